@@ -20,11 +20,6 @@ constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
 constexpr std::size_t LARGEST_SENT = 8 * LARGEST_BODY;
 constexpr unsigned STILL_LEAVING = 64;
 
-Milliseconds now() {
-    return std::chrono::duration_cast<milliseconds>(std::chrono::system_clock::now().time_since_epoch())
-        .count();
-}
-
 MHD_Result keepHeader(void* request, MHD_ValueKind, const char* name, const char* value) {
     std::string lower = name;
     for (char& letter : lower) letter = char(std::tolower(static_cast<unsigned char>(letter)));
@@ -38,6 +33,11 @@ MHD_Result keepParameter(void* request, MHD_ValueKind, const char* name, const c
 }
 
 }  // namespace
+
+Milliseconds now() {
+    return std::chrono::duration_cast<milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
 
 int listenOn(const std::string& address, int port) {
     const addrinfo wanted{.ai_flags = AI_PASSIVE, .ai_socktype = SOCK_STREAM};

@@ -18,6 +18,8 @@ struct MHD_Daemon;
 
 namespace server {
 
+Milliseconds now();  // by the machine's clock
+
 int listenOn(const std::string& address, int port);  // answers a socket; 0 is any free port
 
 class Front {

@@ -12,7 +12,7 @@
 namespace {
 
 namespace fs = std::filesystem;
-using server::Milliseconds;
+using server::Milliseconds, server::now;
 
 constexpr const char* USAGE = R"(usage: hollowmere-server --data FOLDER [option]... [command]
 
@@ -34,11 +34,6 @@ With a command it does that and ends, also while another serves the same folder:
   calendar                the events of today and the fortnight after it
   log                     what the games have reported
 )";
-
-Milliseconds now() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
 
 int utcOffsetMinutes() {
     const std::time_t time = now() / 1000;

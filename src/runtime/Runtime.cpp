@@ -29,6 +29,14 @@ Runtime& runtime() {
     return *current;
 }
 
+Milliseconds now() {
+    return runtime().time().now();
+}
+
+Milliseconds sinceStart() {
+    return runtime().time().sinceStart();
+}
+
 // Left to itself the allocator learns from the first decoded page to keep blocks of that size for ever.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
@@ -46,8 +54,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Before the next frame is painted: the still that a screen leaves needs the pages of that screen, and only
-    // then can they give way to the next one's.
+    // Before the next frame is painted: the still that a screen leaves needs the pages of that screen, and
+    // only then can they give way to the next one's.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -307,7 +315,9 @@ bool Runtime::openWebAddress(const std::string& url) {
         return false;
     }
     LOG.info("Opening %s", url.c_str());
-    return options().offScreen || SDL_OpenURL(get<Http>().routed(url).c_str()) == 0;
+    if (options().offScreen || SDL_OpenURL(get<Http>().routed(url).c_str()) == 0) return true;
+    LOG.warn("No browser opened it: %s", SDL_GetError());
+    return false;
 }
 
 void Runtime::keepAwake(bool awake) {

@@ -233,4 +233,8 @@ private:
     static Flags& flags();
 };
 
+inline rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
 }  // namespace game

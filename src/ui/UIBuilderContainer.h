@@ -38,7 +38,6 @@ protected:
     void trackClick(std::string_view click_cd, const rt::Value& extraParams = {},
                     std::string_view popupPrefix = {});
 
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
     static std::string localized(std::string_view key);
     static rt::Texture texture(std::string_view name);
     static void playSound(std::string_view name);

@@ -54,7 +54,6 @@ struct Settings : testing::Test {
         game.the<rt::TextInput>(input).clearFocus();
         game.wait(0.1);
     }
-    static rt::EventDispatcher& bus() { return test::bus(); }
     static User& user() { return Singleton::user(); }
 
     test::Player game{{.ground = {.now = A_DAY_OF_THE_FIZZ, .live = true},

@@ -85,6 +85,18 @@ TEST_F(CampaignRoad, at_most_one_campaign_a_day_opens_unasked) {
     EXPECT_THAT(days, testing::ElementsAre(1, 2, 9));  // the welcome, then the basket each week
 }
 
+TEST_F(CampaignRoad, a_campaign_waits_until_the_day_s_wheel_is_closed) {
+    comeHome(30);
+    restart(8 * 86'400);
+    pressPlay();
+    ASSERT_TRUE(waitToSee("DailyWheelPopup"));
+    EXPECT_FALSE(campaignComes(3));
+    press("DailyWheelPopup/spinButton");
+    press("RewardPopup/playButton");
+    EXPECT_TRUE(campaignComes()) << tree();
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+}
+
 TEST_F(CampaignRoad, the_town_thanks_whoever_has_won_the_last_level) {
     toHub(200);
     user().setLevelScore(user().maxLevel(), 1000);

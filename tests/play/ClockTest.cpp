@@ -7,6 +7,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/Race.h"
 
 namespace game {
 namespace {
@@ -45,6 +46,18 @@ TEST(Clock, that_was_ahead_for_a_while_takes_no_hour_of_unlimited_hearts_or_boos
         EXPECT_EQ(Singleton::lifeManager().infiniteActive(), !isAhead);
         EXPECT_EQ(Singleton::unlimitedBoosterManager().isActive("rainbow"), !isAhead);
     }
+}
+
+// Their boats would not move before the wrong date.
+TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
+    test::Player player;
+    player.toHub(60);
+    test::beginARound();
+    player.restart(-MONTH);
+    player.toTitle();
+    const RaceRoundInfo round = RaceEventPersistence::getInstance().getRaceRoundInfo();
+    EXPECT_TRUE(round.active);
+    EXPECT_LE(round.startTime, double(rt::runtime().time().now()));
 }
 
 // Home forgets events that are over, once a month.

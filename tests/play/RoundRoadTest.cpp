@@ -23,18 +23,20 @@ using test::Player;
 
 namespace {
 
-int countOf(const char* quest) {
-    return Singleton::questManager().getActiveQuest(quest)->requirement()->count();
-}
-
-TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the_newest_level) {
-    Player player({.documents = {{"QuestsConfigV2", parseJson(R"({"definitions": {
+const Value THREE_QUESTS = parseJson(R"({"definitions": {
         "tries": {"id": "tries", "ftue": true, "difficulty": "Medium", "quest_type": "Tries", "target": "second",
                   "quantity": 9, "description": "quest_first_try", "loot_id": "quest_med_01"},
         "fruit": {"id": "fruit", "ftue": true, "difficulty": "Medium", "quest_type": "Drink Collection",
                   "target": "red", "quantity": 9999, "description": "quest_fruit", "loot_id": "quest_med_01"},
         "stars": {"id": "stars", "ftue": true, "difficulty": "Hard", "quest_type": "Star Collection",
-                  "target": "stars", "quantity": 21, "description": "quest_stars", "loot_id": "quest_hard_01"}}})")}}});
+                  "target": "stars", "quantity": 21, "description": "quest_stars", "loot_id": "quest_hard_01"}}})");
+
+int countOf(const char* quest) {
+    return Singleton::questManager().getActiveQuest(quest)->requirement()->count();
+}
+
+TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the_newest_level) {
+    Player player({.documents = {{"QuestsConfigV2", THREE_QUESTS}}});
     player.toHub(17);
     for (int won = 1; won < 17; ++won) Singleton::user().setFirstWinAttemptRevamp(won, 1);
     std::string before;
@@ -44,10 +46,7 @@ TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the
         player.wait(1);
         if (player.shows("FTUERevampPopup")) player.press("buttonNext");
         player.press("PregameRevampPopup/button_next");
-        player.waitForTheBoard();
-        Player::board().matchManager().plusExtraMoves(100);
-        player.command("autoplay");
-        ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+        player.winAndSee();
         player.press("PostGameRevampPopup/buttonMap");
         ASSERT_TRUE(player.waitToSee("nextLevelButton"));
         before = player.textOf("nextLevelButton");
@@ -115,15 +114,15 @@ TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_t
 }
 
 TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
-    Player player;
+    Player player({.documents = {{"QuestsConfigV2", THREE_QUESTS}}});
     player.toHub(18);
     test::startTheFirstQuests();
     player.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    player.command("autoplay");
-    ASSERT_TRUE(
-        player.waitUntil([] { return Player::board().matchManager().complete(); }, Player::A_LONG_LEVEL));
+    player.win();
     Singleton::gs().edit({"features", "Misc", "round"}, {});  // which it did not know
+    Singleton::gs().edit(
+        {"features", "Misc", "owedWin"},
+        parseJson(R"({"level": 18, "quests": [["red", "Drink Collection", 54]], "tokens": 0})"));
     player.wait(2);
     player.kill();
     player.pressPlay();
@@ -131,8 +130,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 19);
     EXPECT_FALSE(RoundRecord::isOpen());
     EXPECT_EQ(RoundRecord::current().level, 18);
-    const auto advances = [](const auto& quest) { return quest->requirement()->count() > 0; };
-    EXPECT_TRUE(std::ranges::any_of(Singleton::questManager().getActiveQuests(), advances));
+    EXPECT_EQ(countOf("fruit"), 3 * 54) << "for a first try";
 }
 
 TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home) {
@@ -145,9 +143,7 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
                                                                {"id": "70002", "score": 200}]})"));
     });
     player.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    player.command("autoplay");
-    ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL)) << player.tree();
+    player.winAndSee();
     player.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(player.waitUntil(
         [&player] {
@@ -168,17 +164,14 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
         player.toHub(6);
         const int before = Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly");
         player.enterFromTheHub();
-        Player::board().matchManager().plusExtraMoves(100);
-        player.command("autoplay");
+        player.win();
         if (killed) {
-            ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); },
-                                         Player::A_LONG_LEVEL));
             player.wait(1);
             player.kill();
             player.pressPlay();
             player.press("nextLevelButton");  // at once
         } else {
-            ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+            ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
             player.wait(5);
             const std::string strip = player.tree();
             const std::size_t gift = strip.find("<add_powerup_butterfly_square>");

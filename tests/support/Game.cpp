@@ -14,6 +14,7 @@
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/SavedMembers.h"
 #include "support/TestServer.h"
 
 #include <filesystem>
@@ -27,7 +28,9 @@ Game::Game(GameOptions options) : Ground(options.ground), _options(std::move(opt
     launch();
 }
 
-Game::~Game() = default;
+Game::~Game() {
+    expectSavedMembersToBeNamed();
+}
 
 void Game::launch() {
     _match = rt::make<game::Match>(_options.launch);

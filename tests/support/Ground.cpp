@@ -67,10 +67,6 @@ std::string describe(DisplayObject& object) {
     return line + place;
 }
 
-EventDispatcher& bus() {
-    return game::Singleton::notificationDispatcher();
-}
-
 void Recorder::listenFor(Name name) {
     probe->on(bus(), Message<>{name}, [this, name] { heard.push_back(name.text()); });
 }

@@ -3,6 +3,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/touch/Keyboard.h"
+#include "services/Singleton.h"
 #include "support/TempFolder.h"
 
 #include <functional>
@@ -23,7 +24,7 @@ struct Probe : rt::Object {
         Object::timeline, Object::tween;
 };
 
-rt::EventDispatcher& bus();  // the game's notifications
+using game::bus;
 
 // Writes down which notifications go by, in their order: `test::Recorder ear(START_GAME, FAIL_GAME);`
 class Recorder {

@@ -1,6 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/rewards/FakeClaimPopup.h"
+#include "features/promotions/FakeClaimPopup.h"
 #include "features/social/ConnectingPopup.h"
 #include "features/social/FacebookManager.h"
 #include "runtime/display/Quad.h"

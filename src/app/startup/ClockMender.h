@@ -5,7 +5,7 @@ namespace game {
 // Much of what a player waits for is stored as a moment: when the wheel was last turned, when the next free
 // heist comes. If the device's clock was ahead then, and has been put right since, the wait would last until
 // the wrong date comes round. So whenever a start finds that the game has known a later time than today's,
-// all these moments move back by as much. Called before the features read their records.
+// all these moments move back by as much: see SavedMembers.h. Called before the features read their records.
 void putStoredMomentsRight();
 
 }  // namespace game

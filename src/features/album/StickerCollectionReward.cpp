@@ -1,6 +1,7 @@
 // Stickers of the album as prizes.
 #include "features/album/StickerManager.h"
 #include "features/rewards/Reward.h"
+#include "features/rewards/RewardReplacementManager.h"
 #include "features/rewards/Rewards.h"
 
 namespace game {
@@ -19,8 +20,18 @@ private:
     void awardToUser() override { sticker()->awardSticker(_def.wholeAmount()); }
 };
 
+bool albumTakes(RewardDef& sticker, rt::Milliseconds) {
+    return Singleton::stickerManager().canClaimSticker(sticker.name);
+}
+
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_COLLECTION_STICKER, makeReward<StickerCollectionReward>};
 
-}  // namespace
+const RewardRules::Entry RULE{Rewarder::REWARD_COLLECTION_STICKER, {.holds = albumTakes}};
 
+const ReplacementNames::Entry IN_A_LIST{
+    "component", [](std::string_view id) {
+        return RewardDef{"collection_sticker", std::string(id), std::string(id)};
+    }};
+
+}  // namespace
 }  // namespace game

@@ -1,18 +1,10 @@
 #include "features/album/StickerDef.h"
 
 #include "features/album/StickerManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/AlbumNotifications.h"
 
 namespace game {
-namespace {
-
-double now() {
-    return double(rt::runtime().time().now());
-}
-
-}  // namespace
-
 StickerDef::StickerDef(Text id, const rt::Value& configured)
     : _id(id), _category(configured["category"].toString()),
       _componentName(configured["componentName"].toString()),
@@ -35,12 +27,12 @@ void StickerDef::awardSticker(int amount) {
     change([&](Saved& saved) {
         saved.duplicatedAmount += std::min(amount, most);
         if (capReached()) saved.duplicatedAmount = most;
-        if (!isOwned()) saved.unlockedAt = now();
+        if (!isOwned()) saved.unlockedAt = rt::now();
     });
 }
 
 void StickerDef::unlock() {
-    if (!isOwned()) change([](Saved& saved) { saved.unlockedAt = now(); });
+    if (!isOwned()) change([](Saved& saved) { saved.unlockedAt = rt::now(); });
 }
 
 void StickerDef::place() {

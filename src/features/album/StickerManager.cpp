@@ -11,6 +11,7 @@
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -19,6 +20,13 @@ namespace {
 
 using namespace UserData;
 using rt::Value;
+
+const SavedMembers ALBUM{"features.Stickers",
+                         {{"stickers", Take::Further, When::Noted},
+                          {"stickers.*.duplicatedAmount", Take::Earned},
+                          {"pagesRewards", Take::Further, When::Noted},
+                          {"milestonesClaimed", Take::Further},
+                          {"collectionsMoved", Take::Further}}};
 
 StateMapper album() {
     return StateMapper("features.Stickers");

@@ -6,11 +6,14 @@
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
 namespace game {
 namespace {
+
+const SavedMembers COMPONENTS{"features.Components", {{"duplicatedAmount", Take::Earned}}};
 
 using namespace Rewarder;
 
@@ -112,6 +115,12 @@ const RewardClasses::Entry ENTRIES[] = {
     {REWARD_U_COMP_UNCOMMON, ofRarity<UniqueComponentReward>("Uncommon")},
     {REWARD_U_COMP_RARE, ofRarity<UniqueComponentReward>("Rare")},
 };
+
+bool lacksComponent(RewardDef& reward, rt::Milliseconds) {
+    return inTheBounty(reward) == 0 && Singleton::user().getCollectionValue(reward.name) == -1;
+}
+
+const RewardRules::Entry RULE{REWARD_COMPONENT, {.holds = lacksComponent}};
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 // Home, when two copies of a player become one.
 #include "features/diorama/DioramaTypes.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 
 #include <algorithm>
@@ -60,6 +61,12 @@ Value merge(const Copies& copies) {
 }
 
 const StateRecovery::Rule HOME{"features.Diorama", merge};
+const SavedMembers MEMBERS{"features.Diorama",
+                           {{"*", Take::ByRule},
+                            {"dioramas", Take::ByRule, When::Noted},
+                            {"stickers", Take::ByRule, When::Noted},
+                            {"currentDioramaStartTime", Take::ByRule, When::Noted},
+                            {"dioramaLastSavedTime", Take::ByRule, When::Noted}}};
 
 }  // namespace
 }  // namespace game

@@ -36,7 +36,7 @@ void DebugEventsLoader::initializeEvent(EventDef& event, const rt::Value& newEve
     event.expired = data["expired"].toBool();
     event.startTime = data["startTime"].toDouble();
     event.endTime = data["endTime"].toDouble();
-    if (event.type == EventTypes::EVENT_TYPE_TERRITORY && event.territory) hurry(event);
+    if (event.territory) hurry(event);
     if (isNew)
         Singleton::localPersist().edit([&](LocalData& local) { local.debugEvents.set(event.id, data); });
 }

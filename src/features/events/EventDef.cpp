@@ -1,12 +1,14 @@
 #include "features/events/EventDef.h"
 
+#include "features/events/EventClock.h"
+#include "features/events/EventKind.h"
 #include "features/quests/GenericQuestManager.h"
-#include "runtime/Runtime.h"
 #include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 
 namespace game {
 
-using EventTypes::isOneOf;
+using namespace EventTypes;
 
 namespace {
 
@@ -32,18 +34,8 @@ void introduceModules(EventDef& event) {
 
 }  // namespace
 
-static std::optional<double> earlierMoment;
-
 double EventDef::now() {
-    return earlierMoment.value_or(double(rt::runtime().time().now()));
-}
-
-EventDef::AsOf::AsOf(double time) {
-    earlierMoment = std::min(time, now());
-}
-
-EventDef::AsOf::~AsOf() {
-    earlierMoment.reset();
+    return EventClock::now();
 }
 
 EventDef EventDef::from(const rt::Value& entry) {
@@ -94,6 +86,23 @@ void EventDef::replaceBy(EventDef newer) {
     *this = std::move(newer);
 }
 
+const EventKind& EventDef::kind() const {
+    return EventKind::of(type);
+}
+
+std::vector<const EventModule*> EventDef::modules() const {
+    std::vector<const EventModule*> all;
+    const auto add = [&all]<class Record>(const std::optional<Record>& module) {
+        if constexpr (std::derived_from<Record, EventModule>)
+            if (module) all.push_back(&*module);
+    };
+    if (!winstreak) add(minimap);
+    const auto addAll = [&add](const auto&... module) { (add(module), ...); };
+    addAll(winstreak, territory, fakePvp, eoc, pointCollector, composite, login, mysterybox, pvp, tvt,
+           collection, leaderboard, secondaryCollection, roundsModule);
+    return all;
+}
+
 // ---- goals ----
 
 const std::vector<EventGoalDef>& EventDef::getGoals() const {
@@ -112,13 +121,16 @@ const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
 
 bool EventDef::goalConditionMet(const EventGoalDef& goal, const UserEventProgressVO& made) const {
     if (made.hasClaimed(goal.id)) return false;
-    if (type == "WSE") return made.currentProgress >= goal.amount && !made.completedGoals.empty();
+    if (kind().stake == EventKind::Streak)
+        return made.currentProgress >= goal.amount && !made.completedGoals.empty();
     return made.hasCompleted(goal.id);
 }
 
 bool EventDef::rewardConditionMet(const RewardDef& reward) const {
-    if (type == "WSE") return reward.type != "pregame_booster";
-    return isOneOf(type, {"CPE", "LTM", "COE", "PVP", "TVT", "EOC", "DRO", "FIR", "HRE"});
+    if (kind().stake == EventKind::Streak) return reward.type != "pregame_booster";
+    return isOneOf(type, {EVENT_TYPE_COLLECT_POINTS, EVENT_TYPE_LIMITED_TIME_MINIMAP, EVENT_TYPE_COLLECTION,
+                          EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_TYPE_TEAM_VS_TEAM, EVENT_TYPE_EOC,
+                          EVENT_TYPE_DIZZY_OFF, EVENT_TYPE_LEADERBOARD_FIRST, EVENT_TYPE_HIGH_ROLLERS});
 }
 
 bool EventDef::hasUnclaimedRewards() const {
@@ -146,6 +158,10 @@ std::string EventDef::layoutOf(std::string_view popupKey, std::string_view other
 std::string EventDef::getClass(std::string_view key, std::string_view prefix) const {
     const std::string name = std::string(prefix).append(popups[key]["class"].text());
     return name.starts_with(DEFAULT_PATH) ? name.substr(name.rfind('.') + 1) : std::string();
+}
+
+bool EventDef::hasItsNotice() const {
+    return Singleton::assetManager().hasTexture(noticeImageLg);
 }
 
 bool EventDef::isHardNode(int levelId) const {
@@ -181,6 +197,11 @@ Quest* EventDef::getQuest() const {
 
 Quest* EventDef::getSecondaryQuest() const {
     return Singleton::questManager().getEventQuest(id + "_2");
+}
+
+bool EventDef::hasBoostEnded() const {
+    const Quest* quest = questBoostEnabled ? getQuest() : nullptr;
+    return quest && quest->boostEndTime() != 0 && double(quest->boostEndTime()) <= now();
 }
 
 // ---- reading ----

@@ -18,6 +18,7 @@
 namespace game {
 
 class Quest;
+struct EventKind;
 
 using EventList = std::vector<std::reference_wrapper<const EventDef>>;
 
@@ -47,16 +48,14 @@ struct EventDef {
 
     static constexpr std::string_view DEFAULT_PATH = "com.fernlight.match.ui.popup.";
     static constexpr int LEVELS_IN_A_WORLD = 20;
-    static double now();  // events go by the device's clock
-    struct AsOf {         // while one lives, `now` is that moment: for a win that is counted late
-        explicit AsOf(double time);
-        ~AsOf();
-    };
+    static double now();  // by the events' clock
 
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
     void replaceBy(EventDef newer);  // keeps what has happened to it in this run
+    const EventKind& kind() const;
+    std::vector<const EventModule*> modules() const;  // in the order in which they hear of a level
 
     // ---- goals ----
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
@@ -74,6 +73,7 @@ struct EventDef {
     // A name for PopupClasses, so without the packages of "EoC.EocIntroPopup". Empty if it gives none.
     std::string getClass(std::string_view key, std::string_view prefix = DEFAULT_PATH) const;
     bool canShowMapBadge() const;
+    bool hasItsNotice() const;  // the picture over its popups, which is downloaded
 
     // ---- levels; the flow is the event in whose own flow a level is played, if any ----
     bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for whoever plays it now
@@ -96,6 +96,7 @@ struct EventDef {
     const rt::Value& getQuestObject() const;  // a row for QuestVO; absent if it has none
     Quest* getQuest() const;
     Quest* getSecondaryQuest() const;
+    bool hasBoostEnded() const;  // also one that was running when the game was closed
     rt::Value getTrackingData() const;
 
     static const rt::FieldList& fields();

@@ -2,6 +2,7 @@
 
 #include "data/StringUtil.h"
 #include "features/events/DebugEventsLoader.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
@@ -33,7 +34,6 @@
 namespace game {
 namespace {
 
-using namespace EventTypes;
 using Progress = UserEventProgressVO;
 
 bool hasItsArt(const EventDef& event) {
@@ -292,7 +292,7 @@ void EventManager::initEvent(const Event& event, Scenes scenes) {
 void EventManager::activateEvent(const Event& event, Scenes scenes) {
     enlist(event);
     if (event->isWeekendLeague()) battleRoyalFlowManager(*event);
-    if (event->type == EVENT_TYPE_TEAM_VS_TEAM) teamVsTeamFlowManager(*event);
+    if (event->kind().isForTeams()) teamVsTeamFlowManager(*event);
     loadEOCLevel(*event, scenes);
     Progress::edit(event->id, [](Progress& progress) { progress.eventShowed = true; });
 }
@@ -391,8 +391,8 @@ template <class Flow> Flow& EventManager::flowOf(Flows& flows, const EventDef& e
 
 MinimapEventLevelFlowManager& EventManager::mapFlowOf(const EventDef& event) {
     if (event.minimap && event.minimap->isTerritory()) return territoryEventLevelFlowManager(event);
-    return event.type == EVENT_TYPE_COLLECT_POINTS ? pointsEventLevelFlowManager(event)
-                                                   : minimapEventLevelFlowManager(event);
+    return event.kind().road == EventKind::Run ? pointsEventLevelFlowManager(event)
+                                               : minimapEventLevelFlowManager(event);
 }
 
 MinimapEventLevelFlowManager& EventManager::minimapEventLevelFlowManager(const EventDef& event) {

@@ -64,7 +64,10 @@ public:
     const EventDef* getActiveEventWithSpecialCurrency(Text currency) const;
     const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
     const EventDef* getWeekendLeague() const;  // also one that is only in its time
-    const EventDef* flowEvent() const;         // whose own map is being played
+    const EventDef* runningStreak() const;
+    const EventDef* runningPot() const;         // of a high roller
+    const EventDef* flowEvent() const;          // whose own map is being played
+    const EventDef* eventBeyondTheMap() const;  // for who has won every level: the party before all others
     bool isActive(Text id) const { return getActiveEventById(id); }
 
     const EventDef* getEvent(Text id) const;  // a known one, also expired, or a part of one
@@ -73,10 +76,8 @@ public:
     enum class League { LeftOut, Included };
     EventList getEventsWithUnshownEndPopup(League = League::LeftOut) const;
 
-    const EventDef* getConfiguredEvent(Text id) const;  // also one that is not known
-    EventDef* editEvent(Text id) {
-        return const_cast<EventDef*>(getConfiguredEvent(id));
-    }  // for the contests
+    const EventDef* getConfiguredEvent(Text id) const;                 // also one that is not known
+    EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // for the contests
     EventList getConfiguredEvents() const;
     enum class Art { Any, Loaded };
     EventList getInTimeEvents(Art = Art::Any) const;
@@ -147,6 +148,8 @@ private:
     };
     struct ServerList;
 
+    Event findKnown(Text id) const;
+    Event findConfigured(Text id) const;
     void readConfiguration();
     void adopt(const EventsConfigVO& fresh);
     void cacheGroups();

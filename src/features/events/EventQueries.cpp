@@ -1,10 +1,10 @@
 // What everybody asks of the events, and their countdowns.
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventUtils.h"
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/text/TextField.h"
 #include "services/SessionFlagsVO.h"
-#include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
@@ -21,8 +21,12 @@ const EventDef* firstOf(const EventList& events, auto matches) {
     return found == events.end() ? nullptr : &found->get();
 }
 
-bool showsItsNotice(const EventDef& event) {
-    return Singleton::assetManager().hasTexture(event.noticeImageLg);
+// The one that ends last.
+const EventDef* latestOf(const EventList& events, auto matches) {
+    const EventDef* last = nullptr;
+    for (const EventDef& event : events)
+        if (matches(event) && (!last || event.endTime > last->endTime)) last = &event;
+    return last;
 }
 
 bool isInTime(const EventDef& event) {
@@ -32,8 +36,8 @@ bool isInTime(const EventDef& event) {
 // A contest in which the player had no part, or whose result is not in yet, has nothing to say.
 bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progress) {
     const bool hasScored = progress.getScoreForEvent(event.type) != 0;
-    if (isOneOf(event.type, {EVENT_TYPE_LIMITED_TIME_MINIMAP, EVENT_TYPE_TERRITORY})) return false;
-    if (event.type == EVENT_TYPE_TEAM_VS_TEAM) {
+    if (!event.kind().endsWithAPopup) return false;
+    if (event.kind().isForTeams()) {
         if (!hasScored || !event.tvt || !event.tvt->user || !event.tvt->finalRewards ||
             event.tvt->user->score() <= 0)
             return false;
@@ -68,12 +72,9 @@ EventList EventManager::getActiveEvents(const Filter& filter) const {
 }
 
 const EventDef* EventManager::getActiveEvent(Text type, Text subtype) const {
-    const EventDef* last = nullptr;
-    for (const EventDef& event : getActiveEvents())
-        if ((type.empty() || event.type == type) && event.subtype == subtype &&
-            (!last || event.endTime > last->endTime))
-            last = &event;
-    return last;
+    return latestOf(getActiveEvents(), [=](const EventDef& event) {
+        return (type.empty() || event.type == type) && event.subtype == subtype;
+    });
 }
 
 const EventDef* EventManager::getActiveEventById(Text id) const {
@@ -105,6 +106,23 @@ const EventDef* EventManager::flowEvent() const {
     return getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
 }
 
+const EventDef* EventManager::runningStreak() const {
+    return latestOf(getActiveEvents(),
+                    [](const EventDef& event) { return event.kind().stake == EventKind::Streak; });
+}
+
+const EventDef* EventManager::runningPot() const {
+    return latestOf(getActiveEvents(),
+                    [](const EventDef& event) { return event.kind().stake == EventKind::Pot; });
+}
+
+const EventDef* EventManager::eventBeyondTheMap() const {
+    const EventDef* party = getActiveEvent(EVENT_TYPE_EOC);
+    return party ? party : latestOf(getActiveEvents(), [](const EventDef& event) {
+        return event.kind().road == EventKind::BeyondTheMap;
+    });
+}
+
 bool EventManager::eventsWithLowTimeLeft() const {
     return std::ranges::any_of(_activeEvents, [](const Event& event) {
         return event->endTime - EventDef::now() < TIME_LEFT_PERCENT * (event->endTime - event->startTime);
@@ -114,11 +132,18 @@ bool EventManager::eventsWithLowTimeLeft() const {
 // ---- the known ones ----
 
 const EventDef* EventManager::getEvent(Text id) const {
-    const auto isIt = [id](const EventDef& event) { return event.id == id; };
+    return findKnown(id).get();
+}
+
+EventManager::Event EventManager::findKnown(Text id) const {
+    const auto findIn = [id](const std::vector<Event>& events) {
+        const auto found = std::ranges::find(events, id, &EventDef::id);
+        return found == events.end() ? nullptr : *found;
+    };
     if (id.empty()) return nullptr;
     for (const Event& event : _events) {
-        if (isIt(*event)) return event.get();
-        if (const EventDef* part = firstOf(event->subEvents(), isIt)) return part;
+        if (event->id == id) return event;
+        if (const Event part = event->composite ? findIn(event->composite->events) : nullptr) return part;
     }
     return nullptr;
 }
@@ -134,8 +159,7 @@ EventList EventManager::getEvents(Text type) const {
 }
 
 bool EventManager::isEventComplete(const EventDef& event) const {
-    return !isOneOf(event.type, {EVENT_TYPE_WIN_STREAK, EVENT_TYPE_MYSTERY_BOX, EVENT_TYPE_LOG_IN}) &&
-           event.progress().completed;
+    return event.kind().canBeCompleted && event.progress().completed;
 }
 
 EventList EventManager::getEventsWithUnclaimedRewards() const {
@@ -148,7 +172,7 @@ EventList EventManager::getEventsWithUnclaimedRewards() const {
 EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
     EventList list;
     for (const Event& event : _events) {
-        if (!event->expired || (FeaturesConfig::EVENTS_REWARD_POPUP() && !showsItsNotice(*event))) continue;
+        if (!event->expired || (FeaturesConfig::EVENTS_REWARD_POPUP() && !event->hasItsNotice())) continue;
         UserEventProgressVO progress = event->progress();
         if (!progress.eventShowed || progress.completed || progress.shownCompleted ||
             Singleton::user().unlockedLevelId() < event->minLevel || !hasAnEndingToShow(*event, progress))
@@ -168,8 +192,12 @@ EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
 // ---- the configured ones ----
 
 const EventDef* EventManager::getConfiguredEvent(Text id) const {
+    return findConfigured(id).get();
+}
+
+EventManager::Event EventManager::findConfigured(Text id) const {
     const Event* event = _config.events.find(id);
-    return event ? event->get() : getEvent(id);
+    return event ? *event : findKnown(id);
 }
 
 EventList EventManager::getConfiguredEvents() const {
@@ -182,7 +210,7 @@ EventList EventManager::getInTimeEvents(Art art) const {
     EventList list = getConfiguredEvents();
     std::erase_if(list, [art](const EventDef& event) {
         return !event.enabled || event.eoc || event.forComposite || !isInTime(event) ||
-               (art == Art::Loaded && !showsItsNotice(event));
+               (art == Art::Loaded && !event.hasItsNotice());
     });
     return list;
 }
@@ -191,7 +219,7 @@ const EventDef* EventManager::getInTimeEvent(Text type, Text subtype) const {
     return firstOf(getConfiguredEvents(), [=](const EventDef& event) {
         return (type.empty() || event.type == type) && (subtype.empty() || event.subtype == subtype) &&
                isInTime(event) && event.minLevel <= Singleton::user().unlockedLevelId() &&
-               showsItsNotice(event);
+               event.hasItsNotice();
     });
 }
 

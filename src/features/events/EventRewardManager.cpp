@@ -1,13 +1,14 @@
 #include "features/events/EventRewardManager.h"
 
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/events/popups/RewardScreenEffect.h"
 #include "features/rewards/RewardPopupClasses.h"
-#include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/RewardNotifications.h"
@@ -28,7 +29,7 @@ namespace {
 constexpr std::string_view DAILY_CHALLENGE = "_2";  // ends the id of its record
 
 bool isStreak(const EventDef& event) {
-    return event.type == EVENT_TYPE_WIN_STREAK;
+    return event.kind().stake == EventKind::Streak;
 }
 
 // The server's copy of a score may be a second behind, or a day.
@@ -58,8 +59,7 @@ Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progr
     else if (event.tvt)
         progress.noRepetableClaimedGoals.push_back(goal.id);
 
-    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap &&
-        event.getGoals().back().id == goal.id)
+    if (event.kind().road == EventKind::Trail && event.minimap && event.getGoals().back().id == goal.id)
         for (const std::string& id : event.achievementRewardsIds)
             if (const auto trophy =
                     Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT))

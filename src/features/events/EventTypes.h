@@ -1,7 +1,6 @@
 #pragma once
 #include <algorithm>
 #include <array>
-#include <string>
 #include <string_view>
 
 namespace game {
@@ -76,21 +75,5 @@ inline constexpr std::array MODULE_LIST{MINIMAP_MODULE,
 constexpr std::string_view WET_AND_WILD = "WetAndWild", BNB = "BnB", HIGH_ROLLERS = "HighRollers";
 
 }  // namespace EventModuleTypes
-
-// The server may announce events of a type that this version of the game cannot play; those are passed over.
-// A type that can be played says so beside its module:
-//
-//     const PlayableEvent STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK};
-class PlayableEvent {
-public:
-    explicit PlayableEvent(EventTypes::Code type);
-    PlayableEvent(const PlayableEvent&) = delete;
-    ~PlayableEvent();
-
-    static bool isOne(EventTypes::Code type);
-
-private:
-    std::string _type;
-};
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "data/Errors.h"
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "services/config/ConfigsNames.h"
 #include "services/config/FeaturesConfigVO.h"
 
@@ -74,7 +75,7 @@ void EventsConfigVO::fromJSONObject(const rt::Value& document) {
         rt::Value entry = written;
         EventsDefaultConfigVO::mergeFiles(
             entry, templates->events[written[EventsDefaultConfigVO::defaultConfigId].toString()]);
-        if (id.empty() || !PlayableEvent::isOne(entry["type"].text())) continue;
+        if (id.empty() || !EventKind::isPlayable(entry["type"].text())) continue;
         try {
             const std::shared_ptr<EventDef> earlier = events.get(id);
             EventDef event = earlier ? *earlier : EventDef();

@@ -1,4 +1,5 @@
 // What a level and its popups tell the events, and ask of them.
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
@@ -84,16 +85,17 @@ std::optional<std::string> EventManager::layoutFor(Text popupName, int levelId, 
 
 bool EventManager::returnToFlowMap() {
     const EventDef* flow = flowEvent();
-    if (!flow || (flow->type != "LTM" && flow->type != "CPE")) return false;
+    const EventKind::Road road = flow ? flow->kind().road : EventKind::MainMap;
+    if (road != EventKind::Trail && road != EventKind::Run) return false;
     mapFlowOf(*flow).showMapPopup();
-    const int versusFrom = flow->type == "LTM" && flow->fakePvp ? flow->fakePvp->showPvpLevel : -1;
+    const int versusFrom = road == EventKind::Trail && flow->fakePvp ? flow->fakePvp->showPvpLevel : -1;
     if (versusFrom > -1 && versusFrom <= std::ssize(flow->progress().completedGoals))
         NamedPopups::queue("EventLeaderboardPopup", {.eventId = flow->id});
     return true;
 }
 
 std::optional<int> EventManager::weekendLeagueStep(int levelId) const {
-    const EventDef* league = getActiveEvent("PVP", "WL");
+    const EventDef* league = getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
     if (!league || !league->collection || !league->getQuestObject().isObject()) return {};
     const UserEventProgressVO progress = league->progress();
     const bool disqualified =
@@ -105,7 +107,7 @@ std::optional<int> EventManager::weekendLeagueStep(int levelId) const {
 
 const EventDef* EventManager::highlightedEvent() const {
     for (const EventDef& event : getActiveEvents()) {
-        if (isOneOf(event.type, {EVENT_TYPE_WIN_STREAK, EVENT_TYPE_HIGH_ROLLERS})) return &event;
+        if (event.kind().stake != EventKind::Nothing) return &event;
         if (const EventDef* keys = getActiveEventWithSpecialCurrency(CURRENCY_TYPE_KEY)) return keys;
     }
     return nullptr;

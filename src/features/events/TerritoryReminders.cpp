@@ -1,6 +1,7 @@
 // The phone says when a round for the territory is about to end, or the next begins.
 #include "features/events/EventManager.h"
 #include "features/notifications/LocalNotificationDef.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 namespace {
@@ -48,7 +49,7 @@ public:
     rt::Milliseconds scheduleTime(int) const override {
         const rt::Milliseconds end = endOfTheRound(_eventType);
         for (const rt::Milliseconds lead : _leadTimes)
-            if (end - now() >= lead) return end - lead;
+            if (end - rt::now() >= lead) return end - lead;
         return 0;
     }
 

@@ -1,5 +1,6 @@
 #include "features/events/UserEventProgressVO.h"
 
+#include "features/events/EventKind.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
 
@@ -8,12 +9,6 @@ namespace game {
 namespace {
 
 using Progress = UserEventProgressVO;
-
-double Progress::*writableScoreOf(std::string_view type) {
-    if (type == "EOC" || type == "DRO" || type == "LES" || type == "PVP") return &Progress::collectionScore;
-    if (type == "HRE") return &Progress::count;
-    return type == "TVT" ? &Progress::tvtScore : nullptr;
-}
 
 // A list that has been damaged into something else must not cost the player the rest of the record.
 rt::Value withoutMisshapenLists(rt::Value stored) {
@@ -26,10 +21,12 @@ rt::Value withoutMisshapenLists(rt::Value stored) {
 
 }  // namespace
 
+Progress Progress::from(const rt::Value& saved) {
+    return saved.isObject() ? rt::readRecord<Progress>(withoutMisshapenLists(saved)) : Progress{};
+}
+
 Progress Progress::of(std::string_view eventId) {
-    const rt::Value stored = Singleton::user().getEventProgress(eventId);
-    Progress progress =
-        stored.isObject() ? rt::readRecord<Progress>(withoutMisshapenLists(stored)) : Progress{};
+    Progress progress = from(Singleton::user().getEventProgress(eventId));
     progress.id = eventId;
     return progress;
 }
@@ -40,18 +37,23 @@ void Progress::edit(std::string_view eventId, const std::function<void(Progress&
     progress.save();
 }
 
+bool Progress::markAsShown(std::string_view eventId, const std::string& popupMark) {
+    if (of(eventId).hasShown(popupMark)) return false;
+    edit(eventId, [&popupMark](Progress& progress) { progress.shownPopups.push_back(popupMark); });
+    return true;
+}
+
 void Progress::save() const {
     Singleton::user().setEventProgress(toJSONObject());
 }
 
 double Progress::getScoreForEvent(std::string_view type) const {
-    if (type == "COE") return pvpScore;
-    const auto score = writableScoreOf(type);
+    const auto score = EventKind::of(type).score;
     return score ? this->*score : 0;
 }
 
 void Progress::setScoreForEvent(std::string_view type, double score) {
-    if (const auto field = writableScoreOf(type)) this->*field = score;
+    if (const auto field = EventKind::of(type).score) this->*field = score;
 }
 
 bool Progress::hasCompleted(std::string_view goalId) const {

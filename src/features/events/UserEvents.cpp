@@ -52,7 +52,7 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         const bool isInItsTime = event && EventDef::now() < event->startTime + event->intervalTime;
         if (!owesPrizes && !isInItsTime && (!event || record["shownCompleted"].toBool())) continue;
         kept.set(id, record);
-        if (event && event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);
+        if (event && event->secondaryCollection) kept.set(id + "_2", records[id + "_2"]);
     }
     if (!kept.empty()) user.eventsMapper.setRootObject(kept);
     Singleton::rewardGeneralSystem().forgetClaims([](std::string_view key) {

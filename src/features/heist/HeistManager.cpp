@@ -4,7 +4,7 @@
 #include "features/heist/doors/RewardSystem.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/HeistNotifications.h"
 #include "services/gs/GS.h"
@@ -20,10 +20,6 @@ namespace {
 
 constexpr rt::Milliseconds TICK = 1000;
 constexpr std::string_view BAG = "heist_bag";
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 }  // namespace
 
@@ -62,7 +58,7 @@ bool HeistManager::isHeistActive() const {
 
 // Never longer than the whole wait, whatever the clock was when the last one was taken.
 double HeistManager::freeHeistTimeLeft() const {
-    return double(std::min(freeHeistTime() - now(), heistConfigVO()->freeHeistResetTime)) / 1000;
+    return double(std::min(freeHeistTime() - rt::now(), heistConfigVO()->freeHeistResetTime)) / 1000;
 }
 
 rt::Milliseconds HeistManager::freeHeistTime() const {
@@ -72,16 +68,16 @@ rt::Milliseconds HeistManager::freeHeistTime() const {
 void HeistManager::startTimer() {
     _timer.end();
     _timer.everyMs(TICK, [this] {
-        _run->heistPersistable().lastTimeSaved = now();
+        _run->heistPersistable().lastTimeSaved = rt::now();
         _totalTime += TICK;
     });
 }
 
 void HeistManager::keepTime() {
     StateMapper record = heistRecord();
-    record.set(DM_HEIST_LAST_SAVED_TIME, now());
+    record.set(DM_HEIST_LAST_SAVED_TIME, rt::now());
     record.set(DM_TOTAL_TIME, _totalTime);
-    _run->heistPersistable().lastTimeSaved = now();
+    _run->heistPersistable().lastTimeSaved = rt::now();
     _run->heistPersistable().saveFeatureState();
 }
 
@@ -99,7 +95,7 @@ bool HeistManager::startHeist() {
     Singleton::trackingManager().heistStart(isFree);
 
     if (isFree) {
-        heistRecord().set(DM_FREE_EQUIPMENT_TIME, now() + config->freeHeistResetTime);
+        heistRecord().set(DM_FREE_EQUIPMENT_TIME, rt::now() + config->freeHeistResetTime);
         keepTime();
     } else if (!user.spendCurrency(config->entryEquipmentCost, BAG)) {
         return false;
@@ -124,7 +120,7 @@ void HeistManager::openTheBooks() {
     StateMapper record = heistRecord();
     for (const Key counter : {DM_TOTAL_TIME, DM_SPEND, DM_KEEP_PLAYING_TIER, DM_KEEP_PLAYING_COUNT})
         record.set(counter, 0);
-    record.set(DM_START_TIME, now());
+    record.set(DM_START_TIME, rt::now());
     record.set(DM_FILTERS, heistConfigVO()->filters);
     record.set(DM_LAST_ASSETS_LOADED,
                rt::Value::object({{"skin", skinScene()}, {"armaturesSkins", rt::writeRecord(armatures())}}));

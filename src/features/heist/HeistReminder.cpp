@@ -1,6 +1,7 @@
 // The phone says when the cellar can be raided for free.
 #include "features/heist/HeistManager.h"
 #include "features/notifications/LocalNotificationDef.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 
 namespace game {
@@ -14,8 +15,8 @@ struct FreeHeistAvailableScheduler : INotificationScheduler {
     rt::Milliseconds scheduleTime(int) const override {
         const HeistManager& heist = Singleton::heistManager();
         const double seconds = heist.freeHeistTimeLeft();
-        return now() + (seconds > 0 ? rt::Milliseconds(seconds * 1000)
-                                    : heist.heistConfigVO()->freeHeistNotificationCap);
+        return rt::now() + (seconds > 0 ? rt::Milliseconds(seconds * 1000)
+                                        : heist.heistConfigVO()->freeHeistNotificationCap);
     }
 };
 

@@ -24,10 +24,6 @@ constexpr double treeTime = 2.5;
 constexpr float FAR_SCALE = 0.12f;
 constexpr double SECONDS_PER_WORD = 0.27, POPUP_POLL_SECONDS = 0.3;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 rt::Stage& theStage() {
     return rt::runtime().stage();
 }

@@ -1,6 +1,7 @@
 #include "features/hub/MainMapLevelButton.h"
 
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
@@ -32,7 +33,7 @@ int unlockedLevel() {
 }
 
 void showWinStreak() {
-    const EventDef* streak = Singleton::eventManager().getActiveEvent("WSE");
+    const EventDef* streak = Singleton::eventManager().runningStreak();
     if (!streak) return;
     NamedPopups::queueOnce(
         "EventWinStreakPopup",
@@ -69,9 +70,9 @@ void MainMapLevelButton::build() {
         action ? action() : _displayPreGamePopupController.displayPopup();
     });
     tap(_turboButton, showWinStreak);
-    for (const EventDef& event :
-         Singleton::eventManager().getActiveEvents({.filterTypes = {{"WSE", "EOC", "DRO"}}}))
-        Singleton::eventManager().watch(event.id);
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+        if (event.kind().stake == EventKind::Streak || event.kind().road == EventKind::BeyondTheMap)
+            Singleton::eventManager().watch(event.id);
     on(bus(), NotificationType::EVENT_EXPIRED, [this] { setButtonLayout(); });
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
 }
@@ -120,12 +121,11 @@ void MainMapLevelButton::setLevelText(int level) {
     const DisplayPreGamePopupUI& controller = _displayPreGamePopupController;
     if (!controller.eocActive())
         return _buttonText->setText(Singleton::textManager().getText("level_title", level));
-    _buttonText->setText(
-        localized(controller.eocType() == "EOC" ? "event_eoc_title" : "event_dizzyoff_title_1"));
+    _buttonText->setText(localized(EventKind::of(controller.eocType()).playButton));
 }
 
 void MainMapLevelButton::setTurboBadge() {
-    _turboButton->setVisible(Singleton::eventManager().getActiveEvent("WSE"));
+    _turboButton->setVisible(Singleton::eventManager().runningStreak());
 }
 
 void MainMapLevelButton::animateButton(int fromLevel) {

@@ -58,10 +58,6 @@ namespace {
 constexpr std::string_view TRACKED_ITEM = "mainMapScreen";
 constexpr double WORTH_A_LOADING_SCREEN = 0.25;  // for a shorter wait it would only flash
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 // Of the player's world and the few before it, from which quests draw their levels.
 std::vector<std::string> levelFiles() {
     const int current = std::max(1, UserUtil::getEpisodeNum(Singleton::user().unlockedLevelId()));

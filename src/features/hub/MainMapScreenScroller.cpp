@@ -14,10 +14,6 @@ using namespace NotificationType;
 
 constexpr float FADE_THICKNESS = 10;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void addEdgeFade(rt::Container& edges, float length, rt::Point start, float rotation) {
     auto& strip = edges.add<rt::ThreeSlice>(Singleton::assetManager().getTexture("fade"));
     strip.setSize(length, FADE_THICKNESS);

@@ -5,9 +5,19 @@
 #include "features/rewards/UnseenPrizes.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 
 namespace game {
+
+static const SavedMembers FIRST_TRIES{"features.FirstTryWin",
+                                      {{"firstLevel", Take::Offered},
+                                       {"levelsPlayedTimes", Take::Further},
+                                       {"retriesInLevel", Take::Further},
+                                       {"history", Take::Earned},
+                                       {"stars", Take::Earned},
+                                       {"user1stTryWinLevel", Take::Further},
+                                       {"ftuePopupWatched", Take::Further}}};
 
 FirstTryWinManager& Singleton::firstTryWinManager() {
     return service<FirstTryWinManager>();

@@ -1,6 +1,7 @@
 #include "features/level/MatchStarter.h"
 
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/level/FirstTryWinManager.h"
@@ -30,10 +31,6 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("MatchStarter");
 constexpr std::string_view PREGAME = "pregame";
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
 
 const EventDef* flowEvent() {
     return Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
@@ -128,7 +125,7 @@ void MatchStarter::openPregamePopup(const RequestStartGameDef& request) {
 const EventDef* MatchStarter::getActiveEvent() {
     if (const EventDef* flow = flowEvent()) return flow;
     for (const EventDef& event : Singleton::eventManager().getActiveEvents())
-        if (event.type == "WSE" || event.type == "HRE") return &event;
+        if (event.kind().stake != EventKind::Nothing) return &event;
     return Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
 }
 
@@ -138,7 +135,7 @@ std::string MatchStarter::choosePregamePopup(const LevelDef& level, const EventD
     if (!event && starsGoByAttempt) return "PregameRevampPopup";
     if (!event) return chosen("RegularPlayLevelPopup", "Pregame Regular: " + std::to_string(level.numericId));
 
-    if (const EventDef* flow = flowEvent(); flow && flow->type != "CPE")
+    if (const EventDef* flow = flowEvent(); flow && flow->kind().road != EventKind::Run)
         return chosen(flow->tvt ? "TeamVsTeamPlayLevelPopup" : "MiniMapEventPlayLevelPopup",
                       "Pregame MiniMap Event: " + describe(*flow));
     if (starsGoByAttempt && firstTry.isValidFlow(level))
@@ -166,14 +163,14 @@ void DisplayPreGamePopupUI::displayPopup(std::function<void()> cancelCallback) {
     MatchStarter::standBefore(_levelId);
     if (!checkEoCActive())
         return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
-    NamedPopups::queueOnce(_eocType == "EOC" ? "EocIntroPopup" : "EOCHudPopup",
+    NamedPopups::queueOnce(EventKind::of(_eocType).home,
                            {.eventId = Singleton::eventManager().getActiveEvent(_eocType)->id});
 }
 
 bool DisplayPreGamePopupUI::checkEoCActive() {
-    const EventManager& events = Singleton::eventManager();
-    _eocType = events.getActiveEvent("EOC") ? "EOC" : "DRO";
-    return _eocActive = Singleton::user().isUserOnLastLevel() && events.getActiveEvent(_eocType);
+    const EventDef* beyond = Singleton::eventManager().eventBeyondTheMap();
+    _eocType = beyond ? beyond->type : EventTypes::EVENT_TYPE_DIZZY_OFF;
+    return _eocActive = beyond && Singleton::user().isUserOnLastLevel();
 }
 
 }  // namespace game

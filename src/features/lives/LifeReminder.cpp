@@ -1,5 +1,6 @@
 // The phone says when the hearts are full again.
 #include "features/notifications/LocalNotificationDef.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/player/LifeManager.h"
 
 namespace game {
@@ -16,7 +17,7 @@ public:
 
 class LifeNotificationScheduler : public INotificationScheduler {
     rt::Milliseconds scheduleTime(int) const override {
-        return now() + Singleton::lifeManager().timeToFullReSpawn() * 1000LL;
+        return rt::now() + Singleton::lifeManager().timeToFullReSpawn() * 1000LL;
     }
 };
 

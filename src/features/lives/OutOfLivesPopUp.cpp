@@ -1,6 +1,7 @@
 #include "features/lives/OutOfLivesPopUp.h"
 
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
@@ -20,6 +21,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/sound/SoundIds.h"
@@ -35,12 +37,11 @@ using namespace NotificationType;
 constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video");
 constexpr std::string_view VIDEO_ZONE = "OOL";
 constexpr rt::Milliseconds HEART_BACK_PAUSE = 86'400'000;
+const SavedMembers HEART_BACK{"features.HeartReBalance", {{"requiredTimeLapse", Take::Further, When::Due}}};
 
 void backToWorldMap() {
     Singleton::notificationDispatcher().send(EXIT_GAME);
 }
-
-constexpr auto cancelReplay = backToWorldMap;  // the level's popup was declined
 
 }  // namespace
 
@@ -241,26 +242,24 @@ void OutOfLivesPopUp::closePopUp(rt::Action closed, TweenMotion motion) {
 // ---- on to the level ----
 
 void OutOfLivesPopUp::playOn() {
-    const EventDef* flow = Singleton::eventManager().flowEvent();
-    if (!flow || flow->type != EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP) return replayGameEvent();
-    Singleton::eventManager().mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
-}
-
-void OutOfLivesPopUp::replayGameEvent() {
     EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.flowEvent();
+    if (flow && flow->kind().road == EventKind::Trail)
+        return events.mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
+
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
     const EventDef* event = level ? events.getEvent(level->source) : nullptr;
     if (event && event->eoc) return events.replayLevel(*event);
     if (event && event->territory)
         return bus().send(REQUEST_START_GAME,
-                          {.eventId = event->id, .replay = true, .cancelCallback = cancelReplay});
-    bus().send(REPLAY_GAME, {.cancelCallback = cancelReplay});
+                          {.eventId = event->id, .replay = true, .cancelCallback = backToWorldMap});
+    bus().send(REPLAY_GAME, {.cancelCallback = backToWorldMap});
 }
 
 void OutOfLivesPopUp::startLevel(std::string_view origin) {
     if (origin != MINIMAP_EVENT) return playOn();
     EventManager& events = Singleton::eventManager();
-    if (const EventDef* event = events.flowEvent(); event && event->type == "LTM")
+    if (const EventDef* event = events.flowEvent(); event && event->kind().road == EventKind::Trail)
         events.mapFlowOf(*event).showMapPopup();
 }
 

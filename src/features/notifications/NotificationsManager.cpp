@@ -3,6 +3,7 @@
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "features/collections/MysteryBoxReminder.h"
+#include "features/events/EventTypes.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
@@ -22,10 +23,6 @@ using rt::Milliseconds, rt::Value;
 constexpr std::string_view DEFAULT_RESTRICTIONS = "default_restrictions";
 constexpr Milliseconds DAY = 86'400'000;
 constexpr int PUSH_GIFT_COINS = 50;
-
-Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 Value parsed(const Value& json) {
     try {
@@ -49,7 +46,7 @@ std::optional<Milliseconds> waitFor(const LocalNotificationDef& kind) {
     const Reminder reminder = Reminder::forType(kind);
     const Milliseconds time =
         reminder.requirement->validateRequirement() ? reminder.scheduler->scheduleTime() : 0;
-    return time ? std::optional(time - now()) : std::nullopt;
+    return time ? std::optional(time - rt::now()) : std::nullopt;
 }
 
 // None if there is nothing to remind of.
@@ -60,20 +57,20 @@ std::optional<Milliseconds> delayOf(const Def& def) {
     if (def.type == LocalNotificationDef::LIFE) return afterOwnDelay(waitFor({.type = def.type}));
     if (def.type == LocalNotificationDef::MYSTERY_BOX) {
         for (const Milliseconds ready : freeBoxTimes())
-            if (ready > now()) return afterOwnDelay(ready - now());
+            if (ready > rt::now()) return afterOwnDelay(ready - rt::now());
         return std::nullopt;
     }
     if (def.id == LocalNotificationDef::TERRITORY_END || def.id == LocalNotificationDef::TERRITORY_START)
         return waitFor({.type = def.id,
-                        .eventType = "ETT",
+                        .eventType = std::string(EventTypes::EVENT_TYPE_TERRITORY),
                         .roundEndMaxLimit = def.roundEndMaxLimit,
                         .roundEndMinLimit = def.roundEndMinLimit});
     return def.schedule_time;
 }
 
 void handOver(const Def& def) {
-    Value payload = Value::object(
-        {{"fireDate", now() + def.schedule_time}, {"alertBody", Singleton::textManager().getText(def.text)}});
+    Value payload = Value::object({{"fireDate", rt::now() + def.schedule_time},
+                                   {"alertBody", Singleton::textManager().getText(def.text)}});
     if (def.reward["type"].toBool() && def.reward["amount"].toBool())
         payload
             .set("userInfo",
@@ -197,7 +194,7 @@ bool NotificationsManager::isRestricted(const Def& def, std::span<const Millisec
         return true;
 
     if (rule(Def::MAX_TIME).isNothing() || rule(Def::MIN_TIME).isNothing()) return false;
-    const Milliseconds sinceMidnight = now() + def.schedule_time - rt::runtime().time().localMidnight();
+    const Milliseconds sinceMidnight = rt::now() + def.schedule_time - rt::runtime().time().localMidnight();
     return sinceMidnight > rule(Def::MAX_TIME).toInt64() &&
            sinceMidnight < DAY + rule(Def::MIN_TIME).toInt64();
 }
@@ -216,7 +213,7 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
     const std::vector<Def> entries =
         readEntries(BootstrapConfig::getConfig(ConfigsNames::ORIGINAL_LOCAL_NOTIFICATION_CONFIG));
     if (!gift["amount"].toBool() || std::ranges::none_of(entries, carriesIt)) return;
-    receiveGift("notification_" + notification["fireDate"].toString(std::to_string(now())),
+    receiveGift("notification_" + notification["fireDate"].toString(std::to_string(rt::now())),
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }
 
@@ -225,7 +222,7 @@ static std::string idOf(const Value& notification) {
     constexpr Milliseconds A_DAY = 86'400'000;
     for (const std::string_view name : {"id", "google.message_id", "gcm.message_id"})
         if (notification[name].toBool()) return notification[name].toString();
-    return std::to_string(now() / A_DAY) + "_" + rt::md5(rt::toJson(notification));
+    return std::to_string(rt::now() / A_DAY) + "_" + rt::md5(rt::toJson(notification));
 }
 
 void NotificationsManager::onRemoteNotification(const Value& notification) {

@@ -29,10 +29,6 @@ const Reminders::Entry RETENTION{LocalNotificationDef::RETENTION, [](const Local
 
 }  // namespace
 
-rt::Milliseconds INotificationScheduler::now() {
-    return rt::runtime().time().now();
-}
-
 bool LevelNotificationRequirement::validateRequirement() const {
     return Singleton::user().unlockedLevelId() >= _minLevel;
 }

@@ -28,9 +28,6 @@ class INotificationScheduler {
 public:
     virtual ~INotificationScheduler() = default;
     virtual rt::Milliseconds scheduleTime(int quantity = 0) const = 0;  // since 1970; 0 if there is none
-
-protected:
-    static rt::Milliseconds now();
 };
 
 class LevelNotificationRequirement : public INotificationRequirement {
@@ -45,7 +42,7 @@ private:
 class BasicNotificationScheduler : public INotificationScheduler {
 public:
     explicit BasicNotificationScheduler(rt::Milliseconds delay) : _delay(delay) {}
-    rt::Milliseconds scheduleTime(int) const override { return now() + _delay; }
+    rt::Milliseconds scheduleTime(int) const override { return rt::now() + _delay; }
 
 private:
     rt::Milliseconds _delay;

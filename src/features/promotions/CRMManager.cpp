@@ -34,13 +34,9 @@ namespace {
 constexpr Text MAP_BADGE = "map_badge", SALE = "sale", MORE_SALES = "more_sales", DEEP_LINK = "deep_link",
                MORE_GAMES = "more_games", PROMO_CODE = "promo_code";
 constexpr Text KNOWN_TYPES[] = {SALE, MORE_SALES, DEEP_LINK, MORE_GAMES, MAP_BADGE};
-constexpr Text MAP_SALE = "map_sale", MAP_READY_TRIGGER = "map_ready", PLAY_SCREEN = "play_screen",
-               OUT_OF_LIVES = "out_of_lives", POPUP_CLOSED = "crm_popup_closed",
+constexpr Text GAME_LAUNCH = "game_launch", MAP_SALE = "map_sale", MAP_READY_TRIGGER = "map_ready",
+               PLAY_SCREEN = "play_screen", OUT_OF_LIVES = "out_of_lives", POPUP_CLOSED = "crm_popup_closed",
                BADGE_CLICK = "map_badge_click_";
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
 
 bool isSale(Text type) {
     return type == SALE || type == MORE_SALES;
@@ -123,8 +119,20 @@ void CRMManager::init() {
 
 // ---- the moments ----
 
+// It comes by itself, so what home has opened or queued already is closed first.
 bool CRMManager::gameLaunch() {
-    return genericEvent("game_launch", Ask::Anyway);
+    if (FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0)
+        return genericEvent(GAME_LAUNCH, Ask::Anyway);
+    GS& client = Singleton::gs();
+    if (!canShowPopup(Ask::Anyway) || !client.isInitialized() ||
+        !client.services().get<gs::CustomerRelationshipManager>().isEventAvailable(GAME_LAUNCH))
+        return false;
+    _eventQueue.emplace_front(GAME_LAUNCH);
+    return true;
+}
+
+bool CRMManager::launchWaits() const {
+    return std::ranges::count(_eventQueue, GAME_LAUNCH) > 0;
 }
 
 bool CRMManager::outOfCurrency(rt::Action afterItsCampaign) {

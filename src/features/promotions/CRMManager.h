@@ -33,6 +33,7 @@ public:
 
     // ---- the moments; those that answer say whether a campaign has taken over ----
     bool gameLaunch();
+    bool launchWaits() const;  // until the popups before it are closed
     bool outOfCurrency(rt::Action afterItsCampaign = nullptr);
     bool outOfLives();  // or will take over at home
     void coinsStoreClosed();

@@ -1,5 +1,6 @@
 #include "features/promotions/DeepLink.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/race/RaceEventSetup.h"
 #include "features/events/race/popups/RacePopups.h"
@@ -75,10 +76,10 @@ std::unique_ptr<IActionProcessor> DeepLinkActionProcessorFactory::getProcessor(s
 
 void DeepLinkEventProcessor::process(const rt::Value& params) {
     const std::string_view code = params[DeepLinkConst::EVENT].text();
-    if (code == "HRE" || code == "TVT" || code == "ETT" || code == "COE") openEvent(code);
-    if (code == "WL") openWeekendLeague();
-    if (code == "RE") openRace();
-    if (code == "SN") openSeasonalStory();
+    if (EventKind::of(code).opensByLink) openEvent(code);
+    if (code == EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE) openWeekendLeague();
+    if (code == EventTypes::EVENT_TYPE_RACE_EVENT) openRace();
+    if (code == EventTypes::EVENT_TYPE_SEASONAL_NARRATIVE) openSeasonalStory();
 }
 
 }  // namespace game

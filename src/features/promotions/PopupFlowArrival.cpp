@@ -53,10 +53,6 @@ namespace {
 constexpr double HOUR = 3'600'000;  // milliseconds
 constexpr std::string_view RATE_OUR_APP = "RateOurApp";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Config<FeaturesConfigVO> features() {
     return BootstrapConfig::getFeaturesConfig();
 }
@@ -79,7 +75,8 @@ int popupsOpenOrQueued() {
         const auto popup = element.template as<BaseUIBuilderPopup>();
         return popup && !FLPopUpManager::hasPopupInQueue(*popup);
     };
-    return FLPopUpManager::queueLength() + Singleton::crmManager().hasPopup() +
+    const CRMManager& campaigns = Singleton::crmManager();
+    return FLPopUpManager::queueLength() + (campaigns.hasPopup() || campaigns.launchWaits()) +
            int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
 }
 
@@ -369,7 +366,7 @@ bool PopupFlowManager::endOfContent() {
     User& user = Singleton::user();
     const EventManager& events = Singleton::eventManager();
     const auto goesOn = [&](const EventDef& event) {
-        return event.type == "EOC" && !events.isEventComplete(event);
+        return event.type == EventTypes::EVENT_TYPE_EOC && !events.isEventComplete(event);
     };
     if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return false;
     if (std::ranges::any_of(events.getActiveEvents(), goesOn)) return false;

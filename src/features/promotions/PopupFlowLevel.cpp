@@ -1,5 +1,6 @@
 // The popups on the road of a level. Whatever class a document names, the player gets one that leads on.
 #include "board/session/GameController.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/OOMRevampPopup.h"
@@ -44,18 +45,20 @@ bool isPlayedForKeys(const EventDef& event) {
 
 Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabledOnLevel(level.numericId) && firstTry.isValidFlow(level) && event.type != "HRE")
+    if (firstTry.enabledOnLevel(level.numericId) && firstTry.isValidFlow(level) &&
+        event.kind().stake != EventKind::Pot)
         return {PostGameRevampPopup::NAME.text()};
     if (const std::string own = event.getClass("complete"); !own.empty()) return {own, event.id};
     if (isPlayedForKeys(event) && mapFlow().empty()) return {KEY_EVENT_COMPLETED, event.id};
-    return {event.type == "WSE" || event.subtype == "WL" ? PLAIN_COMPLETED : "LevelCompletedBasePopup"};
+    return {event.kind().stake == EventKind::Streak || event.isWeekendLeague() ? PLAIN_COMPLETED
+                                                                               : "LevelCompletedBasePopup"};
 }
 
 // An event that the level is not one of, but that counts its stars or its fruit.
 std::optional<Choice> wonPopupOfABystander() {
     const EventManager& events = Singleton::eventManager();
     const EventDef* event = events.getActiveEventWithSpecialCurrency("key");
-    for (const char* type : {"COE", "PVP"})
+    for (const auto type : {EventTypes::EVENT_TYPE_COLLECTION, EventTypes::EVENT_TYPE_PLAYER_VS_PLAYER})
         if (!event) event = events.getActiveEvent(type);
     if (!event) return {};
     if (const std::string own = event->getClass("complete"); !own.empty()) return Choice{own, event->id};
@@ -165,7 +168,7 @@ void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef& level) {
         Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
                                                  rt::Value::object({{"type", "quitButton"}}));
     };
-    if (event && event->type == "TVT" &&
+    if (event && event->kind().isForTeams() &&
         NamedPopups::display("EventTeamConfirmQuitGamePopUp", {.eventId = event->id, .onConfirm = quit}))
         return;
     rt::make<ConfirmQuitGamePopUp>(quit, event ? event->id : "")->displayPopUp();

@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/UnlimitedBoosterConfigVO.h"
 #include "services/player/User.h"
@@ -14,9 +15,8 @@
 namespace game {
 namespace {
 
-double now() {
-    return double(rt::runtime().time().now());
-}
+const DeviceMoments LATELY{"com.fernlight.match.controller.DailyBonusManager",
+                           {{"dailyBonusLastReward", When::Done}}};
 
 bool isJackpot(const RewardDef& row) {
     return row.type == Rewarder::REWARD_LOOT_TABLE;
@@ -77,7 +77,7 @@ bool DailyBonusManager::canShowDailyBonus() const {
 
 double DailyBonusManager::getTimeToNextBonus() const {
     const double last = std::max(_data.dailyBonusLastReward, Singleton::user().dailyBonusLastReward());
-    const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - now();
+    const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - rt::now();
     return left < 0 ? 0 : left;  // without a reset time it is no number, and never 0
 }
 
@@ -175,7 +175,7 @@ std::optional<Rewards> DailyBonusManager::claimBonus(int unlockedLevel) {
 // ---- the two copies ----
 
 void DailyBonusManager::advanceProgress() {
-    startOver(now());
+    startOver(rt::now());
 }
 
 void DailyBonusManager::resetDailyBonus() {

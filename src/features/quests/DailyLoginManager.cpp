@@ -3,7 +3,7 @@
 #include "features/quests/DailyBonusManager.h"
 #include "features/quests/daily/WheelPopups.h"
 #include "features/rewards/Rewards.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/player/ServerTimeManager.h"
@@ -19,14 +19,6 @@ using rt::Value;
 
 constexpr std::string_view WHEEL = "wheel";  // the type of a day's reward
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
-double now() {
-    return double(rt::runtime().time().now());
-}
-
 }  // namespace
 
 // ---- the strategies ----
@@ -41,7 +33,7 @@ bool BaseCalendarStrategy::canShowMapBadge(double time) const {
 }
 
 void BaseCalendarStrategy::advanceTime() {
-    _manager.lastTimeRewardClaimed = now();
+    _manager.lastTimeRewardClaimed = rt::now();
     ++_manager.currentDay;
 }
 
@@ -85,11 +77,11 @@ bool DailyLoginManager::canShowMapBadge(double time) const {
 }
 
 void DailyLoginManager::onVisit() {
-    if (!canShowMapBadge(now())) return;
+    if (!canShowMapBadge(rt::now())) return;
     bool hasLapsed = false;
     rt::Scope listening{*this};
     listening.on(bus(), DAILY_LOGIN_CLAIM_EXPIRATION, [lapsed = &hasLapsed] { *lapsed = true; });
-    checkElapsedTime(now());
+    checkElapsedTime(rt::now());
     if (!hasLapsed) claimReward();
 }
 
@@ -108,7 +100,7 @@ void DailyLoginManager::claimReward() {
 // Whoever paid to keep the streak and leaves before the spin finds the day waiting, and does not pay again.
 void DailyLoginManager::openWheel() {
     if (_wheel) return;
-    lastTimeRewardClaimed = std::fmax(lastTimeRewardClaimed, now() - _config->minTimeAward - 1);
+    lastTimeRewardClaimed = std::fmax(lastTimeRewardClaimed, rt::now() - _config->minTimeAward - 1);
     save();
     const auto wheel = rt::make<SpinWheelPopup>(Singleton::dailyBonusManager());
     _wheel = wheel;

@@ -1,4 +1,5 @@
 // All that the quests know of live events.
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "services/SessionFlagsVO.h"
@@ -10,9 +11,9 @@
 namespace game {
 namespace {
 
+using namespace EventTypes;
 using rt::Value;
 
-constexpr std::string_view MAPS_THAT_COUNT_FOR_NO_QUEST[] = {"LTM", "ETT", "TVT"};
 constexpr std::string_view LEAGUE_QUEST = "weekendLeagueQuest";
 
 EventManager& events() {
@@ -25,7 +26,8 @@ bool isCurrentGoal(const EventDef& map, int level) {
 }
 
 bool isOutOfTheLeague() {
-    const EventDef* league = events().getActiveEvent("PVP", "WL");
+    const EventDef* league =
+        events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
     return league && league->pvp && league->pvp->user && league->pvp->user->weekendLeagueDisqualified;
 }
 
@@ -42,7 +44,7 @@ bool Requirement::isLevelValid(int level) const {
     const EventDef* map = events().getActiveEventById(flow);
     if (_def.progression && level < user.unlockedLevelId() && !user.isUserAtEOC())
         return map && isCurrentGoal(*map, level);
-    if (map && std::ranges::count(MAPS_THAT_COUNT_FOR_NO_QUEST, map->type)) return false;
+    if (map && map->kind().hasNodes()) return false;
 
     const std::string& onlyIn = _def.miniMapRestricted;
     const bool isOffTheMainMap = !flow.empty() || !played->source.empty();
@@ -54,7 +56,7 @@ bool Requirement::isLevelValid(int level) const {
 }
 
 double Requirement::pointsForANewLevel() {
-    const EventDef* contest = events().getActiveEvent("PVP");
+    const EventDef* contest = events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER);
     if (!contest || !contest->collection || contest->collection->pointSystem.empty()) return 1;
     const std::vector<double>& points = contest->collection->pointSystem;
     return points[std::size_t(std::clamp(contest->progress().currentPointSystem, 0, int(points.size()) - 1))];

@@ -7,6 +7,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 
@@ -25,14 +26,10 @@ constexpr std::size_t MOST_VIEWED = 15;
 // it, and passes the wish on if it has none.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
-
 // Of two copies of a player the backend's set goes on, unless only this device's still has time.
 Value setThatGoesOn(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
-    const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > now(); };
+    const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > rt::now(); };
     Value log = hasTime(own) && !hasTime(offered) ? own : offered;
     if (log.isNothing()) return own;
     for (const auto& [id, quest] : own["active_quests"].members())
@@ -42,6 +39,14 @@ Value setThatGoesOn(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule QUESTS{"quests", setThatGoesOn};
+const SavedMembers MEMBERS{
+    "quests",
+    {{"*", Take::ByRule},
+     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // the end of the set that began it
+     {"quests_expiration", Take::ByRule, When::Due}}};
+const SavedMembers BY_FEATURES{"features.ExternalQuest", {{"quests", Take::Further}}};
+const SavedMembers LESSONS{"features.Quest", {{"FTUEShown", Take::Further}}};
+const DeviceMoments LATELY{"com.fernlight.match.quests.QuestLog", {{"lastOnlineTime", When::Done}}};
 
 int rankOf(const rt::Ref<Quest>& quest) {
     return quest->difficulty() == DIFF_HARD ? 2 : quest->difficulty() == DIFF_MED;
@@ -157,10 +162,10 @@ void QuestLog::takeSet(Quests set) {
 // in which the old set was still running belongs to that one, and before the first none came.
 rt::Milliseconds QuestLog::startQuestTimer() {
     const bool setsWentBy = _lastOnlineTime != 0 && _expiration.value_or(-1) >= 0;
-    const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : now();
-    const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(now() - awaySince, 0) % _duration;
+    const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : rt::now();
+    const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(rt::now() - awaySince, 0) % _duration;
     if (_lastOnlineTime) setLastOnlineTime(0);
-    _expiration = now() + _duration - elapsed;
+    _expiration = rt::now() + _duration - elapsed;
     Singleton::user().updateQuests();
     return *_expiration;
 }
@@ -192,7 +197,7 @@ rt::Milliseconds QuestLog::getQuestTimerExtensionFromAd() const {
 }
 
 void QuestLog::extendBy(rt::Milliseconds time) {
-    _expiration = std::max(_expiration.value_or(0), now() + time);
+    _expiration = std::max(_expiration.value_or(0), rt::now() + time);
     Singleton::user().updateQuests();
 }
 

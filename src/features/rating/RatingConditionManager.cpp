@@ -9,6 +9,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -19,6 +20,11 @@ using rt::Value;
 using Keys = RatingConditionManager;
 
 constexpr double ONE_DAY = 86'400'000;
+
+const SavedMembers RATING{"features.Rating",
+                          {{"RatedVersion", Take::Further},
+                           {"SessionCount", Take::Further},
+                           {"LastTimeCount", Take::Further, When::Done}}};
 
 Value rule(std::string_view key) {
     return RatingConditionManager::config()["conditions"][key];

@@ -4,12 +4,8 @@
 #include "data/MathUtil.h"
 #include "data/StringUtil.h"
 #include "features/rewards/Rewarder.h"
-#include "features/social/avatars/AvatarsManager.h"
-#include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
-#include "services/config/FeaturesConfigVO.h"
 #include "services/player/UnlimitedBoosterConfigVO.h"
-#include "services/player/User.h"
 
 #include <algorithm>
 
@@ -72,24 +68,10 @@ RewardDef component(Text id) {
     return {};
 }
 
-// None if no avatar bears that name; empty if the player cannot win it.
-std::optional<RewardDef> checkAvatarName(Text word) {
-    const auto config = AvatarsConfigVO::get();
-    const AvatarDef* avatar = config->find(word);
-    if (!avatar) return std::nullopt;
-    if (AvatarsManager::isUnlocked(*avatar) ||
-        !BootstrapConfig::getFeaturesConfig()->avatarFeature["enabled"].toBool())
-        return RewardDef();
-    return kind(REWARD_AVATAR, word, avatar->avatarAsset);
-}
-
 // Type, name and icon; empty for a row that is left out.
 RewardDef classify(const Value& row) {
     const Text word = row["reward_type"].text();
-    const StoreManager& store = Singleton::storeManager();
-    for (const Text type : {REWARD_BOOSTER, REWARD_PREGAME_BOOSTER, REWARD_CURRENCY})
-        if (const auto item = store.getStoreItem(type, word)) return kind(type, word, item->asset);
-    if (word == REWARD_LIFE) return kind(word, word, store.life() ? store.life()->asset : "heart");
+    if (const auto goods = goodsNamed(word)) return *goods;
     if (const auto fixed = std::ranges::find(FIXED_KINDS, word, &FixedKind::word);
         fixed != std::end(FIXED_KINDS))
         return kind(fixed->type, word, fixed->asset);
@@ -99,7 +81,7 @@ RewardDef classify(const Value& row) {
     if (std::ranges::count(REWARD_COMPONENT_LIST, word))
         return kind(word, "", iconOfRarity(word.substr(word.rfind('-') + 1)));
     if (word == REWARD_COMPONENT) return component(row["name"].text());
-    if (const auto avatar = checkAvatarName(word)) return *avatar;
+    if (const auto avatar = avatarNamed(word)) return *avatar;
     if (word == REWARD_STICKER) return kind(word, word, row["name"].text());
     return kind(REWARD_LOOT_TABLE, word, "");
 }

@@ -5,6 +5,7 @@
 #include "data/Log.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Rewarder.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 
@@ -15,9 +16,7 @@ void Reward::award() {
     awardToUser();
     const int after = userValue();
     _replacement.reset();
-    rt::getLogger("audit.earn")
-        .info("%s(%s, %s, %s, %d, %d, %s)", _earnType.c_str(), _origin.c_str(), _def.type.c_str(),
-              rt::numberToText(_def.amount).c_str(), before, after, _def.name.c_str());
+    GrantAudit{_origin, _def.type, _def.name, before, after, _def.amount, _earnType}.log();
 }
 
 int Reward::userValue() const {
@@ -67,6 +66,11 @@ private:
     void awardToUser() override { Singleton::lifeManager().addBeyondTheCap(_def.wholeAmount()); }
 };
 
+bool hasRoomForAHeart(RewardDef& reward, rt::Milliseconds) {
+    LifeManager& hearts = Singleton::lifeManager();
+    return hearts.numLife() + inTheBounty(reward) < hearts.maxNumLife();
+}
+
 class UnlimitedLivesReward : public Reward {
 public:
     using Reward::Reward;
@@ -74,18 +78,6 @@ public:
 private:
     int userValue() const override { return Singleton::lifeManager().timeLeftForInfiniteSeconds(); }
     void awardToUser() override { Singleton::lifeManager().addInfiniteTime(_def.wholeAmount()); }
-};
-
-// A pack is opened before the claim, and its stickers are claimed.
-class StickerPackReward : public Reward {
-public:
-    StickerPackReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
-        auditByName();
-    }
-
-private:
-    int userValue() const override { return 0; }
-    void awardToUser() override {}
 };
 
 class LootTableReward : public Reward {
@@ -103,15 +95,14 @@ public:
 const RewardClasses::Entry ENTRIES[] = {
     {Rewarder::REWARD_CURRENCY, makeReward<CurrencyReward>},
     {Rewarder::REWARD_STARS, makeReward<StarReward>},
-    {Rewarder::REWARD_PEARLS, makeReward<PearlReward>},
-    {Rewarder::REWARD_HEIST_BAG, makeReward<HeistBagReward>},
     {Rewarder::REWARD_BOOSTER, makeReward<BoosterReward>},
     {Rewarder::REWARD_PREGAME_BOOSTER, makeReward<BoosterReward>},
     {Rewarder::REWARD_LIFE, makeReward<LifeReward>},
     {Rewarder::REWARD_UNLIMITED_LIVES, makeReward<UnlimitedLivesReward>},
-    {Rewarder::REWARD_STICKER_PACK, makeReward<StickerPackReward>},
     {Rewarder::REWARD_LOOT_TABLE, makeReward<LootTableReward>},
 };
+
+const RewardRules::Entry RULE{Rewarder::REWARD_LIFE, {.holds = hasRoomForAHeart}};
 
 }  // namespace
 }  // namespace game

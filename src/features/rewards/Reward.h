@@ -1,10 +1,14 @@
-// A kind of reward lives with its feature, and registers for its type:
+// A kind of reward lives in one file, with its feature. There it registers for its type how it is granted,
+// and when it makes sense for a player, if that is not always:
 //
-//     static const RewardClasses::Entry ENTRY{Rewarder::REWARD_AVATAR, makeReward<AvatarReward>};
+//     const RewardClasses::Entry ENTRY{Rewarder::REWARD_AVATAR, makeReward<AvatarReward>};
+//     const RewardRules::Entry RULE{Rewarder::REWARD_AVATAR, {.holds = lacksAvatar}};
 #pragma once
 #include "data/ClassRegistry.h"
 #include "features/rewards/RewardDef.h"
+#include "runtime/clock/TimeSource.h"
 
+#include <map>
 #include <memory>
 
 namespace game {
@@ -40,6 +44,30 @@ template <class T> std::unique_ptr<Reward> makeReward(const RewardDef& def, std:
     return std::make_unique<T>(def, origin);
 }
 
+// What is looked at before a reward is offered or granted. Looking changes nothing.
+struct RewardRule {
+    // Else its replacement is taken, or none. It may cut the amount to the room that is left.
+    bool (*holds)(RewardDef&, rt::Milliseconds now) = nullptr;
+    std::string_view art;                             // a texture without which it is not given
+    Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: they are granted in its place
+
+    // What `holds` depends on. When that changes, whoever keeps an earlier answer asks again; but what the
+    // player has won counts only when the popups that show it are through. None: as before.
+    std::string (*state)() = nullptr;
+    std::optional<int> (*won)() = nullptr;
+};
+
+class RewardRules {
+public:
+    struct Entry {
+        Entry(std::string_view rewardType, RewardRule rule) { all().emplace(rewardType, rule); }
+    };
+    static const RewardRule& of(std::string_view rewardType);  // an empty one if the type has none
+    static std::map<std::string_view, RewardRule>& all();
+};
+
+double inTheBounty(const RewardDef&);  // what a heist has won of it, but not paid yet; defined there
+
 // Adds to the balance of the reward's name.
 class CurrencyReward : public Reward {
 public:
@@ -54,7 +82,5 @@ protected:
 };
 
 using StarReward = CurrencyReward;
-using PearlReward = CurrencyReward;
-using HeistBagReward = CurrencyReward;
 
 }  // namespace game

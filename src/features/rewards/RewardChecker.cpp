@@ -1,19 +1,11 @@
 #include "features/rewards/RewardChecker.h"
 
-#include "features/album/StickerManager.h"
-#include "features/events/EventManager.h"
-#include "features/events/LeagueTickets.h"
-#include "features/heist/HeistManager.h"
-#include "features/promotions/CriteriaManager.h"
+#include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"
-#include "features/social/avatars/AvatarsManager.h"
-#include "features/store/PiggyBankManager.h"
-#include "features/story/Narrative.h"
+#include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/RewardNotifications.h"
-#include "services/player/LifeManager.h"
-#include "services/player/User.h"
 
 #include <algorithm>
 
@@ -21,51 +13,29 @@ namespace game {
 namespace {
 
 using namespace Rewarder;
-using Time = rt::Milliseconds;
 
-AvatarsManager& avatars() {
-    return Singleton::service<AvatarsManager>();
+constexpr Text FIRST_IN_THE_MASK[] = {REWARD_AVATAR, REWARD_VESSA_COINS, REWARD_HEIST_BAG,
+                                      REWARD_EVENT_CURRENCY};
+
+std::vector<std::pair<Text, RewardRule>> rulesInOrder() {
+    std::vector<std::pair<Text, RewardRule>> rules(RewardRules::all().begin(), RewardRules::all().end());
+    std::ranges::stable_sort(
+        rules, {}, [](const auto& rule) { return std::ranges::find(FIRST_IN_THE_MASK, rule.first); });
+    return rules;
 }
-
-// What a heist has won already, but not paid yet.
-double inTheBounty(const RewardDef& reward) {
-    return Singleton::heistManager().openBounty(reward.name);
-}
-
-bool hasRoomForAHeart(const RewardDef& reward, Time) {
-    LifeManager& hearts = Singleton::lifeManager();
-    return hearts.numLife() + inTheBounty(reward) < hearts.maxNumLife();
-}
-
-bool lacksComponent(const RewardDef& reward, Time) {
-    return inTheBounty(reward) == 0 && Singleton::user().getCollectionValue(reward.name) == -1;
-}
-
-bool lacksAvatar(const RewardDef& reward, Time) {
-    return avatars().enabled() && inTheBounty(reward) == 0 && avatars().canUnlock(reward.name);
-}
-
-bool canUseATicket(const RewardDef& reward, Time time) {
-    return reward.name == REWARD_WEEKEND_LEAGUE_KEY && LeagueTickets::areOfUse(time);
-}
-
-struct Rule {
-    Text type;
-    bool (*holds)(const RewardDef&, Time);
-};
-
-constexpr Rule RULES[] = {
-    {REWARD_LIFE, hasRoomForAHeart},
-    {REWARD_COMPONENT, lacksComponent},
-    {REWARD_AVATAR, lacksAvatar},
-    {REWARD_EVENT_CURRENCY, canUseATicket},
-    {REWARD_HEIST_BAG, [](const RewardDef&, Time) { return Singleton::heistManager().isHeistActive(); }},
-    {REWARD_PEARLS, [](const RewardDef&, Time) { return Singleton::narrativeManager().shouldClaimPearls(); }},
-    {REWARD_COLLECTION_STICKER,
-     [](const RewardDef& reward, Time) { return Singleton::stickerManager().canClaimSticker(reward.name); }},
-};
 
 }  // namespace
+
+const RewardRule& RewardRules::of(Text rewardType) {
+    static const RewardRule NONE;
+    const auto found = all().find(rewardType);
+    return found == all().end() ? NONE : found->second;
+}
+
+std::map<Text, RewardRule>& RewardRules::all() {
+    static std::map<Text, RewardRule> rules;
+    return rules;
+}
 
 void RewardChecker::init() {
     if (std::exchange(_inited, true)) return;
@@ -75,33 +45,28 @@ void RewardChecker::init() {
     refreshMask();
 }
 
-bool RewardChecker::isValidReward(RewardDef& reward, Time time) const {
+bool RewardChecker::isValidReward(RewardDef& reward, rt::Milliseconds time) const {
     if (reward.empty()) return false;
-    if (reward.type == REWARD_VESSA_COINS) return fitsInTheJar(reward);
-    const auto rule = std::ranges::find(RULES, reward.type, &Rule::type);
-    return rule == std::end(RULES) || rule->holds(reward, time);
-}
-
-bool RewardChecker::fitsInTheJar(RewardDef& savings) const {
-    const PiggyBankManager& jar = Singleton::piggyBankManager();
-    return Singleton::criteriaManager().active() && jar.enabled() && _assets &&
-           _assets->hasTexture("vessa_full") && jar.canBeRewarded(savings);
+    const RewardRule& rule = RewardRules::of(reward.type);
+    if (!rule.art.empty() && !(_assets && _assets->hasTexture(rule.art))) return false;
+    return !rule.holds || rule.holds(reward, time);
 }
 
 std::string RewardChecker::cacheMask() const {
     if (!_inited) return {};
-    using std::to_string;
-    return to_string(avatars().enabled()) + _avatarCountMask +
-           to_string(Singleton::criteriaManager().active()) +
-           to_string(Singleton::heistManager().isHeistActive()) +
-           to_string(Singleton::eventManager().getActiveEvents().size()) +
-           to_string(Singleton::user().getEventCurrency(REWARD_WEEKEND_LEAGUE_KEY)) +
-           to_string(_collectiblesEarn);
+    static const auto RULES = rulesInOrder();
+    std::string mask;
+    for (const auto& [type, rule] : RULES) {
+        if (rule.state) mask += rule.state();
+        if (const auto won = _won.find(type); won != _won.end()) mask += std::to_string(won->second);
+    }
+    return mask + std::to_string(_collectiblesEarn);
 }
 
 void RewardChecker::refreshMask() {
     _collectiblesEarn = _collectiblesEarnTemp;
-    if (avatars().enabled()) _avatarCountMask = std::to_string(avatars().unlockedCount());
+    for (const auto& [type, rule] : RewardRules::all())
+        if (const auto count = rule.won ? rule.won() : std::nullopt) _won[type] = *count;
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "features/rewards/RewardGeneralSystem.h"
 
 #include "data/Log.h"
-#include "features/album/StickerManager.h"
+#include "features/rewards/Reward.h"
 #include "features/rewards/RewardReplacementManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
@@ -16,22 +16,6 @@ namespace {
 // Key -> when it was claimed.
 StateMapper claims() {
     return StateMapper("claims");
-}
-
-bool isStickerPack(const RewardDef& reward) {
-    return reward.type == Rewarder::REWARD_STICKER_PACK;
-}
-
-// A pack for an album that is full gives what the list "empty_pack" offers.
-Rewards stickersIn(const RewardDef& pack) {
-    std::optional<RewardDef> safeReward;
-    if (!pack.originalRewardName.empty())
-        safeReward = rewardNamed(pack.originalRewardName, pack.originalRewardAmount);
-    const Rewards rolled = Singleton::stickerManager().stickerRewardController().rollStickersRewards(
-        AlbumSettings::packId(pack.name), pack.wholeAmount(), safeReward);
-    if (!rolled.empty()) return rolled;
-    const auto instead = Singleton::rewardGeneralSystem().validateRewardFromId("empty_pack");
-    return instead ? Rewards{*instead} : Rewards();
 }
 
 }  // namespace
@@ -82,8 +66,8 @@ Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, T
     Rewards valid;
     for (const RewardDef& reward : rewards) {
         RewardDef due = validated(reward);
-        if (isStickerPack(due))
-            std::ranges::transform(stickersIn(due), std::back_inserter(valid), validated);
+        if (const auto contentsOf = RewardRules::of(due.type).contents)
+            std::ranges::transform(contentsOf(due), std::back_inserter(valid), validated);
         else
             valid.push_back(std::move(due));
     }
@@ -93,16 +77,11 @@ Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, T
 Rewards RewardGeneralSystem::claimStickerRewardsOnly(const Rewards& rewards, Text sender, Tracking tracking,
                                                      SafeMode mode) {
     Rewards packs, others;
-    std::ranges::partition_copy(rewards, std::back_inserter(packs), std::back_inserter(others),
-                                isStickerPack);
+    std::ranges::partition_copy(
+        rewards, std::back_inserter(packs), std::back_inserter(others),
+        [](const RewardDef& reward) { return reward.type == Rewarder::REWARD_STICKER_PACK; });
     std::ranges::copy(claimRewards(packs, sender, tracking, mode), std::back_inserter(others));
     return others;
-}
-
-Rewards RewardGeneralSystem::rollAndClaimStickerPackRewards(Text stickerPackName, int quantityRolled) {
-    return claimRewards(Singleton::stickerManager().rollStickersRewards(
-                            AlbumSettings::packId(stickerPackName), quantityRolled),
-                        stickerPackName, Tracking::Off);
 }
 
 void RewardGeneralSystem::showPopup(const Rewards& rewards, RewardShow show) {

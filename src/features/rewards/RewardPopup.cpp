@@ -1,23 +1,16 @@
 #include "features/rewards/RewardPopup.h"
 
-#include "features/events/EventManager.h"
-#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/Celebration.h"
-#include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/bus/BoardNotifications.h"
-#include "services/bus/RewardNotifications.h"
-#include "services/config/FeaturesConfigVO.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 
 namespace game {
 namespace {
-
-constexpr std::string_view VIDEO_ZONE = "QuestRewardBoost";
 
 const RewardPopupClasses::Entry UNLIMITED{
     Rewarder::REWARD_UNLIMITED_BOOSTER, [](const RewardDef& reward, const RewardOccasion& occasion) {
@@ -59,14 +52,6 @@ rt::Ref<rt::DisplayObject> SingleRewardPopup::OverlayFactoryWithAlpha() {
     return makeOverlay(Celebration::DIMMING);
 }
 
-void SingleRewardPopup::takeTheEventsWords() {
-    const EventDef* event = Singleton::eventManager().getEvent(_options.eventId);
-    const auto words = event ? event->getPopup("reward") : std::nullopt;
-    if (!words) return;
-    if (!words->bannerText.empty()) _title->setText(localized(words->bannerText));
-    if (!words->message.empty()) _message->setText(localized(words->message));
-}
-
 // ---- any reward ----
 
 RewardPopup::RewardPopup(RewardDef reward, Options options)
@@ -94,31 +79,6 @@ void RewardPopup::init() {
     if (_options.extraLootId.empty() || Singleton::tutorialManager().active()) return;
     const rt::Value loot = LootConfigVO::get()->extraQuestsReward[_options.extraLootId];
     if (loot.isObject()) offerExtraReward(loot);
-}
-
-void RewardPopup::offerExtraReward(const rt::Value& loot) {
-    IronSourceManager& ads = Singleton::adVideoManager();
-    const auto features = BootstrapConfig::getFeaturesConfig();
-    const bool forAVideo = ads.setUpAdOpportunity(VIDEO_ZONE) && ads.canShowAd(VIDEO_ZONE);
-    if (!forAVideo && !features->purchasableExtraRewards) return;
-
-    _playButton->setVisible(false);
-    _extraRewardsContainer->setVisible(true);
-    part(*_yesButton, "icon_adsense_small").setVisible(forAVideo);
-    part(*_yesButton, "hud_coin_icon").setVisible(!forAVideo);
-    auto& price = part<rt::TextField>(*_yesButton, "coinAmount");
-    price.setVisible(!forAVideo);
-    price.setText(std::to_string(features->extraRewardsCost));
-
-    // A video that was watched pays even if this popup has been sent away meanwhile.
-    const ExtraRewardOffer offer{loot, guarded([this] { closePopUp(); })};
-    tap(_noButton, [this] { closePopUp(); });
-    tap(_yesButton, [offer, forAVideo] {
-        if (!forAVideo) return bus().send(NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD, offer);
-        Singleton::adVideoManager().playVideo(
-            [offer] { bus().send(NotificationType::CALCULATE_ADVERTISEMENT_EXTRA_REWARD, offer); },
-            VIDEO_ZONE, "", 1);
-    });
 }
 
 void RewardPopup::onExitCallback() {

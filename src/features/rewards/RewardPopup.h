@@ -24,7 +24,7 @@ protected:
     void init() override;
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    void takeTheEventsWords();
+    void takeTheEventsWords();  // defined with the events
 
     RewardDef _reward;
     Options _options;
@@ -43,7 +43,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void onExitCallback() override;
-    void offerExtraReward(const rt::Value& loot);
+    void offerExtraReward(const rt::Value& loot);  // defined with the adverts
 
     rt::Image* _imageInstance = nullptr;
     rt::Container* _extraRewardsContainer = nullptr;

@@ -15,7 +15,8 @@ struct RewardOccasion {
 using RewardPopupClasses =
     rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const RewardDef&, const RewardOccasion&)>;
 
-bool canBeShown(const RewardDef&);  // a component that no collection has cannot, and is reported
+// A component that no collection has cannot, and is reported: the collections define this.
+bool canBeShown(const RewardDef&);
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "features/rewards/RewardReplacementManager.h"
 
-#include "features/social/avatars/AvatarsManager.h"
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
 
@@ -9,12 +8,11 @@ namespace {
 
 RewardDef parseEntry(std::string_view name, double amount) {
     if (BootstrapConfig::getConfig(ConfigsNames::REWARDS_CONFIG).has(name)) return rewardNamed(name, amount);
-    const std::string id(name.substr(name.find('_') + 1));
-    if (name.starts_with("avatar_"))
-        return {"avatar", id, Singleton::service<AvatarsManager>().getAvatarAssetIdFromAvatarIdString(id),
-                amount};
-    if (name.starts_with("component_")) return {"collection_sticker", id, id, amount};
-    return {.name = std::string(name), .amount = amount};
+    const std::size_t line = name.find('_');
+    const auto* named = line == name.npos ? nullptr : ReplacementNames::find(name.substr(0, line));
+    RewardDef reward = named ? (*named)(name.substr(line + 1)) : RewardDef{.name = std::string(name)};
+    reward.amount = amount;
+    return reward;
 }
 
 }  // namespace

@@ -1,8 +1,13 @@
 #pragma once
+#include "data/ClassRegistry.h"
 #include "features/rewards/RewardChecker.h"
 #include "features/rewards/RewardGeneralSystem.h"
 
 namespace game {
+
+// A replacement list may name what "RewardsConfig" does not list: "avatar_otter". Whoever knows such names
+// registers for the word before the line, and is given the rest.
+using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
 // What is granted for a reward: the first valid entry of its replacement list; else the reward itself; else
 // the one that it had replaced earlier; else nothing.

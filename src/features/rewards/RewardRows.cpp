@@ -1,8 +1,5 @@
 #include "features/rewards/RewardRows.h"
 
-#include "features/events/EventGoalDef.h"
-#include "services/texts/TimeFormat.h"
-
 namespace game {
 
 void arrangeRewards(rt::Container& box, const Rewards& rewards) {
@@ -62,35 +59,6 @@ void RewardStoreElement::build() {
     _background->setVisible(_chances == Chances::High);
     _text->setVisible(_chances == Chances::High);
     if (_chances == Chances::Usual) setScale(0.7f);
-}
-
-RewardsInfoLayout::RewardsInfoLayout(const EventGoalDef& goal)
-    : UIBuilderUIElement("RewardsInfoLayout", "rewards_info_layout", Scaling::ToParent),
-      _rewards(goal.rewards) {}
-
-void RewardsInfoLayout::bind(rt::Binder& b) {
-    UIBuilderUIElement::bind(b);
-    b.need("unlimitedHearts", _unlimitedHearts);
-    b.maybe("unlimitedLabel", _unlimitedLabel);
-    b.need("scrollContainer", _scrollContainer);
-}
-
-void RewardsInfoLayout::build() {
-    UIBuilderUIElement::build();
-    _scrollContainer->setOptions({.vertical = false, .elasticEdges = false, .scrollBar = false});
-    bool hasHearts = false;
-    for (const RewardDef& reward : _rewards) {
-        const std::string time =
-            reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount()) : "";
-        if (reward.type != Rewarder::REWARD_UNLIMITED_LIVES) {
-            _scrollContainer->content().add<RewardElement>(reward,
-                                                           RewardElement::Options{.fixedAmount = time});
-        } else if (!std::exchange(hasHearts, true)) {
-            _scrollContainer->setHeight(_scrollContainer->box().height - _unlimitedHearts->height());
-            if (_unlimitedLabel) _unlimitedLabel->setText(time);
-        }
-    }
-    _unlimitedHearts->setVisible(hasHearts);
 }
 
 }  // namespace game

@@ -1,11 +1,9 @@
 // Small arrangements of rewards, for other features' popups.
 #pragma once
 #include "features/rewards/RewardElement.h"
-#include "runtime/controls/ScrollContainer.h"
+#include "runtime/controls/Group.h"
 
 namespace game {
-
-struct EventGoalDef;
 
 // Fills a box with rewards, as large as they fit: in one row, or in two if there are many. The box is as
 // large as what it held before.
@@ -47,21 +45,6 @@ private:
     rt::Image* _image = nullptr;
     rt::DisplayObject* _background = nullptr;
     rt::TextField* _text = nullptr;
-};
-
-// What a goal of an event pays. Unlimited hearts have a line of their own.
-class RewardsInfoLayout : public UIBuilderUIElement {
-public:
-    explicit RewardsInfoLayout(const EventGoalDef&);
-
-private:
-    void bind(rt::Binder&) override;
-    void build() override;
-
-    Rewards _rewards;
-    rt::Container* _unlimitedHearts = nullptr;
-    rt::TextField* _unlimitedLabel = nullptr;
-    rt::ScrollContainer* _scrollContainer = nullptr;
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "data/Log.h"
 #include "data/OrderedMap.h"
-#include "features/collections/CollectibleManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/rewards/RewardPopupClasses.h"
@@ -18,14 +17,6 @@ namespace game {
 static void report(const std::string& what) {
     rt::getLogger("Rewards").warn("%s", what.c_str());
     Singleton::crashUploader().uploadErrorCustomText(what);
-}
-
-bool canBeShown(const RewardDef& reward) {
-    if (reward.type != Rewarder::REWARD_COMPONENT ||
-        Singleton::collectibleManager().knowsComponent(reward.name))
-        return true;
-    report("Failing to create mystery box for reward " + reward.name);
-    return false;
 }
 
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef& reward, const RewardOccasion& occasion) {

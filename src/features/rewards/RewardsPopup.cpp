@@ -1,7 +1,7 @@
 #include "features/rewards/RewardsPopup.h"
 
-#include "features/album/RewardColorChanger.h"
 #include "features/rewards/Celebration.h"
+#include "features/rewards/RewardColorChanger.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"

@@ -1,12 +1,19 @@
 // Avatars as prizes.
+#include "features/rewards/LootTable.h"
 #include "features/rewards/Reward.h"
+#include "features/rewards/RewardReplacementManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/social/avatars/AvatarsManager.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
 namespace game {
 namespace {
+
+AvatarsManager& avatars() {
+    return Singleton::service<AvatarsManager>();
+}
 
 class AvatarReward : public Reward {
 public:
@@ -18,15 +25,46 @@ private:
             .getFeatureData(UserData::F_AVATARS, UserData::DM_AVATAR_LIST)[_def.name]
             .toBool();
     }
-    void awardToUser() override { Singleton::service<AvatarsManager>().claimAvatarReward(_def.name); }
+    void awardToUser() override { avatars().claimAvatarReward(_def.name); }
 };
+
+bool lacksAvatar(RewardDef& reward, rt::Milliseconds) {
+    return avatars().enabled() && inTheBounty(reward) == 0 && avatars().canUnlock(reward.name);
+}
+
+std::string whetherAvatarsAreOn() {
+    return std::to_string(avatars().enabled());
+}
+
+std::optional<int> unlockedAvatars() {
+    return avatars().enabled() ? std::optional(avatars().unlockedCount()) : std::nullopt;
+}
 
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_AVATAR, makeReward<AvatarReward>};
 
+const RewardRules::Entry RULE{Rewarder::REWARD_AVATAR,
+                              {.holds = lacksAvatar, .state = whetherAvatarsAreOn, .won = unlockedAvatars}};
+
+RewardDef avatarInAList(std::string_view id) {
+    return {"avatar", std::string(id), avatars().getAvatarAssetIdFromAvatarIdString(id)};
+}
+
+const ReplacementNames::Entry IN_A_LIST{"avatar", avatarInAList};
+
 }  // namespace
 
+std::optional<RewardDef> avatarNamed(std::string_view word) {
+    const auto config = AvatarsConfigVO::get();
+    const AvatarDef* avatar = config->find(word);
+    if (!avatar) return std::nullopt;
+    if (AvatarsManager::isUnlocked(*avatar) ||
+        !BootstrapConfig::getFeaturesConfig()->avatarFeature["enabled"].toBool())
+        return RewardDef();
+    return RewardDef{std::string(Rewarder::REWARD_AVATAR), std::string(word), avatar->avatarAsset};
+}
+
 bool User::avatarsEnabled() {
-    return Singleton::service<AvatarsManager>().enabled();
+    return avatars().enabled();
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "features/store/OfferConditionsManager.h"
 
 #include "features/store/StoreManager.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -8,6 +9,8 @@
 
 namespace game {
 namespace {
+
+const SavedMembers HELICOPTER{"features.ZivuzodeduSale", {{"offerData", Take::Offered}}};
 
 using rt::Value;
 

@@ -9,6 +9,7 @@
 #include "services/assets/DLCManager.h"
 #include "services/assets/FileDownloader.h"
 #include "services/bus/SocialNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -19,6 +20,11 @@ using rt::Value;
 using namespace UserData;
 
 constexpr std::string_view ATLAS = "vessaSavingsV2";
+
+const SavedMembers SAVINGS{"features.VessasSavings",
+                           {{"amount", Take::Further}, {"animationStart", Take::Further}}};
+const SavedMembers JAR{"features.vessa_coins",
+                       {{"lastAmount", Take::Further}, {"levelsScore", Take::Further}}};
 
 User& user() {
     return Singleton::user();

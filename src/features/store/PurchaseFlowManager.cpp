@@ -15,10 +15,6 @@ namespace {
 
 using rt::Value;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 int shortfallOf(const AbstractStoreObject& item) {
     return item.price() -
            Singleton::user().getCurrencyBalance(item.currency_type, User::Shown::Truly, item.typeVariant);

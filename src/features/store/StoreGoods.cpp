@@ -10,7 +10,7 @@
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/store/OfferConditionsManager.h"
 #include "features/store/PiggyBankManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
@@ -43,14 +43,6 @@ constexpr Text WITH_THEIR_OWN_MOVES[] = {
 
 User& user() {
     return Singleton::user();
-}
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
 }
 
 const EventDef* keyEvent() {
@@ -131,7 +123,7 @@ void giveTokens(const Item& item) {
 }
 
 void boostQuest(const Item& item) {
-    const rt::Milliseconds end = now() + item.amount;
+    const rt::Milliseconds end = rt::now() + item.amount;
     if (Singleton::eventManager().getActiveEventById(item.name)) {
         UserEventProgressVO::edit(item.name, [&](UserEventProgressVO& progress) {
             progress.questBoostEndTime = double(end);
@@ -214,11 +206,11 @@ int chargeFor(const Item& item) {
 
 Value countedOnceMore(Value record) {
     return record.set("purchase_qty", std::int64_t(record["purchase_qty"].toInt()) + 1)
-        .set("last_purchase_ut", now());
+        .set("last_purchase_ut", rt::now());
 }
 
 void recordProduct(Text sku) {
-    const std::time_t time = now() / 1000;
+    const std::time_t time = rt::now() / 1000;
     std::tm local{};
     char date[64] = {};
     std::strftime(date, sizeof date, "%a %b %d %H:%M:%S GMT%z %Y", localtime_r(&time, &local));

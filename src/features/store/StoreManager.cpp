@@ -1,6 +1,8 @@
 #include "features/store/StoreManager.h"
 
 #include "features/events/cascade/CascadeSalesPurchaseController.h"
+#include "features/rewards/LootTable.h"
+#include "features/rewards/Rewarder.h"
 #include "features/store/ConfirmedPayments.h"
 #include "features/store/Payments.h"
 #include "features/store/PurchasePopupsFlow.h"
@@ -166,7 +168,17 @@ void StoreManager::fulfil(const Value& product) {
     payments.onGranted(sku);
 }
 
-// ---- what the player's profile asks of the catalogue ----
+// ---- what the player's profile and the loot tables ask of the catalogue ----
+
+std::optional<RewardDef> goodsNamed(std::string_view word) {
+    using namespace Rewarder;
+    const StoreManager& store = Singleton::storeManager();
+    for (const std::string_view type : {REWARD_BOOSTER, REWARD_PREGAME_BOOSTER, REWARD_CURRENCY})
+        if (const auto item = store.getStoreItem(type, word))
+            return RewardDef{std::string(type), std::string(word), item->asset};
+    if (word != REWARD_LIFE) return std::nullopt;
+    return RewardDef{std::string(word), std::string(word), store.life() ? store.life()->asset : "heart"};
+}
 
 std::vector<AbstractStoreObject> HeartRebalanceConfigVO::infiniteLivesStoreObjects() const {
     std::vector<AbstractStoreObject> bundles;

@@ -10,6 +10,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/SlicedImages.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
@@ -22,6 +23,10 @@ using namespace UserData;
 
 constexpr float TABLET_RATIO = 0.7f, WIDEST = 700;
 constexpr float AWNING_RISE = 52;  // of its top above the bar's lower edge
+
+const SavedMembers SALES{
+    "features.NUX", {{"saleSeenOnSession", Take::ThisDevice}, {"lastSeenSale", Take::Further, When::Done}}};
+const SavedMembers LESSONS{"features.Store", {{"FTUEShown", Take::Further}}};
 
 }  // namespace
 

@@ -4,13 +4,14 @@
 #include "features/store/StoreManager.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/popups/SubscriptionPopup.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/billing/StoreKitWrapper.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/SavedMembers.h"
 
 #include <cmath>
 
@@ -22,20 +23,14 @@ using namespace NotificationType;
 
 constexpr double TEST_PERIOD = 300'000, WITHOUT_A_TRANSACTION = 600'000;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
-double now() {
-    return double(rt::runtime().time().now());
-}
+const DeviceMoments CLUB{"com.fernlight.match.subscriptions.SubscriptionManager", {{"*", When::Noted}}};
 
 double expiryBy(const Value& transaction) {
-    if (transaction.isNothing()) return now() + WITHOUT_A_TRANSACTION;
+    if (transaction.isNothing()) return rt::now() + WITHOUT_A_TRANSACTION;
     if (!SubscriptionConfigVO::subscription_test_purchase())
         return transaction["subscriptionExpirationDate"].toDouble();
     const double bought = transaction["transactionDate"].toDouble();
-    return bought + std::max(1.0, std::ceil((now() - bought) / TEST_PERIOD)) * TEST_PERIOD;
+    return bought + std::max(1.0, std::ceil((rt::now() - bought) / TEST_PERIOD)) * TEST_PERIOD;
 }
 
 }  // namespace
@@ -129,12 +124,12 @@ void SubscriptionManager::onStoreBuy(const Value& purchase) {
     const Value& transaction = purchase["transactionData"];
     _subscription.expirationDateTime = expiryBy(transaction);
     _subscription.transactionDate =
-        transaction.isNothing() ? now() : transaction["transactionDate"].toDouble();
+        transaction.isNothing() ? rt::now() : transaction["transactionDate"].toDouble();
     if (transaction["shouldTrack"].toBool())
         rt::make<SubscriptionPopup>(rt::readRecord<CurrencyStoreObject>(purchase))->pushToQueue();
     _subscription.rewards = rt::readRecord<std::vector<Value>>(purchase["objects"]);
     _subscription.sku = purchase["sku"].toString();
-    _subscription.currentDateTime = now();
+    _subscription.currentDateTime = rt::now();
     activate();
 }
 
@@ -160,11 +155,11 @@ void SubscriptionManager::deactivate() {
 void SubscriptionManager::checkOnlineState() {
     if (!_extensionReady || !_mayCheck) return;
     const Config<SubscriptionConfigVO> config = SubscriptionConfigVO::get();
-    if (now() - _lastCheck < config->checkOnlineTime ||
+    if (rt::now() - _lastCheck < config->checkOnlineTime ||
         !std::ranges::count(config->subscriptionAvailable, PlatformUtil::getPlatform()))
         return;
 
-    _lastCheck = now();
+    _lastCheck = rt::now();
     const Value products = StoreKit::products();
     bool anyIsHeld = false;
     for (const AbstractStoreObject& item :

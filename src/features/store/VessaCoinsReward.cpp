@@ -1,4 +1,5 @@
 // Savings as prizes, as far as the jar has room.
+#include "features/promotions/CriteriaManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/PiggyBankManager.h"
@@ -25,6 +26,17 @@ private:
 
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_VESSA_COINS, makeReward<VessaCoinsReward>};
 
-}  // namespace
+std::string whetherCampaignsRun() {
+    return std::to_string(Singleton::criteriaManager().active());
+}
 
+bool fitsInTheJar(RewardDef& savings, rt::Milliseconds) {
+    const PiggyBankManager& jar = Singleton::piggyBankManager();
+    return Singleton::criteriaManager().active() && jar.enabled() && jar.canBeRewarded(savings);
+}
+
+const RewardRules::Entry RULE{Rewarder::REWARD_VESSA_COINS,
+                              {.holds = fitsInTheJar, .art = "vessa_full", .state = whetherCampaignsRun}};
+
+}  // namespace
 }  // namespace game

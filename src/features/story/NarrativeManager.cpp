@@ -13,6 +13,7 @@
 #include "services/bus/StoryNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/GrantAudit.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
@@ -26,10 +27,6 @@ using namespace UserData;
 using rt::Value;
 
 namespace {
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
 
 User& user() {
     return Singleton::user();
@@ -69,6 +66,17 @@ Value mergeSeasons(const StateRecovery::Copies& copies) {
 
 const StateRecovery::Rule SEASONS{"features.Narrative.seasons", mergeSeasons};
 const StateRecovery::Rule SEASONAL_SEASONS{"features.Narrative.seasonalSeasons", mergeSeasons};
+const SavedMembers MEMBERS{"features.Narrative",
+                           {{"seasons", Take::ByRule, When::Noted},
+                            {"seasonalSeasons", Take::ByRule, When::Noted},
+                            {"current*", Take::Offered},
+                            {"lastSeason*", Take::Offered},
+                            {"rewardsClaimed", Take::Offered},
+                            {"newNarrativeContent", Take::Offered},
+                            {"FTUEShown", Take::Further},
+                            {"tutorialShown", Take::Further},
+                            {"pearls", Take::Earned},
+                            {"seasonal_token*", Take::Earned}}};
 
 int dayOfTheMonth() {
     const std::time_t time = rt::runtime().time().now() / 1000;

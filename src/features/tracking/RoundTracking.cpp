@@ -54,7 +54,7 @@ Value aboutRoom(std::string_view levelHash, const LevelDef* level) {
 }
 
 Value winStreakRewards() {
-    const EventDef* streak = Singleton::eventManager().getActiveEvent("WSE");
+    const EventDef* streak = Singleton::eventManager().runningStreak();
     if (!streak) return {};
     for (const EventGoalDef& goal : streak->getGoals()) {
         if (goal.amount > streak->progress().currentProgress) continue;

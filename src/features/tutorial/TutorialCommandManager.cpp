@@ -14,10 +14,6 @@
 namespace game {
 namespace {
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void dispatchEvent(const GameCommand& command) {
     const std::string_view type = command.param["type"].text();
     if (type == TutorialCommandManager::NOTIFICATION || type == TutorialCommandManager::BOARD)

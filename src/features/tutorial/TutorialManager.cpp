@@ -30,10 +30,6 @@ constexpr rt::Logger LOG = rt::getLogger("Tutorial");
 constexpr double START_DELAY = 0.01;
 constexpr int STARS_AS_AMOUNT = 3;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 std::string keyOfLevel(int level) {
     return std::string("FTUE_LEVEL_").append(std::to_string(level));
 }
@@ -105,6 +101,7 @@ void TutorialManager::listenForInterruptions() {
     });
     on(bus(), START_PREGAME_POPUP, [this] {
         deactivateIf(MAP);
+        complete(TRIGGER);  // its screen is left behind, and hears that it is free
         UIOverlayManager::instance()._allowSettings = false;
     });
     on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });

@@ -25,10 +25,6 @@ namespace {
 using namespace NotificationType;
 using Manager = TutorialManager;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool avatarsWereShown() {
     return Singleton::user().getFeatureData("Avatars", "avatarFTUE").toBool();
 }

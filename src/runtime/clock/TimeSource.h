@@ -30,4 +30,8 @@ private:
     Milliseconds _steadyStart = 0;
 };
 
+// By the clock of the running game
+Milliseconds now();
+Milliseconds sinceStart();
+
 }  // namespace rt

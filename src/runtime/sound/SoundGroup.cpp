@@ -11,10 +11,6 @@ namespace {
 constexpr Milliseconds HEARD_AS_ONE = 25;
 constexpr float CROWD_THINS_IN = 300;  // milliseconds
 
-Milliseconds now() {
-    return runtime().time().sinceStart();
-}
-
 }  // namespace
 
 void SoundGroup::add(std::string_view id, Sound sound) {
@@ -33,14 +29,14 @@ void SoundGroup::play(std::string_view id, PlayOptions options) {
     const auto latest = std::ranges::find(_playbacks.rbegin(), _playbacks.rend(), id, &Playback::id);
     float crowd = 1;
     if (latest != _playbacks.rend()) {
-        const Milliseconds gap = now() - latest->startedAt;
+        const Milliseconds gap = sinceStart() - latest->startedAt;
         if (gap < HEARD_AS_ONE) return;
         if (!options.looping) crowd += latest->crowd * std::exp(-float(gap) / CROWD_THINS_IN);
     }
     if (!options.overlap) stop(id);
 
-    Playback& playback =
-        _playbacks.emplace_back(_system.newVoice(), sound->first, sound->second, options, crowd, now());
+    Playback& playback = _playbacks.emplace_back(_system.newVoice(), sound->first, sound->second, options,
+                                                 crowd, sinceStart());
     awaitCompletion(playback);
     makeAudible(playback);
     _system.send(SoundSystem::STARTED, {sound->first, controlsOf(playback).gain});
@@ -67,7 +63,7 @@ void SoundGroup::stopAll() {
 
 void SoundGroup::pauseAll() {
     for (Playback& playback : _playbacks) {
-        if (!playback.pausedAt) playback.pausedAt = now();
+        if (!playback.pausedAt) playback.pausedAt = sinceStart();
         playback.completion.cancel();
     }
     steerAll();
@@ -76,7 +72,7 @@ void SoundGroup::pauseAll() {
 void SoundGroup::resumeAll() {
     for (Playback& playback : _playbacks) {
         if (!playback.pausedAt) continue;
-        playback.startedAt += now() - *playback.pausedAt;
+        playback.startedAt += sinceStart() - *playback.pausedAt;
         playback.pausedAt.reset();
         awaitCompletion(playback);
     }
@@ -96,7 +92,7 @@ void SoundGroup::setVolume(float volume) {
 void SoundGroup::awaitCompletion(Playback& playback) {
     if (playback.options.looping) return;
     const Milliseconds endsAt = playback.startedAt + std::llround(playback.sound.seconds() * 1000);
-    playback.completion = afterMs(std::max<Milliseconds>(endsAt - now(), 0),
+    playback.completion = afterMs(std::max<Milliseconds>(endsAt - sinceStart(), 0),
                                   [this, voice = playback.voice] { complete(voice); });
 }
 
@@ -117,7 +113,7 @@ void SoundGroup::silence(const Playback& playback) {
 void SoundGroup::makeAudible(const Playback& playback) {
     Mixer* mixer = _system.mixer();
     if (!mixer) return;
-    const double played = double(playback.pausedAt.value_or(now()) - playback.startedAt) / 1000;
+    const double played = double(playback.pausedAt.value_or(sinceStart()) - playback.startedAt) / 1000;
     mixer->start(playback.voice, playback.sound, controlsOf(playback),
                  std::fmod(played, playback.sound.seconds()));
 }

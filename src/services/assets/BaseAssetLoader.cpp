@@ -1,7 +1,7 @@
 #include "services/assets/BaseAssetLoader.h"
 
 #include "board/session/GameController.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 
@@ -10,10 +10,6 @@ namespace {
 
 bool holds(const Scenes& scenes, std::string_view scene) {
     return std::ranges::find(scenes, scene) != scenes.end();
-}
-
-rt::Milliseconds now() {
-    return rt::runtime().time().sinceStart();
 }
 
 }  // namespace
@@ -64,15 +60,15 @@ Scenes BaseAssetLoader::allAtlases() const {
 // ---- loading ----
 
 void BaseAssetLoader::loadScenes(std::string_view callerId, rt::Action callback, LoadDelay delay) {
-    const rt::Milliseconds notBefore = now() + (delay == LoadDelay::None ? 0 : MINIMUM_LOAD_TIME);
+    const rt::Milliseconds notBefore = rt::sinceStart() + (delay == LoadDelay::None ? 0 : MINIMUM_LOAD_TIME);
     rt::Action finish = [this, id = std::string(callerId), callback = std::move(callback)] {
         finishLoad(id, callback);
     };
     _assets.loadQueue(guarded([this, notBefore, finish = std::move(finish)](double ratio) mutable {
         send(ON_PROGRESS, ratio);
         if (ratio < 1) return;
-        if (now() >= notBefore) return finish();
-        after(double(notBefore - now()) / 1000, std::move(finish));
+        if (rt::sinceStart() >= notBefore) return finish();
+        after(double(notBefore - rt::sinceStart()) / 1000, std::move(finish));
     }));
 }
 

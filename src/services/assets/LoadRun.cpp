@@ -20,10 +20,6 @@ constexpr double ELEMENTS_SHARE = 0.9;  // of the run's; the rest is for the atl
 constexpr rt::Milliseconds READING_MS_A_FRAME = 8;
 constexpr std::size_t BYTES_A_FRAME = 1 << 20;
 
-rt::Milliseconds now() {
-    return rt::runtime().time().sinceStart();
-}
-
 std::string extensionOf(const std::string& url, const rt::HttpResponse& response) {
     const std::string extension = getExtensionFromUrl(url);
     const std::string_view type = response.header("Content-Type");
@@ -92,12 +88,12 @@ void LoadRun::startNext() {
 // What is on this machine is read one after the other, for as long as that does not cost a frame. A virtual
 // clock stands still meanwhile, so there the bytes count, and a load takes the same frames in every test.
 void LoadRun::readOn() {
-    const rt::Milliseconds end = now() + READING_MS_A_FRAME;
+    const rt::Milliseconds end = rt::sinceStart() + READING_MS_A_FRAME;
     const bool timeStandsStill = rt::runtime().time().isVirtual();
     _bytesRead = 0;
     do read(_started++);
     while (!_cancelled && _started < _elements.size() && !nextIsRemote() &&
-           (timeStandsStill ? _bytesRead < BYTES_A_FRAME : now() < end));
+           (timeStandsStill ? _bytesRead < BYTES_A_FRAME : rt::sinceStart() < end));
     startNext();
 }
 

@@ -2,6 +2,7 @@
 
 #include "services/Singleton.h"
 #include "services/config/DeltaHandlerManager.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -10,6 +11,7 @@ namespace {
 using rt::Value;
 
 constexpr std::string_view FEATURE = "ConfigModifier";
+const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};  // by name
 constexpr std::string_view OVERRIDE = "__override";
 
 // A change names an entry of a list by its position, which may be the one just past the end.

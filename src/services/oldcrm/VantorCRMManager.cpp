@@ -2,7 +2,7 @@
 
 #include "data/Log.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/net/Http.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
@@ -18,7 +18,7 @@ constexpr rt::Logger LOG = rt::getLogger("VantorCRMManager");
 constexpr std::int64_t IDLE_TIMEOUT = 2500;
 
 std::int64_t now() {  // in whole seconds, rounded up
-    return (rt::runtime().time().now() + 999) / 1000;
+    return (rt::now() + 999) / 1000;
 }
 
 void track(const char* event, const Value& campaign, Value more = Value::object()) {

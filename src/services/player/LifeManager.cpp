@@ -1,7 +1,7 @@
 #include "services/player/LifeManager.h"
 
 #include "data/Log.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/bus/GameCommandDispatcher.h"
@@ -11,6 +11,7 @@
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
 #include "services/player/HeartRebalanceConfigVO.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
@@ -27,13 +28,13 @@ constexpr rt::Logger AUDIT = rt::getLogger("audit.earn");
 
 constexpr rt::Milliseconds SHORTEST_WINDOW = 300'000;
 constexpr rt::Milliseconds DAY = 86'400'000;
+const DeviceMoments WAITS{"com.fernlight.match.controller.LifeManager",
+                          {{"lastReplenishTimestamp", When::Done},
+                           {"_video_ad_timestamp", When::Done},
+                           {"_infinite_*", When::Noted}}};
 constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";  // in the player's state: it may be bought
 constexpr int MOST_HEARTS = 1'000'000;                            // so that no sum overflows
 constexpr int LONGEST_TICK = 5;  // seconds; after a longer one the machine must have slept
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 }  // namespace
 
@@ -221,7 +222,7 @@ void LifeManager::onSubscriptionChanged() {
 
 bool LifeManager::infiniteActive() {
     if (!_infinite_purchased) return false;
-    if (now() < _infinite_expires_at) return true;
+    if (rt::now() < _infinite_expires_at) return true;
     if (!_inited) return false;  // the cap is not known yet
     _numLife = std::max(_numLife, _maxNumLife);
     _timeToSpawn = _replenishTime;
@@ -246,7 +247,7 @@ void LifeManager::set_infinite_expires_at(rt::Milliseconds time) {
 // which was ahead has ended too early.
 void LifeManager::takeWindowFromPlayer() {
     const rt::Milliseconds end = Singleton::user().get({WINDOW_ENDS}).toInt64();
-    if (end > now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
+    if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
@@ -254,17 +255,17 @@ void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     if (duration < SHORTEST_WINDOW)
         Singleton::crashUploader().uploadErrorCustomText(
             "Unlimited Lives reward is smaller than expected: " + std::to_string(duration) + " ms");
-    infiniteStart((infiniteActive() ? _infinite_expires_at : now()) + duration);
+    infiniteStart((infiniteActive() ? _infinite_expires_at : rt::now()) + duration);
 }
 
 int LifeManager::timeLeftForInfiniteSeconds() const {
-    return _infinite_purchased ? int((_infinite_expires_at - now()) / 1000) : 0;
+    return _infinite_purchased ? int((_infinite_expires_at - rt::now()) / 1000) : 0;
 }
 
 bool LifeManager::isHappyHour() const {
     const auto features = BootstrapConfig::getFeaturesConfig();
-    return features->ul_happy_hour_start <= double(now()) &&
-           double(now() + SHORTEST_WINDOW) < features->ul_happy_hour_expiration;
+    return features->ul_happy_hour_start <= double(rt::now()) &&
+           double(rt::now() + SHORTEST_WINDOW) < features->ul_happy_hour_expiration;
 }
 
 void LifeManager::startHappyHour() {
@@ -276,7 +277,7 @@ bool LifeManager::infiniteAvailableForFirstPurchase() const {
     const auto features = BootstrapConfig::getFeaturesConfig();
     if (isHappyHour() || !features->ul_first_purchase_enabled) return false;
     User& user = Singleton::user();
-    return now() <= user.getInstallTimestamp() * 1000 + features->ul_first_purchase_timeframe * DAY &&
+    return rt::now() <= user.getInstallTimestamp() * 1000 + features->ul_first_purchase_timeframe * DAY &&
            user.unlockedLevelId() >= features->ul_first_purchase_level_req &&
            _infinite_purchased_at <= NEVER && !user.isPayer();
 }
@@ -284,8 +285,9 @@ bool LifeManager::infiniteAvailableForFirstPurchase() const {
 bool LifeManager::infiniteAvailableForPurchaseBonus(double skuValue) const {
     const auto features = BootstrapConfig::getFeaturesConfig();
     if (isHappyHour() || !features->ul_purchase_bonus_enabled) return false;
-    const bool isCoolingDown = _infinite_purchased_at > NEVER &&
-                               now() < _infinite_purchased_at + features->ul_purchase_bonus_cooldown * DAY;
+    const bool isCoolingDown =
+        _infinite_purchased_at > NEVER &&
+        rt::now() < _infinite_purchased_at + features->ul_purchase_bonus_cooldown * DAY;
     return !isCoolingDown && skuValue >= features->ul_purchase_bonus_min_value;
 }
 
@@ -298,7 +300,7 @@ void LifeManager::expectCurrencyPurchase() {
 void LifeManager::onCurrencyPurchaseComplete(const Value& outcome) {
     if (!outcome["success"].toBool()) return;
     const auto rebalance = HeartRebalanceConfigVO::get();
-    const double usualEnd = double(now()) + BootstrapConfig::getFeaturesConfig()->ul_bonus_ms;
+    const double usualEnd = double(rt::now()) + BootstrapConfig::getFeaturesConfig()->ul_bonus_ms;
     infiniteStart(Value(rebalance->enabled ? rebalance->maxAmount : usualEnd).toInt64());
 }
 

@@ -4,8 +4,14 @@
 #include "services/bus/NotificationType.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 
 namespace game {
+
+static const DeviceMoments LATELY{"com.fernlight.match.controller.LocalPersistence",
+                                  {{"lastSavedTime", When::Done},
+                                   {"interstitialSave.timesSeen.*.*", When::Done},
+                                   {"localGet*", When::Noted}}};
 
 static constexpr double SECONDS_BETWEEN_SAVES = 2;
 

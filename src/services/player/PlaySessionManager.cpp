@@ -3,8 +3,12 @@
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/player/SavedMembers.h"
 
 namespace game {
+
+static const DeviceMoments LATELY{"com.fernlight.match.controller.PlaySessionManager",
+                                  {{"last_*", When::Done}}};
 
 const rt::FieldList& PlayRecord::fields() {
     static const rt::FieldList list{{"play_consecutive_days", &PlayRecord::play_consecutive_days},

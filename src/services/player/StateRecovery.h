@@ -3,7 +3,7 @@
 // After a reinstall the game begins anew, and may go on so for days before the backend is there to offer the
 // copy that it kept. Then there are two copies, and the player loses nothing of either: progress takes the
 // further of the two, part by part, and goods that were earned or spent on both sides are added to and taken
-// from what both had in common. One table says so, member by member of the state.
+// from what both had in common. Each feature says which, member by member: see SavedMembers.h.
 //
 // A record whose members only make sense together has a function of its own, beside its feature:
 //

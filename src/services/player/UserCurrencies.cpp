@@ -3,7 +3,7 @@
 
 #include "board/boosters/BoosterType.h"
 #include "data/StringUtil.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoosterNotifications.h"
@@ -47,10 +47,6 @@ std::string pathOfBalance(Text type, Text typeVariant) {
 
 std::string keyOfSku(Text sku) {
     return rt::StringUtil::replaceAll(sku, ".", "_");
-}
-
-User::Milliseconds now() {
-    return rt::runtime().time().now();
 }
 
 Text branchOf(Text boosterType) {
@@ -195,7 +191,8 @@ void User::updateInfiniteBoosters(Value savedForms) {
 
 bool User::infiniteBoosterIsActive(Text boosterName, int amount) const {
     const Value& form = _infiniteBoosters[boosterName];
-    return amount <= 0 && form["boosterIsActive"].toBool() && now() < form["boosterExpirationTime"].toInt64();
+    return amount <= 0 && form["boosterIsActive"].toBool() &&
+           rt::now() < form["boosterExpirationTime"].toInt64();
 }
 
 bool User::unlimitedBoosterIsEmpty() {
@@ -222,7 +219,7 @@ void User::setZivuzodeduPurchaseData(Text identifier, Value record) {
 }
 
 User::Milliseconds User::starterPackTime() {
-    return getOrSetDefault(STARTERPACK_TIME, now() + STARTER_PACK_WINDOW).toInt64();
+    return getOrSetDefault(STARTERPACK_TIME, rt::now() + STARTER_PACK_WINDOW).toInt64();
 }
 
 void User::updatePayerTimeStamp() {

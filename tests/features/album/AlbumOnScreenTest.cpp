@@ -10,6 +10,7 @@
 #include "services/player/User.h"
 #include "support/Collections.h"
 #include "support/Player.h"
+#include "support/Race.h"
 #include "support/SignIn.h"
 
 #include <gmock/gmock.h>
@@ -242,6 +243,42 @@ TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub
     EXPECT_FALSE(Singleton::tutorialManager().active());
     game.press(rt::Key::Back);
     EXPECT_TRUE(game.waitFor("stickersButton"));
+}
+
+TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_level_begins) {
+    test::Player game({.tutorials = true});
+    game.toTitle();
+    User& user = Singleton::user();
+    user.setQuestFTUEShown(true);
+    user.setStoreFTUEShown(true);
+    user.setNarrativeFTUEShown(true);
+    user.setOneTimeSeen("FTUE_COLLECTIONS");
+    test::toTheAlbums(game);
+    test::openTheRegatta();
+    test::loadTheRegatta();
+    game.press("dioramaTab");
+    game.wait(0.8);
+    game.tap("collectionsTab");  // before home has said what it has to say
+    game.press("stickersButton");
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("An empty album"); }));
+    EXPECT_FALSE(game.waitToSee("race_event_intro_popup", 5));
+    game.press("containerButton");
+    game.press("packButton");
+    game.wait(2.5);
+    game.tap("packButton");
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Tap the outline"); }));
+
+    RaceEventPersistence::getInstance().setIntroSeen(true);
+    test::beginARound();
+    game.runtime().enterBackground();
+    game.runtime().enterForeground();
+    test::Player::phone().openUrl("hollowmere://Hollowmere?action=openEvent&event=RE");
+    game.press("race_event_main_popoup/playButton");
+    game.press("PregameRevampPopup/button_next");
+    game.press("_continue");  // the card of its boss
+    game.waitForTheBoard();
+    EXPECT_FALSE(Singleton::tutorialManager().started() || game.shows("tutorial_overlay"));
+    game.swipeOnce();
 }
 
 }  // namespace

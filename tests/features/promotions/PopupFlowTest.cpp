@@ -158,7 +158,6 @@ TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
         rt::Value league = parseJson(R"({"type": "PVP", "subtype": "WL", "defaultConfigId": "streak",
             "minLevel": 1, "startTime": 1, "endTime": 4e12, "winstreak": null})");
         league.set({"preEvent", "endTime"}, EventDef::now() + 1000 * registrationLeft);
-        const PlayableEvent leagues{"PVP"};
         Singleton::bootstrapConfig().store("EventsConfig", rt::Value().set({"events", id}, league));
         Singleton::eventManager().init();
         const std::size_t pages = registrationLeft > 0 ? 2 : 0;

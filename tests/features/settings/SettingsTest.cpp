@@ -138,7 +138,7 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
     EXPECT_FALSE(game.shows("Facebook_button"));
 
     game.open<MainMapSettingsRevampPopup>();
-    EXPECT_EQ(game.textOf("facebookText"), "Sign out");
+    EXPECT_EQ(game.textOf("facebookText"), "Disconnect");
     EXPECT_EQ(HelpDesk::conversationAboutThePlayer().customIssueFields().at("facebook_connected").value,
               "true");
     game.press("Facebook_button");

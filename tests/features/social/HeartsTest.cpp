@@ -108,10 +108,17 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.wait(3);
     EXPECT_FALSE(game.shows("FacebookMessageElement"));
 
+    bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "request_life"}}));
+    InboxManager::instance().refresh();
+    ASSERT_TRUE(game.waitToSee("FacebookMessageElement"));
     EXPECT_TRUE(game.shows("SocialScreen/sendLives"));
     FacebookManager::instance().logout();  // as from the settings, which open over the page
+    game.press("okButton");
+    game.wait(2);
     EXPECT_FALSE(game.shows("SocialScreen/sendLives"));
     EXPECT_TRUE(game.shows("SocialScreen/connectButton"));
+    EXPECT_FALSE(game.shows("FacebookMessageElement")) << "a letter from nobody";
+    EXPECT_FALSE(game.shows("socialTab/notificationContainer"));
 }
 
 TEST_F(Friendship, hearts_go_to_those_who_are_picked_on_the_board) {

@@ -35,9 +35,6 @@ public:
     AutoCompleteInput& createAndAddAutoCompleteTextInput(float width, std::vector<std::string> choices,
                                                          rt::Action focusLost);
 
-protected:
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
-
 private:
     rt::Group& line();
     template <class Input> Input& addInput(float width, Text text, rt::Action focusLost);

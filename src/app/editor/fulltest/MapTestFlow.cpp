@@ -41,10 +41,6 @@ constexpr int NO_NODE_LEFT = 1000000;  // in the results, for an event's map tha
 constexpr int MOST_TRIES = 3;
 enum ScriptStep { LOSE = 5, USE_BOOSTER = 6, WIN = 11, RECORD = 12 };
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Board& board() {
     return Singleton::gameController().board();
 }
@@ -188,7 +184,8 @@ void MapTestFlow::openLevel() {
 // An event introduces itself only when it is asked to, so the script does what its badge would.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
-    if (const EventDef* trail = Singleton::eventManager().getActiveEvent("LTM"))
+    if (const EventDef* trail =
+            Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP))
         Singleton::popupFlowManager().eventPlayPopup(*trail);
     later(5, &MapTestFlow::eventLevelStep);
 }

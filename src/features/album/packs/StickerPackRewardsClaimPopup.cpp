@@ -1,9 +1,9 @@
 #include "features/album/packs/StickerPackRewardsClaimPopup.h"
 
 #include "features/album/AlbumConfig.h"
-#include "features/album/RewardColorChanger.h"
 #include "features/album/StickerRewardController.h"
 #include "features/album/packs/StickerShow.h"
+#include "features/rewards/RewardColorChanger.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"

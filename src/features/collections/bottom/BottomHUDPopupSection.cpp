@@ -14,10 +14,6 @@ using namespace BottomHUDConstants;
 using namespace NotificationType;
 using rt::Value;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool tutorialRuns() {
     return Singleton::tutorialManager().started();
 }

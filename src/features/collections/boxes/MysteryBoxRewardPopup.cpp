@@ -1,5 +1,6 @@
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
 
+#include "data/Log.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/rows/CollectibleRowActive.h"
@@ -16,6 +17,7 @@
 #include "runtime/text/TextField.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/device/CrashUploader.h"
 #include "services/player/User.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/effects/particles/ParticleField.h"
@@ -62,6 +64,14 @@ const RewardPopupClasses::Entry ENTRY{
     }};
 
 }  // namespace
+
+bool canBeShown(const RewardDef& reward) {
+    if (reward.type != Rewarder::REWARD_COMPONENT || collections().knowsComponent(reward.name)) return true;
+    const std::string complaint = "Failing to create mystery box for reward " + reward.name;
+    rt::getLogger("Rewards").warn("%s", complaint.c_str());
+    Singleton::crashUploader().uploadErrorCustomText(complaint);
+    return false;
+}
 
 void MysteryBoxRewardPopup::build() {
     UIBuilderPopup::build();

@@ -92,7 +92,7 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
     // After a win that brings a new truck there is enough to see: the boat is shown after the next one.
-    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
     if (!isTheBoatsTurn && !RaceEventSetup().hasPlayerFinished()) return 0;
@@ -151,7 +151,10 @@ void DeepLinkState::execute() {
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
 }
 
+// A link from outside may send the flow on in the middle of a lesson: these two then wait for the next
+// arrival.
 void CascadeSalesState::execute() {
+    if (Singleton::tutorialManager().started()) return continueWithFlow();
     if (!_executed) beginAnArrival();
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActiveAndLoaded()) {
         auto& record = CascadeSalesPersistence::getInstance();
@@ -165,6 +168,7 @@ void CascadeSalesState::execute() {
 }
 
 void RaceEventState::execute() {
+    if (Singleton::tutorialManager().started()) return continueWithFlow();
     if (RaceEventSetup::isActiveAndLoaded() && !std::exchange(_executed, true))
         HubSession::get().unaskedPopups += queueRacePopup();
     continueAfterPopups();

@@ -11,10 +11,6 @@ namespace game {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& IDioramaFlowState::bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void IDioramaFlowState::report(std::string_view stepName) {
     _waiting.end();
     bus().send(_report, stepName);
@@ -61,7 +57,7 @@ std::string_view DioramaScreenFlow::currentState() const {
 void DioramaScreenFlow::onEnable() {
     if (_states.empty()) return;
     const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
-    after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
+    _starting.after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
         lock.cancel();
         start();
     });

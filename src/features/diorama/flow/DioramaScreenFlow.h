@@ -44,7 +44,6 @@ protected:
     }
     static bool anyPopup();
     static void releaseHub();
-    static rt::EventDispatcher& bus();
 
     rt::Scope _waiting{*this};
 
@@ -70,6 +69,7 @@ public:
         : _states(std::move(inOrder)), _report(report) {}
 
     void onEnable();
+    void onDisable() { _starting.end(); }  // home has nothing to say on another page
     std::string_view currentState() const;  // empty while it does not run
 
 private:
@@ -81,6 +81,7 @@ private:
     States _states;
     FlowReport _report;
     rt::Ref<StepRunner> _runner;
+    rt::Scope _starting{*this};
 };
 
 }  // namespace game

@@ -123,7 +123,7 @@ void DioramaPage::windowResized() {
 
 void DioramaPage::enabled(bool shown) {
     _whileShown.end();
-    if (!shown) return;
+    if (!shown) return _flow->onDisable();
     _whileShown.on(bus(), NETWORK_STATUS_CHANGED, [] { checkNetworkStatus(); });
     checkNetworkStatus();
     _flow->onEnable();

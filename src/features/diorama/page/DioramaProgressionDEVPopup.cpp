@@ -16,10 +16,6 @@ namespace {
 using namespace NotificationType;
 using namespace PlumageUIUtil;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool toolsAreOn() {
     return Singleton::localPersist().localData().dioramaTools;
 }

@@ -4,6 +4,7 @@
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -13,6 +14,9 @@ using rt::Value;
 using namespace DioramaRecord;
 
 constexpr std::string_view LATEST = "latestDiorama", CHEST_TIER = "lastChestTier";
+
+const DeviceMoments HERE{"com.fernlight.match.features.diorama.persistence.DioramaProgressionPersistence",
+                         {{"*", When::Noted}}};
 
 int stars() {
     return Singleton::user().getCurrencyBalance("stars");

@@ -25,10 +25,6 @@ constexpr rt::Name TEXTURES[] = {
     "endLevelScoreOrange", "starPostGame",         "star_white", "star_yellow_p",
     "radial_white_01",     "radial_white_fade_02", "sparkle1",   "sys_particle_2"};
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 }  // namespace
 
 void DioramaFlyingAnimations::build() {

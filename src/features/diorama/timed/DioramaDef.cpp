@@ -14,10 +14,6 @@ using namespace DioramaRecord;
 using namespace NotificationType;
 using rt::Value;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 }  // namespace
 
 const rt::FieldList& DioramaDef::fields() {

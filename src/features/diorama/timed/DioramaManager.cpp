@@ -2,13 +2,14 @@
 
 #include "features/diorama/timed/StickersPack.h"
 #include "features/rewards/Reward.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/SavedMembers.h"
 
 #include <algorithm>
 
@@ -21,13 +22,7 @@ using rt::Value;
 
 constexpr int FIRST_DOWNLOADED_DIORAMA = 4;  // those before it come with the game
 
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
+const DeviceMoments SCENES{"com.fernlight.match.controller.DioramaUnlockedPersistence", {{"*", When::Noted}}};
 
 class StickerReward : public Reward {
 public:
@@ -134,7 +129,7 @@ void DioramaManager::onStateReplaced() {
 std::vector<DioramaDef*> DioramaManager::getDioramas(Among among) {
     std::vector<DioramaDef*> found;
     for (DioramaDef& def : _dioramas)
-        if (among == Among::All || (def.enabled && def.startTime <= now())) found.push_back(&def);
+        if (among == Among::All || (def.enabled && def.startTime <= rt::now())) found.push_back(&def);
     return found;
 }
 
@@ -182,7 +177,7 @@ bool DioramaManager::isDioramaClaimed(const DioramaDef& def) const {
 void DioramaManager::unlockDiorama(const DioramaDef& def) {
     const std::string key = std::to_string(def.id);
     if (!getUnlockedDioramas()[key].has("unlockedAt"))
-        set(DIORAMAS, getUnlockedDioramas().set({key, "unlockedAt"}, now()));
+        set(DIORAMAS, getUnlockedDioramas().set({key, "unlockedAt"}, rt::now()));
 }
 
 Rewards DioramaManager::claimDioramaRewards(const DioramaDef& def) {
@@ -191,7 +186,7 @@ Rewards DioramaManager::claimDioramaRewards(const DioramaDef& def) {
     if (!dioramas.has(key) || isDioramaClaimed(def)) return {};
 
     // The start stays, or a restart would stop the clock for good.
-    Value entry = Value::object({{"claimedAt", now()}});
+    Value entry = Value::object({{"claimedAt", rt::now()}});
     entry.set("unlockedAt", dioramas[key]["unlockedAt"]).set("startTime", dioramas[key]["startTime"]);
     set(DIORAMAS, dioramas.set(key, entry));
     if (_persistence) _persistence->persistUnlockedDioramas(dioramas);
@@ -233,7 +228,7 @@ DioramaManager::Ids DioramaManager::getUnShowedStickers(const DioramaDef& def) c
 
 void DioramaManager::unlockSticker(std::string_view stickerId) {
     if (!std::ranges::count(_allStickersIds, stickerId) || getUnlockedStickers().has(stickerId)) return;
-    set(STICKERS, getUnlockedStickers().set({stickerId, "claimedAt"}, now()));
+    set(STICKERS, getUnlockedStickers().set({stickerId, "claimedAt"}, rt::now()));
 }
 
 void DioramaManager::unlockStickers(const Ids& ids) {

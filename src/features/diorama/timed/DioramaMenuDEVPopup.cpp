@@ -15,10 +15,6 @@ namespace {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 DioramaManager& dioramas() {
     return Singleton::dioramaManager();
 }

@@ -41,10 +41,8 @@ void CollectorFlowManager::playFlow() {
     if (BootstrapConfig::getFeaturesConfig()->narrative["minLevel"] == user.unlockedLevelId() &&
         Singleton::narrativeManager().shouldShowFTUE())
         return;
-    for (const EventTypes::Code type : {EventTypes::EVENT_TYPE_EOC, EventTypes::EVENT_TYPE_DIZZY_OFF})
-        if (const EventDef* beyond = Singleton::eventManager().getActiveEvent(type);
-            beyond && user.isUserAtEOC())
-            return Singleton::popupFlowManager().eventPlayPopup(*beyond);
+    if (const EventDef* beyond = Singleton::eventManager().eventBeyondTheMap(); beyond && user.isUserAtEOC())
+        return Singleton::popupFlowManager().eventPlayPopup(*beyond);
 
     user.setCurrentLevelId(user.unlockedLevelId());
     user.setCurrentMapLevel(user.unlockedLevelId());

@@ -11,8 +11,6 @@ namespace {
 
 using rt::Value;
 
-const PlayableEvent COLLECTIONS{EventTypes::EVENT_TYPE_COLLECTION};
-
 constexpr int PORTRAITS = 24;
 constexpr const char* DEFAULT_PORTRAIT = "fb_portrait_orlo";
 constexpr std::array NAMES{"Alder",  "Bramble", "Burdock", "Clover",  "Cress",  "Damson", "Dunlin",

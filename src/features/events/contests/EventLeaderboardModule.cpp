@@ -1,6 +1,7 @@
 #include "features/events/contests/EventLeaderboardModule.h"
 
 #include "features/events/EventDef.h"
+#include "features/events/EventKind.h"
 #include "services/Singleton.h"
 #include "services/player/LocalPersist.h"
 
@@ -10,9 +11,9 @@ namespace {
 using namespace EventTypes;
 using rt::Value;
 
-const PlayableEvent PLAYABLE[] = {
-    PlayableEvent(EVENT_TYPE_DIZZY_OFF), PlayableEvent(EVENT_TYPE_LEADERBOARD_FIRST),
-    PlayableEvent(EVENT_TYPE_LEADERBOARD_LEGEND), PlayableEvent(EVENT_TYPE_LEADERBOARD_SIMPLE)};
+const EventKind RACES{.type = EVENT_TYPE_LEADERBOARD_FIRST};
+const EventKind LEGENDS{.type = EVENT_TYPE_LEADERBOARD_LEGEND};
+const EventKind BOARDS{.type = EVENT_TYPE_LEADERBOARD_SIMPLE, .score = &UserEventProgressVO::collectionScore};
 
 }  // namespace
 

@@ -7,16 +7,8 @@
 #include "services/player/LocalPersist.h"
 
 namespace game {
-namespace {
 
-using namespace EventTypes;
 using rt::Value;
-
-const PlayableEvent PLAYABLE[] = {PlayableEvent(EVENT_TYPE_PLAYER_VS_PLAYER),
-                                  PlayableEvent(EVENT_TYPE_HIGH_ROLLERS),
-                                  PlayableEvent(EVENT_TYPE_TEAM_VS_TEAM)};
-
-}  // namespace
 
 void EventPvpModule::afterRead(const Value&) {
     readMilestones(serverEvent["intermediateRewards"], "score", "");

@@ -16,10 +16,6 @@ namespace {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void goTo(int levelId) {
     Singleton::user().setCurrentLevelId(levelId);
     Singleton::user().setCurrentMapLevel(levelId);

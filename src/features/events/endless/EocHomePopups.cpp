@@ -42,13 +42,6 @@ void leaveFlow(const EventDef& event) {
     EocFlowManager::backToMap();
 }
 
-// True the first time.
-bool markAsShown(const EventDef& event, const std::string& mark) {
-    if (event.progress().hasShown(mark)) return false;
-    Progress::edit(event.id, [&mark](Progress& progress) { progress.shownPopups.push_back(mark); });
-    return true;
-}
-
 void fitInto(const rt::Rect& box, rt::DisplayObject& content) {
     content.alignPivot();
     content.setScale(std::min(box.width / content.width(), box.height / content.height()));
@@ -221,7 +214,7 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this))
         tween(*overlay, 0.2).alpha(1);
     if (isClosing()) return;
-    if (markAsShown(_event, "FTUE")) showHelp();
+    if (Progress::markAsShown(_event.id, "FTUE")) showHelp();
     if (!_event.composite) return;
 
     std::vector<rt::Ref<BaseUIBuilderPopup>> news;
@@ -239,7 +232,7 @@ void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUI
     if (!board || !board->hasEnded) return;
     EventRewardManager& prizes = Singleton::eventRewardManager();
     if (board->finalRewards && prizes.payEnding(race)) prizes.showEnding(race, {.mode = RewardShow::AtOnce});
-    if (board->user && markAsShown(race, "FIRST"))
+    if (board->user && Progress::markAsShown(race.id, "FIRST"))
         news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user));
 }
 
@@ -248,7 +241,7 @@ void EOCHudPopup::announceLegend(const EventDef& event, std::vector<rt::Ref<Base
     const std::string mark = std::string("LEGEND_").append(event.id);
     if (!board || !board->user) return;
     if (board->user->rank == 0) {
-        if (event.progress().collectionScore > 0 && markAsShown(event, mark))
+        if (event.progress().collectionScore > 0 && Progress::markAsShown(event.id, mark))
             news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(event, *board->user));
     } else if (event.progress().hasShown(mark) && !board->users.empty()) {
         Progress::edit(event.id, [&mark](Progress& progress) { std::erase(progress.shownPopups, mark); });

@@ -80,7 +80,7 @@ void EndOfContentPlayLevelPopup::init() {
         goal.showIcon(_goalIcon);
         _goalText->setText(goal.preLevelLine);
     }
-    const EventDef* table = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_HIGH_ROLLERS);
+    const EventDef* table = Singleton::eventManager().runningPot();
     _highRollerBubble->setVisible(table && table->pointCollector);
     if (_highRollerBubble->visible())
         _bubbleAmount->setText(std::to_string(table->pointCollector->nextWinPays()));

@@ -1,6 +1,8 @@
 #include "features/events/maps/EventMiniMapDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
@@ -12,7 +14,11 @@ namespace {
 
 using namespace EventTypes;
 
-const PlayableEvent TRAILS{EVENT_TYPE_LIMITED_TIME_MINIMAP}, JARS{EVENT_TYPE_COLLECT_POINTS};
+const EventKind TRAILS{
+    .type = EVENT_TYPE_LIMITED_TIME_MINIMAP, .road = EventKind::Trail, .open = [](const EventDef& event) {
+        Singleton::eventManager().mapFlowOf(event).showMapPopup();
+    }};
+const EventKind JARS{.type = EVENT_TYPE_COLLECT_POINTS, .road = EventKind::Run, .home = "MinimapPointsPopup"};
 
 const std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
@@ -66,7 +72,7 @@ bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, cons
         progress.keys = user.getKeyTotalAmount(event.id);
         return true;
     }
-    if (event.type == EVENT_TYPE_TEAM_VS_TEAM) progress.tvtScore += getScoreFromMiniMap(level.id);
+    if (event.kind().isForTeams()) progress.tvtScore += getScoreFromMiniMap(level.id);
     progress.checkForHardClose = true;
     return true;
 }
@@ -83,7 +89,7 @@ bool EventMiniMapDef::onLevelFail(const EventDef& event, Progress& progress, con
         progress.shownEventCheckLevels.clear();
         ++progress.totalResets;
     }
-    const bool forATeam = event.type == EVENT_TYPE_TEAM_VS_TEAM;
+    const bool forATeam = event.kind().isForTeams();
     if (forATeam) {
         progress.claimedGoals.clear();
         progress.completedGoals.clear();

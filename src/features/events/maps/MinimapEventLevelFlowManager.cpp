@@ -1,6 +1,7 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 
 #include "data/MathUtil.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/maps/MinimapEventPopups.h"
@@ -22,10 +23,6 @@ using namespace NotificationType;
 
 constexpr std::size_t LEVELS_REMEMBERED = 5;
 constexpr double SECONDS_A_TEAM_PRIZE = 4;
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
 
 void goToLevel(int levelId) {
     Singleton::user().setCurrentLevelId(levelId);
@@ -165,8 +162,7 @@ void MinimapEventLevelFlowManager::progressFlow() {
 }
 
 void MinimapEventLevelFlowManager::showNextView(const EventDef& event) const {
-    const bool roundRuns =
-        event.type == EventTypes::EVENT_TYPE_TEAM_VS_TEAM && !Singleton::eventManager().hasRoundEnded(event);
+    const bool roundRuns = event.kind().isForTeams() && !Singleton::eventManager().hasRoundEnded(event);
     if (roundRuns &&
         NamedPopups::display("EventTvTLearderboardPopup", {.eventId = _eventId, .subject = "fromWin"}))
         return;

@@ -1,6 +1,6 @@
 #include "features/events/maps/MinimapEventPopups.h"
 
-#include "features/rewards/RewardRows.h"
+#include "features/events/popups/RewardsInfoLayout.h"
 
 namespace game {
 namespace {

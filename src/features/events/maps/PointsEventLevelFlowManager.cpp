@@ -14,10 +14,6 @@ namespace {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 int nextDifficultyOf(const EventDef& event) {
     const int place = int(event.progress().currentProgress);
     const rt::Value& weights = event.abTest["progression"][std::to_string(place)];

@@ -1,14 +1,44 @@
 #include "features/events/modules/EventEocDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "services/Singleton.h"
 #include "services/player/RoundRecord.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
 
-const PlayableEvent PARTIES{EventTypes::EVENT_TYPE_EOC};
+void showHowFar(const EventDef& event, bool hasRoom) {
+    const UserEventProgressVO progress = event.progress();
+    if (progress.currentProgress == progress.previousProgress) return;
+    Singleton::eventRewardManager().checkForEventRewards(event);
+    if (hasRoom)  // else home's button leads there
+        NamedPopups::queueOnce(event.kind().home, {.eventId = event.id});
+}
+
+const EventKind PARTIES{.type = EventTypes::EVENT_TYPE_EOC,
+                        .road = EventKind::BeyondTheMap,
+                        .playButton = "event_eoc_title",
+                        .home = "EocIntroPopup",
+                        .intro = "EocIntroPopup",
+                        .showNews = showHowFar,
+                        .newsShowPrizes = true,
+                        .endsWithAPopup = true,
+                        .isInPregame = false,
+                        .score = &UserEventProgressVO::collectionScore};
+
+const EventKind CUPS{.type = EventTypes::EVENT_TYPE_DIZZY_OFF,
+                     .road = EventKind::BeyondTheMap,
+                     .playButton = "event_dizzyoff_title_1",
+                     .home = "EOCHudPopup",
+                     .showNews = showHowFar,
+                     .newsShowPrizes = true,
+                     .endsWithAPopup = true,
+                     .isInPregame = false,
+                     .score = &UserEventProgressVO::collectionScore};
 
 }  // namespace
 

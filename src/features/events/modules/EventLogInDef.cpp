@@ -1,5 +1,6 @@
 #include "features/events/modules/EventLogInDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "services/Singleton.h"
 #include "services/player/ServerTimeManager.h"
@@ -7,7 +8,8 @@
 namespace game {
 namespace {
 
-const PlayableEvent CALENDARS{EventTypes::EVENT_TYPE_LOG_IN};
+const EventKind CALENDARS{
+    .type = EventTypes::EVENT_TYPE_LOG_IN, .home = "EventCalendarPopup", .canBeCompleted = false};
 
 std::optional<double> serverTime() {
     ServerTimeManager& clock = Singleton::serverTimeManager();

@@ -1,13 +1,26 @@
 #include "features/events/modules/EventMysteryBoxDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventTypes.h"
+#include "features/events/popups/EventPopup.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
 
-const PlayableEvent BOXES{EventTypes::EVENT_TYPE_MYSTERY_BOX};
+void openBoxes(const EventDef& event) {
+    constexpr const char* POPUP = "EventMysteryBoxPopup";
+    const bool wasWatched = Singleton::user().getVignetteWatched(event.startVignette);
+    EventPopup::afterVignette(event.startVignette, [context = PopupContext{.eventId = event.id},
+                                                    key = event.startVignette, wasWatched] {
+        const bool hasPlayed = !wasWatched && Singleton::user().getVignetteWatched(key);
+        hasPlayed ? NamedPopups::display(POPUP, context) : NamedPopups::queueOnce(POPUP, context);
+    });
+}
+
+const EventKind BOXES{.type = EventTypes::EVENT_TYPE_MYSTERY_BOX, .open = openBoxes, .canBeCompleted = false};
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "features/events/modules/EventPointCollectorDef.h"
 
 #include "features/events/EventDef.h"
+#include "features/events/EventKind.h"
 #include "features/level/FirstTryWinManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
@@ -70,7 +71,7 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
-    const bool isStaked = event.type == EventTypes::EVENT_TYPE_HIGH_ROLLERS
+    const bool isStaked = event.kind().stake == EventKind::Pot
                               ? pointsMaxCap() > pot
                               : Singleton::sessionFlags().minimapCurrentFlow == event.id;
     if (isStaked) {

@@ -2,15 +2,31 @@
 
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventDef.h"
+#include "features/events/EventKind.h"
+#include "features/events/EventRewardManager.h"
 #include "features/rewards/LootTable.h"
 #include "services/Singleton.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
 
-const PlayableEvent STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK};
+void showTheLastLevel(const EventDef& event, bool) {
+    const std::string result(EventWinStreakDef::lastLevelResult(event));
+    if (result.empty()) return;
+    NamedPopups::queueOnce(event.kind().home, {.eventId = event.id, .subject = result});
+    Singleton::eventRewardManager().checkForEventRewards(event);
+}
+
+const EventKind STREAKS{.type = EventTypes::EVENT_TYPE_WIN_STREAK,
+                        .stake = EventKind::Streak,
+                        .home = "EventWinStreakPopup",
+                        .showNews = showTheLastLevel,
+                        .newsShowPrizes = true,
+                        .isInPregame = false,
+                        .canBeCompleted = false};
 
 }  // namespace
 

@@ -1,12 +1,13 @@
 #include "features/events/popups/EventEndPopups.h"
 
 #include "features/album/AlbumConfig.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/views/EventTeamScoreView.h"
 #include "features/events/contests/views/LeaderboardItems.h"
+#include "features/events/popups/RewardsInfoLayout.h"
 #include "features/rewards/RewardElement.h"
-#include "features/rewards/RewardRows.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/tutorial/FTUEHand.h"
 #include "runtime/controls/Group.h"
@@ -58,7 +59,7 @@ void EventEndPopup::init() {
     EventPopup::init();
     if (const EventGoalDef* tier = tierReached(); tier && !tier->rewards.empty())
         showTier(*tier, *_event.fakePvp->user);
-    if (_event.type == EventTypes::EVENT_TYPE_TEAM_VS_TEAM) showTeams();
+    if (_event.kind().isForTeams()) showTeams();
     tap(_playBtn, [this] { onExit(); });
 }
 
@@ -112,7 +113,7 @@ void EventEndPopup::onExit() {
     if (isClosing()) return;
     const rt::Ref<EventEndPopup> self(this);
     closePopUp();
-    if (_event.type != EventTypes::EVENT_TYPE_TEAM_VS_TEAM) return;
+    if (!_event.kind().isForTeams()) return;
     bus().send(NotificationType::EVENT_RESET_NODES);
     afterVignette(_event.startVignette, [id = _event.id] { openMap(id); });
 }

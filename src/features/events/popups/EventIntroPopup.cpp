@@ -1,5 +1,6 @@
 #include "features/events/popups/EventIntroPopup.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/modules/EventRoundsModule.h"
 #include "features/events/popups/EventHelpPopup.h"
@@ -75,7 +76,7 @@ void EventIntroPopup::bind(rt::Binder& b) {
 
 void EventIntroPopup::init() {
     EventPopup::init();
-    if (rt::DisplayObject* timer = _sprite->find("timer"); timer && _event.type == EVENT_TYPE_WIN_STREAK)
+    if (rt::DisplayObject* timer = _sprite->find("timer"); timer && _event.kind().stake == EventKind::Streak)
         timer->setVisible(false);
     showTexts();
     if (_imageInstance && !_definition.image.empty())
@@ -140,16 +141,16 @@ void EventIntroPopup::onPlay() {
 }
 
 void EventIntroPopup::showEventPopup() {
-    const std::string& type = _event.type;
-    const PopupContext context{.eventId = _event.id};
-    if (type == EVENT_TYPE_LIMITED_TIME_MINIMAP) openMap(_event.id);
-    if (type == EVENT_TYPE_COLLECT_POINTS) NamedPopups::queueFirst("MinimapPointsPopup", context);
-    if (type == EVENT_TYPE_WIN_STREAK) NamedPopups::queueFirst("EventWinStreakPopup", context);
-    if (type == EVENT_TYPE_COLLECTION) rt::make<EventHelpPopup>(_event)->insertFirstInQueue();
-    if (type == EVENT_TYPE_HIGH_ROLLERS) NamedPopups::queueFirst("HighRollersIntroPopup", context);
-    if (type == EVENT_TYPE_TEAM_VS_TEAM) playEvent(_event.id);
-    if (type != EVENT_TYPE_PLAYER_VS_PLAYER) return;
+    const EventKind& kind = _event.kind();
+    if (kind.road == EventKind::Trail) return openMap(_event.id);
+    if (kind.isForTeams()) return playEvent(_event.id);
+    if (_event.type == EVENT_TYPE_COLLECTION) return rt::make<EventHelpPopup>(_event)->insertFirstInQueue();
+    if (_event.type == EVENT_TYPE_PLAYER_VS_PLAYER) return explainThePrizes();
+    const bool opensByItself = !kind.intro.empty() || _event.login;
+    if (!opensByItself) NamedPopups::queueFirst(kind.home, {.eventId = _event.id});
+}
 
+void EventIntroPopup::explainThePrizes() {
     bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     if (_event.isWeekendLeague()) return;
     const auto prizes =

@@ -30,6 +30,7 @@ protected:
 private:
     void showTexts();
     void showWhatThereIsToWin();
+    void explainThePrizes();
 
     EventPopupDef _definition;
     bool _info;

@@ -5,6 +5,7 @@
 #include "features/events/popups/EventHelpPopup.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
+#include "features/rewards/RewardPopup.h"
 #include "features/story/AssetLoaderController.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
@@ -13,6 +14,8 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
 
@@ -60,6 +63,15 @@ bool EventPopup::hasExpired() const {
     return !event || event->expired;
 }
 
+bool EventPopup::tellIfOffline(std::string_view textKey, std::string_view buttonKey) {
+    if (Singleton::networkAvailable()) return false;
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("no_internet_connection_title"), texts.getText(textKey),
+                           buttonKey.empty() ? "" : texts.getText(buttonKey))
+        ->pushToQueue();
+    return true;
+}
+
 void EventPopup::exitWhenItExpires() {
     on(bus(), NotificationType::EVENT_EXPIRED, [this](const rt::Value& expired) {
         if (expired["id"] == _event.id && !isClosing()) onExit();
@@ -89,6 +101,14 @@ void EventPopup::showPrizes(rt::Container& place, const Rewards& rewards, float 
         element.setScale(scale);
         element.setX(column++ * PITCH * scale);
     }
+}
+
+void SingleRewardPopup::takeTheEventsWords() {
+    const EventDef* event = Singleton::eventManager().getEvent(_options.eventId);
+    const auto words = event ? event->getPopup("reward") : std::nullopt;
+    if (!words) return;
+    if (!words->bannerText.empty()) _title->setText(localized(words->bannerText));
+    if (!words->message.empty()) _message->setText(localized(words->message));
 }
 
 }  // namespace game

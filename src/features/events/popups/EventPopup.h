@@ -18,6 +18,7 @@ public:
     // Where the story is switched off, a scene of the event's that has not been watched plays first.
     static void afterVignette(const std::string& vignette, const std::function<void()>& then);
     static void openMap(const std::string& eventId);  // in the place of all popups
+    static bool tellIfOffline(std::string_view textKey, std::string_view buttonKey = {});
     static std::string questIconOf(const EventDef&);  // its badge, if it has no quest
 
     static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);

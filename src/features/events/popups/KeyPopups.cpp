@@ -51,8 +51,6 @@ public:
     }
 
 private:
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
-
     static void goTo(int level) {
         Singleton::user().setCurrentLevelId(level);
         Singleton::user().setCurrentMapLevel(level);
@@ -125,9 +123,8 @@ void BuyKeysPopup::goAndPlay() {
     EventManager& events = Singleton::eventManager();
     events.minimapEventLevelFlowManager(_event).exitFlow();
 
-    for (const EventTypes::Code type : {EventTypes::EVENT_TYPE_EOC, EventTypes::EVENT_TYPE_DIZZY_OFF})
-        if (const EventDef* beyond = events.getActiveEvent(type))
-            return Singleton::popupFlowManager().eventPlayPopup(*beyond);
+    if (const EventDef* beyond = events.eventBeyondTheMap())
+        return Singleton::popupFlowManager().eventPlayPopup(*beyond);
     if (const int level = WayToMoreKeys::lastLevelWithStarsLeft())
         Singleton::service<WayToMoreKeys>().leadTo(level);
 }

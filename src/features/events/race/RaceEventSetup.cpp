@@ -1,6 +1,7 @@
 #include "features/events/race/RaceEventSetup.h"
 
 #include "features/events/race/RaceEventRewardsController.h"
+#include "features/events/race/RaceRound.h"
 #include "features/loading/OnDemandLoaderController.h"
 
 namespace game {
@@ -89,12 +90,19 @@ bool RaceEventSetup::hasPlayerFinished() const {
     return _race.isInProgress() && _race.isRoundActive() && levelsToGo() <= 0;
 }
 
+// The configuration may know the race no more, but its record tells who has finished when.
 void RaceEventSetup::settleAForgottenRace() {
+    static const struct : IBotCreator {
+        std::vector<RaceBotVO> getBots() const override { return {}; }
+    } NOBODY_NEW;
+    static const struct : INetworkProvider {
+        bool isNetworkAvailable() const override { return true; }
+    } WITH_OR_WITHOUT_A_NETWORK;
     if (!_race.isRoundActive() || !_race.hasWonAllLevels() || isActive()) return;
-    const double start = _race.getRaceRoundInfo().startTime, finish = _race.getUserLastProgressionTimestamp();
-    const auto place = int(std::ranges::count_if(
-        _race.getBots(), [=](const RaceBotVO& bot) { return start + bot.duration < finish; }));
-    RaceEventRewardsController().payRace(place);
+    RaceRoundWithBots round(_race, NOBODY_NEW, {}, {.amountOfLevels = _race.getUserLevelsBeaten()},
+                            DEVICE_TIME, WITH_OR_WITHOUT_A_NETWORK);
+    round.updateProgress();
+    RaceEventRewardsController().payRace(round.getPlayerPosition());
     _race.clearRaceEvent();
 }
 

@@ -1,5 +1,6 @@
 #include "features/events/streak/EventWinStreakPopup.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/streak/EventWinStreakUpgradePopup.h"
 #include "features/rewards/RewardElement.h"
@@ -221,7 +222,7 @@ void EventWinStreakPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 
 void EventWinStreakPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     const bool opensTheGarage = _result == EventWinStreakDef::WIN && std::exchange(_upgrade, false) &&
-                                _event.type == EventTypes::EVENT_TYPE_WIN_STREAK && !hasExpired();
+                                _event.kind().stake == EventKind::Streak && !hasExpired();
     if (opensTheGarage && !FLPopUpManager::hasPopupInQueue(EventWinStreakUpgradePopup::NAME))
         rt::make<EventWinStreakUpgradePopup>(_event)->insertFirstInQueue();
     EventPopup::closePopUp(std::move(closed), std::move(motion));

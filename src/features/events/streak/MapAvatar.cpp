@@ -15,7 +15,7 @@ constexpr const char *TRUCK = "truck", *VIP_TRUCK = "truck_vip";
 constexpr rt::Size DRIVER{83.5f, 83.5f};
 
 const EventWinStreakDef* runningStreak() {
-    const EventDef* event = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const EventDef* event = Singleton::eventManager().runningStreak();
     return event && event->winstreak ? &*event->winstreak : nullptr;
 }
 
@@ -57,7 +57,7 @@ void show(rt::Image& driver, const rt::Texture& picture) {
 int MapAvatar::getWinStreakTruckId() {
     const EventWinStreakDef* streak = runningStreak();
     if (!streak) return -1;
-    const EventDef& event = *Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const EventDef& event = *Singleton::eventManager().runningStreak();
     if (const int reached = streak->goalsReachedBy(event.progress().currentProgress)) return reached;
     return hasVipTruck() || (!streak->trucks.empty() && streak->trucks[0] == EventWinStreakDef::DEFAULT_ART)
                ? -1

@@ -19,10 +19,6 @@ namespace {
 constexpr double SUSPENSE_SECONDS = 0.8, REVEAL_DELAY = 1, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
 constexpr float FLIGHT_RISE = 150, FLIGHT_SCALE = 0.25f;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void playSound(rt::Name sound) {
     bus().send(SoundNotification::MESSAGE, {sound.text()});
 }

@@ -4,6 +4,7 @@
 #include "features/heist/HeistRecord.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 
 namespace game {
@@ -23,6 +24,15 @@ rt::Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule HEIST{"features.Heist", merge};
+const SavedMembers MEMBERS{"features.Heist",
+                           {{"*", Take::ByRule},
+                            {"freeEquipmentTime", Take::ByRule, When::Due},
+                            {"heistLastSavedTime", Take::ByRule, When::Noted},
+                            {"hints", Take::ByRule, When::Noted},
+                            {"run.lastTimeSaved", Take::ByRule, When::Noted},
+                            {"startTime", Take::ByRule, When::Noted}}};
+const DeviceMoments HERE{"com.fernlight.match.features.heist.HeistPersistable",
+                         {{"lastTimeSaved", When::Noted}}};
 
 }  // namespace
 

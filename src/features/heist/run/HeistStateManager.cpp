@@ -26,10 +26,6 @@ constexpr struct {
               {State::Win, HEIST_SET_WIN_STATE},
               {State::KeepPlaying, HEIST_SET_KEEP_PLAYING_STATE}};
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 }  // namespace
 
 std::string_view HeistStateManager::stateId(State state) {

@@ -2,6 +2,7 @@
 
 #include "features/diorama/timed/DioramaBadge.h"
 #include "features/diorama/timed/DioramaManager.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -18,17 +19,16 @@
 namespace game {
 namespace {
 
-constexpr std::string_view EVENT_TYPES[] = {"EOC", "DRO", "ETT", "PVP", "HRE",
-                                            "TVT", "COE", "LTM", "WSE", "WL"};
-
 // An event whose end the player has not seen yet comes before the one that runs.
 std::optional<EventDef> eventFor(std::string_view type) {
     const EventManager& events = Singleton::eventManager();
     for (const EventDef& ended : events.getEventsWithUnshownEndPopup())
-        if (ended.type == type || (ended.type == "PVP" && ended.subtype == type)) return ended;
+        if (ended.type == type || ended.subtype == type) return ended;
 
-    const EventDef* running = type == "WL" ? events.getWeekendLeague() : events.getActiveEvent(type);
-    if (!running || (type == "LTM" && events.isEventComplete(*running))) return std::nullopt;
+    const EventDef* running =
+        type == BadgesTypes::BADGE_TYPE_WL ? events.getWeekendLeague() : events.getActiveEvent(type);
+    if (!running || (running->kind().road == EventKind::Trail && events.isEventComplete(*running)))
+        return std::nullopt;
     return *running;
 }
 
@@ -51,7 +51,7 @@ rt::Ref<IBadge> BadgesOrder::getNextBadge() {
 rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
     using namespace BadgesTypes;
     const rt::Ref<BadgesScheduler>& scheduler = _badgesScheduler;
-    if (std::ranges::count(EVENT_TYPES, type)) {
+    if (type == BADGE_TYPE_WL || EventKind::isPlayable(type)) {
         const std::optional<EventDef> event = eventFor(type);
         return event ? EventBadgeFactory(scheduler).create(*event) : nullptr;
     }

@@ -151,10 +151,6 @@ void BaseBadge::trackTap(std::string_view eventId, int sideMapLevel) const {
 
 // ---- the countdown ----
 
-double TimeBadge::now() {
-    return double(rt::runtime().time().now());
-}
-
 void TimeBadge::init() {
     BaseBadge::init();
     setTimer();

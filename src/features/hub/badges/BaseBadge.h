@@ -94,8 +94,6 @@ protected:
     virtual double getTimeToHurry() const;                  // seconds
     virtual std::string timeText(double secondsLeft) const;
 
-    static double now();
-
 private:
     void startTicking();
     void onTimerUpdate();

@@ -4,6 +4,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/quests/GenericQuestManager.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -100,14 +101,14 @@ class WLBadge : public PvPBaseBadge {
 public:
     WLBadge(const EventDef& event, Scheduler scheduler)
         : PvPBaseBadge(BADGE_TYPE_WL, event, scheduler),
-          _endTime(event.preEvent && event.preEvent->endTime > now() ? event.preEvent->endTime
-                                                                     : event.endTime) {}
+          _endTime(event.preEvent && event.preEvent->endTime > rt::now() ? event.preEvent->endTime
+                                                                         : event.endTime) {}
 
     void init() override {
         PvPBaseBadge::init();
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
     }
-    double getTimeLeft() const override { return _endTime - now(); }
+    double getTimeLeft() const override { return _endTime - rt::now(); }
     void onBadgeClicked() override {
         turnOffMarks();
         setLoadComponentsAssets();
@@ -206,9 +207,15 @@ template <class Badge> rt::Ref<IBadge> make(const EventDef& event, Scheduler sch
 }
 
 const EventBadgeFactory::Classes::Entry ENTRIES[] = {
-    {"PVP", make<PvPBadge>},           {"TVT", make<TvTBadge>},  {"COE", make<CollectionsBadge>},
-    {"HRE", make<HighRollersBadge>},   {"PVPWL", make<WLBadge>}, {"DRO", make<DizzyOffBadge>},
-    {"ETT", make<FoodTruckWarsBadge>}, {"LTM", make<WnWBadge>},  {"LTMBnB", make<BnBBadge>}};
+    {BADGE_TYPE_PVP, make<PvPBadge>},
+    {BADGE_TYPE_TVT, make<TvTBadge>},
+    {BADGE_TYPE_COLLECTIONS, make<CollectionsBadge>},
+    {BADGE_TYPE_HR, make<HighRollersBadge>},
+    {"PVPWL", make<WLBadge>},
+    {BADGE_TYPE_DIZZY_OFF, make<DizzyOffBadge>},
+    {BADGE_TYPE_FOOD_TRUCK_WARS, make<FoodTruckWarsBadge>},
+    {EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP, make<WnWBadge>},
+    {"LTMBnB", make<BnBBadge>}};
 
 }  // namespace
 }  // namespace game

@@ -147,7 +147,7 @@ void MiniMapBaseBadge::onClickTimeExpired() {
 // ---- which is whose ----
 
 std::string EventBadgeFactory::keyOf(const EventDef& event) {
-    return event.type + (event.type == "LTM" && event.isPaidWithKeys() ? "BnB" : event.subtype);
+    return event.type + (event.isPaidWithKeys() ? "BnB" : event.subtype);
 }
 
 rt::Ref<IBadge> EventBadgeFactory::create(const EventDef& event) const {

@@ -3,6 +3,7 @@
 #include "features/events/EventDef.h"
 #include "features/hub/badges/BaseBadge.h"
 #include "features/rewards/Rewarder.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ namespace game {
 // and the badge leaves.
 class EventBaseBadge : public TimeBadge {
 public:
-    double getTimeLeft() const override { return _eventDef.endTime - now(); }
+    double getTimeLeft() const override { return _eventDef.endTime - rt::now(); }
     void onBadgeClicked() override;
 
 protected:

@@ -11,6 +11,7 @@
 #include "features/promotions/CRMManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/story/Narrative.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/QuestNotifications.h"
@@ -91,7 +92,7 @@ void SaleBadge::setImage() {
 }
 
 double SaleBadge::getTimeLeft() const {
-    return Singleton::crmManager().expireAt() - now();
+    return Singleton::crmManager().expireAt() - rt::now();
 }
 
 double SaleBadge::getTimeToHurry() const {
@@ -257,7 +258,7 @@ void NarrativeSeasonBadge::placeBadge(bool animateIn) {
 
 double NarrativeSeasonBadge::getTimeLeft() const {
     const SeasonalRef season = Singleton::seasonalNarrativeManager().currentSeasonalSeason();
-    return season ? double(season->endTime) - now() : -1;
+    return season ? double(season->endTime) - rt::now() : -1;
 }
 
 void NarrativeSeasonBadge::onBadgeClicked() {

@@ -3,6 +3,7 @@
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/events/race/RaceConfig.h"
 #include "features/hub/badges/BaseBadge.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 
@@ -54,7 +55,7 @@ public:
           _instance(std::move(instance)) {}
 
     void init() override;
-    double getTimeLeft() const override { return double(*_instance.endTime) - now(); }
+    double getTimeLeft() const override { return double(*_instance.endTime) - rt::now(); }
     void onBadgeClicked() override;
 
 private:
@@ -87,13 +88,13 @@ public:
           _instance(std::move(instance)) {}
 
     void init() override;
-    double getTimeLeft() const override { return _instance.endTime - now(); }
+    double getTimeLeft() const override { return _instance.endTime - rt::now(); }
     void onBadgeClicked() override;
 
 private:
     void build() override;
     void setImage() override;
-    double secondsLeft() const override { return _instance.countsDown(now()) ? getTimeLeft() / 1000 : 0; }
+    double secondsLeft() const override { return _instance.countsDown(rt::now()) ? getTimeLeft() / 1000 : 0; }
     void onTimesUp() override {}
     void onTimeExpires() override { clearTimer(); }
     double getBadgeTotalTime() const override { return _instance.endTime - _instance.startTime; }

@@ -13,7 +13,7 @@ void BoostPreGameElement::bind(rt::Binder& b) {
 void BoostPreGameElement::build() {
     UIBuilderUIElement::build();
     setTouchable(false);
-    const EventDef* event = Singleton::eventManager().getActiveEvent("COE");
+    const EventDef* event = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_COLLECTION);
     if (!event) return;
 
     const Quest* quest = Singleton::questManager().getEventQuest(event->id);

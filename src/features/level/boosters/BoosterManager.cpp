@@ -18,10 +18,6 @@ namespace {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 }  // namespace
 
 void BoosterManager::injectDependencies(ServicesManager&) {

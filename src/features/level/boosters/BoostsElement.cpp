@@ -30,10 +30,6 @@ long rankOf(const std::string& boost) {
     return found == std::end(POSITION_PRIORITY) ? -1 : found - std::begin(POSITION_PRIORITY);
 }
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void command(const std::string& text) {
     Singleton::gameCommandDispatcher().executeCommandFromString(text);
 }

@@ -2,10 +2,11 @@
 
 #include "features/collections/CollectibleManager.h"
 #include "features/rewards/Rewards.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -13,9 +14,7 @@ namespace {
 
 constexpr rt::Milliseconds TIME_RATE = 1000;
 
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
+const DeviceMoments HOURS{"com.fernlight.match.controller.UnlimitedBoosterManager", {{"*", When::Noted}}};
 
 }  // namespace
 
@@ -61,11 +60,11 @@ void UnlimitedBoosterManager::grant(Text name, rt::Milliseconds duration) {
     const auto kind = kindNamed(name);
     if (!kind) return;
     const bool runs = isActive(kind->name);
-    const rt::Milliseconds from = runs ? *getTime(kind->name) : now();
-    const rt::Milliseconds latest = kind->cap > 0 ? now() + rt::Milliseconds(kind->cap) : from + duration;
+    const rt::Milliseconds from = runs ? *getTime(kind->name) : rt::now();
+    const rt::Milliseconds latest = kind->cap > 0 ? rt::now() + rt::Milliseconds(kind->cap) : from + duration;
     const rt::Milliseconds until = std::max(from, std::min(from + duration, latest));
 
-    if (!checkProperty(kind->name)) setActiveBooster(kind->name, {kind->name, now(), until});
+    if (!checkProperty(kind->name)) setActiveBooster(kind->name, {kind->name, rt::now(), until});
     runs ? addTime(kind->name, until) : setActive(kind->name, until);
     startTimer();
     updateUserCollection();
@@ -112,7 +111,8 @@ void UnlimitedBoosterManager::replaceBoosterArray(const UnlimitedBooster& booste
 
 bool UnlimitedBoosterManager::isActive(Text boosterName) const {
     const auto found = _activeBoosters.find(boosterName);
-    return found != _activeBoosters.end() && found->second.activated && found->second.expirationTime > now();
+    return found != _activeBoosters.end() && found->second.activated &&
+           found->second.expirationTime > rt::now();
 }
 
 std::optional<rt::Milliseconds> UnlimitedBoosterManager::getTime(Text boosterName) const {
@@ -190,7 +190,7 @@ void UnlimitedBoosterManager::recover(Text, int, const rt::Value& blob) {
     for (const auto& [name, saved] : blob.members()) {
         const rt::Milliseconds until =
             std::max<rt::Milliseconds>(saved["boosterExpirationTime"].toInt64(), 0);
-        const UnlimitedBooster booster(name, now(), until, until > now());
+        const UnlimitedBooster booster(name, rt::now(), until, until > rt::now());
         setActiveBooster(name, booster);
         if (!booster.activated) continue;
         addToBoosterArray(booster);

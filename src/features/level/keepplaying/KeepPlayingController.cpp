@@ -16,10 +16,6 @@ namespace {
 constexpr std::string_view SPOON = "single_block_breaker";
 constexpr int FIRST_LEVEL_WITH_SPOONS = 7;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 double variationOf(const AbstractStoreObject& item, int numFails) {
     const rt::Value& prices = item.variations["numFails"];
     if (prices.empty()) return item.cost();

@@ -49,7 +49,7 @@ void PregameSupplier::onRoundStart() {
 
 void PregameSupplier::addWinStreakRewards() {
     const EventManager& events = Singleton::eventManager();
-    const EventDef* streak = events.getActiveEvent("WSE");
+    const EventDef* streak = events.runningStreak();
     const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
     if (!streak || (flow && !flow->countsWinstreak)) return;
 

@@ -1,5 +1,6 @@
 #include "features/level/round/RoundLedger.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -9,6 +10,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
+#include "features/level/round/OwedWin.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/RequirementType.h"
 #include "features/social/avatars/AvatarsManager.h"
@@ -25,15 +27,11 @@
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
-#include "services/player/UserData.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/UserUtil.h"
 
 namespace game {
 namespace {
-
-using namespace UserData;
-using rt::Value;
 
 constexpr int LEVELS_IN_A_WORLD = 20;
 
@@ -53,13 +51,13 @@ void shareEventProgress() {
 }
 
 // Nobody has seen the bonus, so any that the level may bring will do.
-void countOwedDeeds(const LevelDef& level, const Value& owed) {
+void countOwedDeeds(const LevelDef& level, const OwedWin& owed) {
     const int id = level.numericId;
     QuestTrackers made;
-    for (const Value& entry : owed["quests"].elements())
-        made.emplace_back(id, entry[0].text(), entry[1].text(), entry[2].toInt());
-    if (const int moves = owed["movesForTheBonus"].toInt(); moves > 0) {
-        const int points = BoardService::instance().drawEndGameBonus(level, moves);
+    for (const OwedWin::Deed& deed : owed.quests)
+        made.emplace_back(id, deed.objectType, deed.questType, deed.count);
+    if (owed.movesForTheBonus > 0) {
+        const int points = BoardService::instance().drawEndGameBonus(level, owed.movesForTheBonus);
         Singleton::user().setLevelScore(id, Singleton::user().getLevelScore(id) + points);
         made.emplace_back(id, RequirementType::OBJ_TYPE_SCORE, RequirementType::QST_TYPE_SCORE, points);
     }
@@ -68,22 +66,21 @@ void countOwedDeeds(const LevelDef& level, const Value& owed) {
 
 // Some of the bonus may have been seen. The rest is taken to bring a token a move, as far as the board had
 // any.
-void findOwedTokens(const Value& owed) {
-    const int all = owed["tokens"].toInt() + owed["tokensOfTheBonus"].toInt();
-    const int found = std::max(all, owed["tokensSeen"].toInt());
+void findOwedTokens(const OwedWin& owed) {
+    const int found = std::max(owed.tokens + owed.tokensOfTheBonus, owed.tokensSeen.value_or(0));
     const int more = found - Singleton::seasonalNarrativeManager().getTemporalTokens();
     Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(more, 0));
 }
 
 // A win that an older game has saved stands alone.
-void noteTheRoundOf(const Value& owed) {
+void noteTheRoundOf(const OwedWin& owed) {
     RoundRecord::edit([&owed](RoundRecord& round) {
-        if (round.level == owed["level"].toInt()) return;
-        round = {.level = owed["level"].toInt(),
-                 .event = owed["map"].toString(),
-                 .source = owed["source"].toString(),
-                 .sourceType = owed["sourceType"].toString(),
-                 .countsForTheRace = owed["countsForTheRace"].toBool(),
+        if (round.level == owed.level) return;
+        round = {.level = owed.level,
+                 .event = owed.map,
+                 .source = owed.source,
+                 .sourceType = owed.sourceType,
+                 .isMainLevel = owed.countsForTheRace.value_or(false),
                  .outcome = RoundRecord::Outcome::Won};
         if (round.event.empty()) round.place = round.level;
         round.isNewest = round.flow().empty() && Singleton::user().savedUnlockedLevelId() == round.place + 1;
@@ -183,7 +180,6 @@ void RoundLedger::onUndoMove() {
 void RoundLedger::onGameStateChanged(GameState state) {
     Singleton::lifeManager().setInPlay(state == GameState::GAME_PLAYING && _board.started());
     if (state != GameState::GAME_COMPLETE && state != GameState::GAME_OVER) return;
-    Singleton::eventManager().clearLevelIdPlayed();
     if (!std::exchange(_countedAsPlayed, true)) ++Singleton::user().levelsPlayedInSession;
 }
 
@@ -202,7 +198,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin();
     }
     noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
-    if (_round.countsForTheRace) RaceEventSetup().onLevelWin();  // others may finish during the celebration
+    if (_round.isMainLevel) RaceEventSetup().onLevelWin();  // others may finish during the celebration
     HardLevelWheel::owe(_level.numericId);
 }
 
@@ -226,7 +222,7 @@ void RoundLedger::onLevelCompleted() {
     if (isAbortedTest()) return;
     const rt::Ref<RoundLedger> keep(this);
     setScoreOnWin();
-    Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
+    OwedWin::forget();
     Singleton::questManager().onCompleteGame(_level.numericId);
     payForWin(_level, _round.flow());
     if (_round.isNewest) Singleton::user().advanceToNextLevel(_round.place);
@@ -243,68 +239,62 @@ void RoundLedger::payForWin(const LevelDef& level, const std::string& flow) {
     if (Singleton::eventManager().onLevelWin(level.numericId, flow)) shareEventProgress();
 }
 
-// The bonus may still raise what a win is worth, so it is paid afterwards. Until then all that only this
-// round knows is saved with the win.
 void RoundLedger::noteOwedWin(int movesForTheBonus) const {
     const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
     const auto carriers = std::ranges::count(_board.objects(), true, &GameObject::hasToken);
-    Value quests = Value::array();
+    OwedWin owed{.level = _level.numericId,
+                 .source = _level.source,
+                 .sourceType = _level.sourceType,
+                 .time = EventDef::now(),
+                 .map = _round.event,
+                 .event = EventManager::writtenEntry(_round.flow()),
+                 .movesForTheBonus = movesForTheBonus,
+                 .tokens = season.getTemporalTokens(),
+                 .tokensOfTheBonus = std::min(int(carriers), _board.matchManager().moveLeft()),
+                 .tokenName = _board.options().tokens ? season.seasonalTokenNameId() : ""};
     for (const QuestTracker& made : Singleton::questManager().getUpdates(_level.numericId))
-        quests.add(Value::array({made.objectType, made.questType, made.count}));
-    Singleton::user().setFeatureData(
-        F_MISC, DM_OWED_WIN,
-        Value::object({{"level", _level.numericId},
-                       {"source", _level.source},
-                       {"sourceType", _level.sourceType},
-                       {"time", EventDef::now()},
-                       {"map", _round.event},
-                       {"event", EventManager::writtenEntry(_round.flow())},
-                       {"movesForTheBonus", movesForTheBonus},
-                       {"quests", quests},
-                       {"tokens", season.getTemporalTokens()},
-                       {"tokensOfTheBonus", std::min(int(carriers), _board.matchManager().moveLeft())},
-                       {"tokenName", _board.options().tokens ? season.seasonalTokenNameId() : ""}}));
+        owed.quests.push_back({made.objectType, made.questType, made.count});
+    owed.save();
 }
 
 // Those of the bonus, which the player sees fly to the counter.
 void RoundLedger::noteSeenTokens() {
-    Value owed = Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN);
-    if (!owed.isObject()) return;
+    std::optional<OwedWin> owed = OwedWin::saved();
+    if (!owed) return;
     Singleton::gs().saveSoon();
-    owed.set("tokensSeen", Singleton::seasonalNarrativeManager().getTemporalTokens());
-    Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, owed);
+    owed->tokensSeen = Singleton::seasonalNarrativeManager().getTemporalTokens();
+    owed->save();
 }
 
 void RoundLedger::payOwedWin() {
-    User& user = Singleton::user();
-    const Value owed = user.getFeatureData(F_MISC, DM_OWED_WIN);
-    if (!owed.isObject()) return;
+    const std::optional<OwedWin> owed = OwedWin::saved();
+    if (!owed) return;
     Singleton::gs().saveSoon();
-    user.setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
-    noteTheRoundOf(owed);
-    const int id = owed["level"].toInt();
+    OwedWin::forget();
+    noteTheRoundOf(*owed);
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
-    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
-    std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
-    const std::string map = flow = owed["map"].toString();
-    const EventDef::AsOf theWin(owed["time"].toDouble(EventDef::now()));
-    Singleton::eventManager().recall(map.empty() ? owed["source"].toString() : map, owed["event"]);
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed->level)));
+    std::string& map = Singleton::sessionFlags().minimapCurrentFlow;
+    map = owed->map;
+    const EventClock::AsOf theWin(owed->time.value_or(EventDef::now()));
+    Singleton::eventManager().recall(owed->flow(), owed->event);
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
-    LevelDef* level = levels.find(id);
-    if (!level) return flow.clear();
-    level->source = owed["source"].toString();  // whoever sends a player into a level notes it there
-    level->sourceType = owed["sourceType"].toString();
+    LevelDef* level = levels.find(owed->level);
+    if (!level) return map.clear();
+    level->source = owed->source;  // whoever sends a player into a level notes it there
+    level->sourceType = owed->sourceType;
 
-    countOwedDeeds(*level, owed);
-    findOwedTokens(owed);
-    payForWin(*level, map.empty() ? level->source : map);
-    if (owed["countsForTheRace"].toBool()) RaceEventSetup().onLevelWin();  // an older game had not yet
+    countOwedDeeds(*level, *owed);
+    findOwedTokens(*owed);
+    payForWin(*level, owed->flow());
+    if (owed->countsForTheRace.value_or(false)) RaceEventSetup().onLevelWin();
     Singleton::seasonalNarrativeManager().payTokensOfAPastSeason(
-        owed["tokenName"].text(), Singleton::firstTryWinManager().getRewardMultiplier(id));
-    flow.clear();
+        owed->tokenName, Singleton::firstTryWinManager().getRewardMultiplier(owed->level));
+    map.clear();
     level->source.clear();
     level->sourceType = {};
-    if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
+    if (const EventDef* event = Singleton::eventManager().getActiveEventById(owed->map))
+        event->settleWonStop();
 }
 
 // ---- a loss ----
@@ -314,12 +304,10 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-void RoundLedger::onKeepPlaying(int) {
-    Singleton::eventManager().setLevelIdPlayed(_level.numericId, _round.flow());
-}
-
+// Only now: whoever closes the game before the offer of more moves has lost the level, too.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
+    Singleton::eventManager().clearLevelIdPlayed();
     changeWinStreak([](int) { return 0; });
     Singleton::lifeManager().startTimer();
     if (Singleton::eventManager().onLevelFail(_level.numericId, _round.flow())) shareEventProgress();

@@ -1,5 +1,6 @@
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/events/EventParts.h"
@@ -13,7 +14,7 @@ namespace game {
 // A high roller loses the pot too, and is asked once more.
 static void confirm(const std::function<void()>& yes, const std::string& eventId) {
     const EventDef* event = Singleton::eventManager().getEvent(eventId);
-    const bool potIsAtStake = event && event->type == "HRE" && event->pointCollector;
+    const bool potIsAtStake = event && event->kind().stake == EventKind::Pot && event->pointCollector;
     if (potIsAtStake && NamedPopups::display("HighRollersQuitPopup", {.eventId = eventId, .onConfirm = yes}))
         return;
     yes();

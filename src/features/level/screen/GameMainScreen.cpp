@@ -57,10 +57,6 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void play(std::string_view sound) {
     bus().send(Sounds::SOUND_NOTIFICATION, {std::string(sound)});
 }
@@ -243,7 +239,7 @@ void GameMainScreen::addHelpers() {
         _lemur = &_overlay->add<LemurElement>();
     if (Singleton::user().devMenusEnabled()) _devTools = &_overlay->add<LevelDevTools>(*this);
 
-    if (!RoundRecord::current().countsForTheRace) return;
+    if (!RoundRecord::current().isMainLevel) return;
     if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
     auto& tokens =
         top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);

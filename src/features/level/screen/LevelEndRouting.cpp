@@ -1,5 +1,6 @@
 #include "features/level/screen/LevelEndRouting.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
@@ -23,10 +24,6 @@ namespace game::LevelEndRouting {
 namespace {
 
 using namespace NotificationType;
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
 
 const std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
@@ -71,7 +68,7 @@ bool mayBeTuned(const LevelDef& level) {
 }
 
 void noteLevelStart(const LevelDef& level) {
-    const EventDef* endOfContent = Singleton::eventManager().getActiveEvent("EOC");
+    const EventDef* endOfContent = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_EOC);
     if (endOfContent && endOfContent->eoc && level.source == endOfContent->id)
         bus().send(DTE_LEVEL_START,
                    rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
@@ -108,7 +105,8 @@ void afterWin(const LevelResult& result) {
 
 void offerMoreMoves(const LevelDef& level) {
     const EventDef* event = eventOf(level);
-    const bool roundIsOver = event && event->type == "TVT" && Singleton::eventManager().hasRoundEnded(*event);
+    const bool roundIsOver =
+        event && event->kind().isForTeams() && Singleton::eventManager().hasRoundEnded(*event);
     if (roundIsOver)
         bus().send(FAIL_GAME);
     else
@@ -117,11 +115,12 @@ void offerMoreMoves(const LevelDef& level) {
 
 LossRoute routeOf(const Loss& loss) {
     const EventDef* event = loss.event;
+    const EventKind& kind = event ? event->kind() : EventKind::of({});
     const bool relocks = event && event->isPaidWithKeys();
-    if (loss.lifeAtStake || (event && (!loss.inMapFlow || event->type == "TVT" || event->eoc)))
+    if (loss.lifeAtStake || (event && (!loss.inMapFlow || kind.isForTeams() || event->eoc)))
         return relocks ? LossRoute::RelockPopup : LossRoute::LevelFailedPopup;
-    if (event && event->type == "LTM") return relocks ? LossRoute::RelockPopup : LossRoute::EventMap;
-    if (event && event->type == "CPE") return LossRoute::LeavePointsFlow;
+    if (kind.road == EventKind::Trail) return relocks ? LossRoute::RelockPopup : LossRoute::EventMap;
+    if (kind.road == EventKind::Run) return LossRoute::LeavePointsFlow;
     return LossRoute::Home;
 }
 

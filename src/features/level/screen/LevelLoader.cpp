@@ -2,6 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/screen/GameplayArmatureLoader.h"
 #include "features/level/screen/LevelScenery.h"
@@ -105,7 +106,7 @@ void LevelLoader::loadRewardSetsOfEvents() {
     Singleton::mysteryBoxLoaderController().unloadAllSets();
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
         const bool isAnotherMap =
-            event.type == "LTM" && event.id != Singleton::sessionFlags().minimapCurrentFlow;
+            event.kind().road == EventKind::Trail && event.id != Singleton::sessionFlags().minimapCurrentFlow;
         if (Singleton::eventManager().isEventComplete(event) || isAnotherMap) continue;
         for (const EventGoalDef& goal : event.getGoals()) loadSetsOf(goal.rewards);
     }

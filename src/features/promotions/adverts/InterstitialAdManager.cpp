@@ -2,7 +2,7 @@
 
 #include "data/StringUtil.h"
 #include "features/promotions/adverts/AdvertisementConfig.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/device/IronSource.h"
 #include "services/device/PlatformUtil.h"
@@ -18,10 +18,6 @@ using Text = std::string_view;
 
 constexpr rt::Milliseconds DAY_IN_MILLISECONDS = 86'400'000;
 constexpr Text FIRST_START = "firstStart", LAST_FIRST_START = "lastFirstStart";
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 bool isOnADesktop() {
     return PlatformUtil::getPlatform() == PlatformUtil::PLATFORM_DESKTOP;
@@ -76,8 +72,8 @@ void InterstitialAdManager::decideFirstOpenInTheDay() {
     if (record[FIRST_START].toBool()) {
         record.set(FIRST_START, false);
     } else if (!record.has(LAST_FIRST_START) ||
-               now() - record[LAST_FIRST_START].toInt64() > DAY_IN_MILLISECONDS) {
-        record.set(FIRST_START, true).set(LAST_FIRST_START, now());
+               rt::now() - record[LAST_FIRST_START].toInt64() > DAY_IN_MILLISECONDS) {
+        record.set(FIRST_START, true).set(LAST_FIRST_START, rt::now());
         _firstOpenInTheDay = true;
     } else {
         return;
@@ -115,7 +111,7 @@ bool InterstitialAdManager::showInterstitial(Text placement) {
 void InterstitialAdManager::onShown() {
     if (_placement.empty()) _placement = PLACEMENT_DEFAULT;
     Singleton::trackingManager().appItemLoadEndShow(_placement);
-    _timesSeen[std::exchange(_placement, "")].push_back(now());
+    _timesSeen[std::exchange(_placement, "")].push_back(rt::now());
     _lastLevelsPlayedInSessionSeen = Singleton::user().levelsPlayedInSession;
     _lastLosePopupSeenInSession = Singleton::user().losePopupSeenInSession;
     save();
@@ -171,17 +167,17 @@ std::optional<std::string> InterstitialAdManager::refusalBy(const Value& rules, 
     if (_lastLevelsPlayedInSessionSeen != 0 && levels < of("levelsPlayed"))
         return refusal("levelsPlayed", levels, of("levelsPlayed"));
     if (losses < of("loseLevelCount")) return refusal("loseLevelCount", losses, of("loseLevelCount"));
-    if (rules.has("minAge") && now() < installed + of("minAge"))
-        return refusal("minAge", now(), installed + of("minAge"));
-    if (rules.has("maxAge") && now() > installed + of("maxAge"))
-        return refusal("maxAge", now(), installed + of("maxAge"));
+    if (rules.has("minAge") && rt::now() < installed + of("minAge"))
+        return refusal("minAge", rt::now(), installed + of("minAge"));
+    if (rules.has("maxAge") && rt::now() > installed + of("maxAge"))
+        return refusal("maxAge", rt::now(), installed + of("maxAge"));
     if (rules["adsOnFirstSession"].toBool() && _firstOpenInTheDay) return "adsOnFirstSession: false";
     if (const auto times = timesOf(name);
-        rules.has("adInterval") && !times.empty() && now() <= times.back() + of("adInterval"))
-        return refusal("adInterval", now(), times.back() + of("adInterval"));
+        rules.has("adInterval") && !times.empty() && rt::now() <= times.back() + of("adInterval"))
+        return refusal("adInterval", rt::now(), times.back() + of("adInterval"));
     if (!rules.has("refreshCap") || !rules.has("numberOfImpressions")) return std::nullopt;
 
-    forgetTimesBefore(now() - of("refreshCap"), name);
+    forgetTimesBefore(rt::now() - of("refreshCap"), name);
     if (std::ssize(timesOf(name)) < of("numberOfImpressions")) return std::nullopt;
     return "refreshCap & numberOfImpressions: false";
 }

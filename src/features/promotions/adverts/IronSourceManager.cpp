@@ -19,6 +19,7 @@
 #include "services/gs/live/CCPAService.h"
 #include "services/gs/net/ServerInformation.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/sound/Sounds.h"
@@ -54,10 +55,6 @@ constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
 
 constexpr double LONGEST_WAIT = 30;  // seconds, for a video to open
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Ads::Seconds nowInSeconds() {
     return rt::runtime().time().now() / 1000;
 }
@@ -71,6 +68,15 @@ Value criteriaRecordOf(Text zone) {
     if (!record.isNothing()) return record;
     return Value::object({{"numberOfImpressions", 0}, {"timeCap", 0}, {"adsInSession", 0}});
 }
+
+// By zone
+const SavedMembers ADVERTS{"features.Ads",
+                           {{"*", Take::Further},
+                            {"*.timeCap", Take::Further, When::Due},
+                            {"interstitial.lastFirstStart", Take::Further, When::Done}}};
+const DeviceMoments LATELY{"com.fernlight.match.controller.IronSourceManager", {{"*.*", When::Done}}};
+const DeviceMoments IN_THE_CLOUD{"com.fernlight.match.controller.FacebookAdvertisementManager",
+                                 {{"*.*", When::Done}}};
 
 }  // namespace
 

@@ -45,10 +45,6 @@ constexpr Text GIFTS[] = {"unlimited_double_rainbow",
                           StoreManager::LIFE,
                           StoreManager::URANIUM};
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool reject(const char* why, const Value& what = {}) {
     LOG.error("%s%s", why, what.toString().c_str());
     return false;

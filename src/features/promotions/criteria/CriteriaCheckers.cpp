@@ -15,6 +15,7 @@
 #include "services/analytics/Logging.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 
@@ -24,16 +25,8 @@ namespace {
 using rt::Value;
 using std::to_string;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 User& user() {
     return Singleton::user();
-}
-
-double now() {
-    return double(rt::runtime().time().now());
 }
 
 std::string current(const std::string& value) {
@@ -122,13 +115,13 @@ double lastPurchase() {
 
 struct LastSpentTimeCriteriaChecker : Checker {
     using Checker::Checker;
-    bool validateCriteria() override { return now() < lastPurchase() + real(); }
+    bool validateCriteria() override { return rt::now() < lastPurchase() + real(); }
 };
 
 // The parameter is a time from now: a negative one lies in the past.
 template <class Compare> struct LastPurchaseChecker : Checker {
     using Checker::Checker;
-    bool validateCriteria() override { return Compare()(now() + real(), lastPurchase()); }
+    bool validateCriteria() override { return Compare()(rt::now() + real(), lastPurchase()); }
 };
 
 class PurchaseLowerThanValueInTimeCriteriaChecker : public Checker {
@@ -156,11 +149,14 @@ private:
         const std::string type = _parameter["type"].toString();
         if (!item || (!type.empty() && item->type != type)) return false;
         return *_reference < item->cost() &&
-               purchase["last_purchase_ut"].toDouble() < now() + _parameter["time"].toDouble();
+               purchase["last_purchase_ut"].toDouble() < rt::now() + _parameter["time"].toDouble();
     }
 
     std::optional<double> _reference;  // without one, nothing passes
 };
+
+const SavedMembers STARTS{"features.SessionQuantitySale", {{"sales", Take::Offered}}};
+const SavedMembers LEVELS{"features.PregameOffer", {{"levelsPlayed", Take::Further}}};
 
 class SessionQuantitySaleCriteriaChecker : public Checker {
 public:
@@ -186,7 +182,7 @@ private:
 
 bool heartOfferHasRested() {
     const double until = user().getFeatureData("HeartReBalance", "requiredTimeLapse").toDouble();
-    return until == 0 || until < now();
+    return until == 0 || until < rt::now();
 }
 
 struct CheckForCRMSaleCriteriaChecker : Checker {
@@ -272,7 +268,7 @@ bool dailyBonusIsDue() {
 }
 
 bool dailyLoginIsDue() {
-    return Singleton::dailyLoginManager().canShowMapBadge(now());
+    return Singleton::dailyLoginManager().canShowMapBadge(rt::now());
 }
 
 bool anEventIsActive() {
@@ -296,7 +292,7 @@ bool aFreeBoxIsDue() {
     return std::ranges::any_of(loot->store.elements(), [](const Value& place) {
         const std::string box = currentBoxOf(place);
         return place["give_free"].toDouble() != 0 && box != "vip_box" &&
-               user().getBoxTimer(box, "give_free") < now();
+               user().getBoxTimer(box, "give_free") < rt::now();
     });
 }
 
@@ -343,13 +339,13 @@ private:
 class TimeCapCriteriaChecker : public AdChecker {
 public:
     using AdChecker::AdChecker;
-    bool validateCriteria() override { return now() - record()["timeCap"].toDouble(NAN) >= real(); }
+    bool validateCriteria() override { return rt::now() - record()["timeCap"].toDouble(NAN) >= real(); }
 
 private:
     void build() override {
         on(bus(), NotificationType::UPDATE_AD_TIME_CAP, [this](const Value& zone) {
             if (!id.empty() && zone.toString() == id)
-                user().setFeatureData("Ads", id, record().set("timeCap", now() + real()));
+                user().setFeatureData("Ads", id, record().set("timeCap", rt::now() + real()));
         });
     }
 };

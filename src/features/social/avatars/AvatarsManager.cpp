@@ -8,6 +8,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -21,10 +22,6 @@ using namespace UserData;
 using rt::Value;
 using Text = std::string_view;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Value kept(Text member) {
     return Singleton::user().getFeatureData(F_AVATARS, member);
 }
@@ -32,6 +29,16 @@ Value kept(Text member) {
 void keep(Text member, Value value) {
     Singleton::user().setFeatureData(F_AVATARS, member, std::move(value));
 }
+
+const SavedMembers AVATARS{"features.Avatars",
+                           {{"firstLevel", Take::Offered},
+                            {"selectedIndex", Take::Offered},
+                            {"avatarFTUE", Take::Further},
+                            {"avatarsList", Take::Further, When::Noted},
+                            {"levelsPlayed", Take::Further},
+                            {"levelProgress", Take::Further},
+                            {"purchased", Take::Earned},
+                            {"spend", Take::Earned}}};
 
 std::string entryOf(const AvatarDef& avatar) {
     return User::composeFeatureDataMember({DM_AVATAR_LIST, avatar.avatarId});

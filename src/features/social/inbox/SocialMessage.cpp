@@ -1,5 +1,6 @@
 #include "features/social/inbox/SocialMessage.h"
 
+#include "features/social/SocialInterface.h"
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/inbox/SocialMessageStorage.h"
 #include "services/ServicesManager.h"
@@ -18,8 +19,11 @@ SocialMessage::SocialMessage(const rt::Value& record) {
     giftId = data["id"].toString();
 }
 
+// Once the player has signed out nobody knows whose letter it is, and it waits until he is back.
 bool SocialMessage::waits() const {
-    return SocialMessageStorage::instance().requests().has(id);
+    return SocialMessageStorage::instance().requests().has(id) &&
+           (isFromOperators() || Singleton::socialInterface().isFacebookConnected() ||
+            SocialDataManager::instance().friends().getFriends().find(sender));
 }
 
 void SocialMessage::accept() {

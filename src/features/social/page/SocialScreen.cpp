@@ -163,6 +163,7 @@ void MainMapSocialButton::init() {
     _notificationIcon->setVisible(false);
     on(InboxManager::instance(), rt::COMPLETE, [this] { setNotificationIcon(); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { setNotificationIcon(); });
+    on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { setNotificationIcon(); });
     MainMapBottomButton::init();
 }
 

@@ -9,6 +9,7 @@
 #include "features/tutorial/cards/CardPopup.h"
 #include "runtime/display/FrameClip.h"
 #include "services/assets/AssetManager.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/sound/Sounds.h"
@@ -23,6 +24,8 @@ using namespace UserData;
 
 constexpr double FLIGHT_SECONDS = 2, FUSE_SECONDS = 0.4;
 constexpr float BLAST_FRAMES_A_SECOND = 10, BLAST_SCALE = 6;
+
+const SavedMembers LESSONS{"features.LastResort", {{DM_LAST_RESORT_FTUE_COMPLETED, Take::Further}}};
 
 void playSound(rt::Name id) {
     Singleton::notificationDispatcher().send(SoundNotification::MESSAGE, {id.text()});

@@ -25,10 +25,6 @@ constexpr float ROW_SHARE = 0.85f;  // of the list's width
 constexpr double QUICK_SCROLL_SECONDS = 0.1;
 constexpr double REST_SECONDS = 0.15;  // without a move, and a scroll is over
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 rt::Ref<StoreUIBuilderUIElement> guestRow(std::string_view kind, const StoreShelf& shelf,
                                           std::string_view name) {
     const auto row = GuestRows::contains(kind) ? GuestRows::create(kind, shelf) : nullptr;

@@ -19,10 +19,6 @@ using namespace NotificationType;
 constexpr std::string_view ZONE = IronSourceManager::URANIUM_ZONE_KEY;
 constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video");
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 std::string text(std::string_view key) {
     return Singleton::textManager().getText(key);
 }

@@ -19,10 +19,6 @@ namespace game {
 using namespace NotificationType;
 using rt::Value;
 
-static rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 NarrativeVignettes::NarrativeVignettes(SeasonRef season, NarrativeScreen* page) : _page(page) {
     updateNarrativeData(std::move(season));
 }

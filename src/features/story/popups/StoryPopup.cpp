@@ -20,9 +20,8 @@ void StoryPopup::init() {
 void StoryPopup::goAndPlay() {
     FLPopUpManager::closeAllPopUps();
     User& user = Singleton::user();
-    for (const char* type : {"EOC", "DRO"})
-        if (const EventDef* party = Singleton::eventManager().getActiveEvent(type))
-            return Singleton::popupFlowManager().eventPlayPopup(*party);
+    if (const EventDef* beyond = Singleton::eventManager().eventBeyondTheMap())
+        return Singleton::popupFlowManager().eventPlayPopup(*beyond);
     user.setCurrentLevelId(user.unlockedLevelId());
     user.setCurrentMapLevel(user.unlockedLevelId());
     bus().send(NotificationType::REQUEST_START_GAME, {});

@@ -4,6 +4,7 @@
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/Runtime.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -15,6 +16,14 @@ using Restore = GenericQuestManager::Restore;
 
 constexpr rt::Logger LOG = rt::getLogger("NarrativeQuests");
 constexpr std::string_view LAST_UPDATE_CODE = "lastUpdateCode";
+
+const SavedMembers QUESTS{"features.Narrative",
+                          {{"Easy*", Take::Offered},
+                           {"Medium*", Take::Offered},
+                           {"Hard*", Take::Offered},
+                           {"lastTimeClaimed*", Take::Offered},
+                           {"lastTimeClaimed*.date", Take::Offered, When::Done},
+                           {LAST_UPDATE_CODE, Take::Offered}}};
 
 Value saved(std::string_view member) {
     return Singleton::user().getFeatureData(UserData::F_NARRATIVE, member);

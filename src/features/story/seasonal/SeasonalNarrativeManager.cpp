@@ -7,7 +7,7 @@
 #include "features/story/seasonal/NarrativeQuestManager.h"
 #include "features/story/seasonal/NarrativeSeasonalTokenManager.h"
 #include "features/story/seasonal/NarrativeTrackingHandler.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/assets/DLCManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoryNotifications.h"
@@ -25,10 +25,6 @@ using rt::Value;
 namespace {
 
 constexpr std::string_view FINAL_REWARDS_CLAIMED = "finalRewardsClaimed";
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 }  // namespace
 
@@ -71,7 +67,8 @@ SeasonalRef SeasonalNarrativeManager::currentSeasonalSeason() const {
 SeasonalRef SeasonalNarrativeManager::nextSeasonalSeason() const {
     SeasonalRef next;
     for (const SeasonalRef& season : seasonalSeasons())
-        if (season->startTime > now() && season->enabled() && (!next || season->startTime < next->startTime))
+        if (season->startTime > rt::now() && season->enabled() &&
+            (!next || season->startTime < next->startTime))
             next = season;
     return next;
 }
@@ -87,7 +84,7 @@ std::string SeasonalNarrativeManager::getSeasonalSkin() const {
 }
 
 bool SeasonalNarrativeManager::isSeasonalSeasonActive(const SeasonalNarrative& season) const {
-    return season.isOpenAt(now()) &&
+    return season.isOpenAt(rt::now()) &&
            Singleton::user().unlockedLevelId() >= NarrativeSettings::get().seasonalMinLevel &&
            season.enabled() && isDLCDownloaded(season);
 }
@@ -116,7 +113,7 @@ bool SeasonalNarrativeManager::isDLCDownloaded(const SeasonalNarrative& season) 
 NarrativeManager::Seasons SeasonalNarrativeManager::getActiveSeasons() const {
     Seasons active;
     for (const SeasonalRef& season : seasonalSeasons())
-        if (season->isOpenAt(now()) && season->enabled()) active.push_back(season);
+        if (season->isOpenAt(rt::now()) && season->enabled()) active.push_back(season);
     return active;
 }
 
@@ -147,7 +144,7 @@ Value SeasonalNarrativeManager::savedRecords() const {
 void SeasonalNarrativeManager::save() {
     Seasons worthSaving;
     for (const SeasonalRef& season : seasonalSeasons())
-        if (season->isOpenAt(now()) || season->isStarted()) worthSaving.push_back(season);
+        if (season->isOpenAt(rt::now()) || season->isStarted()) worthSaving.push_back(season);
     Singleton::gs().saveSoon();
     store(DM_CURRENT_SEASONAL_SEASON, currentSeasonPrefix.empty() ? Value(nullptr) : currentSeasonPrefix);
     store(DM_LAST_SEASONAL_SEASON, nullptr);
@@ -278,7 +275,7 @@ Rewards SeasonalNarrativeManager::awardSeasonFinalRewards(const SeasonalNarrativ
 void SeasonalNarrativeManager::settleEndedSeasons() {
     for (const SeasonalRef& season : Seasonals(seasonalSeasons())) {
         const NarrativeEpisode* episode = season->currentEpisode();
-        if (season->isOpenAt(now()) || !season->isStarted() || !episode) continue;
+        if (season->isOpenAt(rt::now()) || !season->isStarted() || !episode) continue;
         if (episode->isComplete() && !episode->wasEverClaimed())
             UnseenPrizes::add({finalClaimOf(*season) + std::to_string(episode->id), season->titleKey(), "",
                                awardEpisodeRewards(*season)});

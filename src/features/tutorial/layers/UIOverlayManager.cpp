@@ -42,10 +42,6 @@ rt::Stage& stage() {
     return rt::runtime().stage();
 }
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 OverlayType typeNamed(std::string_view name) {
     const auto found = std::ranges::find(OVERLAY_TYPES, name, &OverlayType::name);
     return found == std::end(OVERLAY_TYPES) ? OverlayType() : *found;

@@ -3,7 +3,7 @@
 #include "data/Log.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/net/Http.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/client/AnalyticsStores.h"
@@ -18,7 +18,7 @@ constexpr AnalyticsLoaders::Seconds RESUME_WITHIN = 60;
 constexpr auto isSession = &AnalyticsSharedObject::isSession;
 
 AnalyticsLoaders::Seconds now() {
-    return rt::runtime().time().now() / 1000;
+    return rt::now() / 1000;
 }
 
 AnalyticsSharedObject& cache() {

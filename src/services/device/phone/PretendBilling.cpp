@@ -2,7 +2,7 @@
 // hears of it, and is named at every start until the game has consumed it.
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/billing/StoreKitRecords.h"
@@ -18,10 +18,6 @@ using Event = StoreKitEvent;
 using Text = std::string_view;
 
 constexpr rt::Milliseconds PAYING_LATER = 60'000;
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 // A real store has its own list; this one reads the game's.
 Value listingOf(Text sku) {
@@ -60,7 +56,7 @@ Value amountIn(const Value& listing) {
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
     const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();
-    Value details = Value::object({{"purchaseState", order["due"].toInt64() <= now() ? "1" : "2"},
+    Value details = Value::object({{"purchaseState", order["due"].toInt64() <= rt::now() ? "1" : "2"},
                                    {"purchaseToken", token},
                                    {"purchaseTime", order["time"]},
                                    {"signature", "pretend"},
@@ -103,7 +99,7 @@ class PretendBilling : public Extension {
         }
         report(Event::INITIALIZE_SUCCESS, Value::object({{"StorekitProducts", list}}));
         for (const auto& [sku, order] : kept()["orders"].members())
-            if (order["due"].toInt64() > now() || PlatformUtil::isiOS()) nameWhenPaid(sku);
+            if (order["due"].toInt64() > rt::now() || PlatformUtil::isiOS()) nameWhenPaid(sku);
     }
 
     void purchase(const std::string& sku) {
@@ -130,9 +126,10 @@ class PretendBilling : public Extension {
         if (!isOnline()) return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_NETWORK);
 
         // The number only has to differ from every earlier one, also when this file was lost.
-        const std::int64_t number = std::max(kept()["lastOrder"].toInt64() + 1, now());
-        const Value order = Value::object(
-            {{"number", number}, {"time", now()}, {"due", choice == "later" ? now() + PAYING_LATER : 0}});
+        const std::int64_t number = std::max(kept()["lastOrder"].toInt64() + 1, rt::now());
+        const Value order = Value::object({{"number", number},
+                                           {"time", rt::now()},
+                                           {"due", choice == "later" ? rt::now() + PAYING_LATER : 0}});
         keep("lastOrder", number);
         keep("orders", Value(kept()["orders"]).set(sku, order));
         report(Event::PURCHASE_SUCCESS, about(sku));
@@ -161,10 +158,10 @@ class PretendBilling : public Extension {
 
     void nameWhenPaid(const std::string& sku) {
         const rt::Milliseconds left =
-            std::max<std::int64_t>(kept()["orders"][sku]["due"].toInt64() - now(), 0);
+            std::max<std::int64_t>(kept()["orders"][sku]["due"].toInt64() - rt::now(), 0);
         later(
             [this, sku] {
-                if (kept()["orders"][sku]["due"].toInt64() > now()) return nameWhenPaid(sku);
+                if (kept()["orders"][sku]["due"].toInt64() > rt::now()) return nameWhenPaid(sku);
                 if (kept()["orders"].has(sku)) report(Event::PENDING_PURCHASE, about(sku));
             },
             double(left) / 1000);

@@ -1,5 +1,5 @@
 // The app store's rating page, and a prompt that comes by itself once the game has said after how much use.
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/device/phone/Extension.h"
 
 namespace game {
@@ -44,11 +44,9 @@ class PretendRatings : public Extension {
                 {"_onDeactivate", nothing()}};
     }
 
-    static rt::Milliseconds now() { return rt::runtime().time().now(); }
-
     void count(const char* counter) {
         if (!_settings["enabled"].toBool()) return;
-        if (!kept().has("firstUse")) keep("firstUse", now());
+        if (!kept().has("firstUse")) keep("firstUse", rt::now());
         keep(counter, kept()[counter].toInt() + 1);
         if (isDue()) prompt();
     }
@@ -58,7 +56,7 @@ class PretendRatings : public Extension {
             return kept()[counter].toInt() >= _settings[counter].toInt();
         };
         const auto passed = [this](const char* since, int days) {
-            return now() - kept()[since].toInt64() >= days * A_DAY;
+            return rt::now() - kept()[since].toInt64() >= days * A_DAY;
         };
         const bool hasRule = _settings.has("days") || _settings.has("uses") || _settings.has("events");
         return hasRule && !kept()["answered"].toBool() && reached("uses") && reached("events") &&
@@ -67,7 +65,7 @@ class PretendRatings : public Extension {
     }
 
     void prompt() {
-        keep("lastPrompt", now());
+        keep("lastPrompt", rt::now());
         show(_settings["text"].toString(text("phone_rate_prompt")), {"rate", "never", "notNow"});
     }
 

@@ -1,5 +1,5 @@
 // How the game reaches the social network: a phone through the extension, all else through the web client.
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/device/HostMachine.h"
@@ -16,10 +16,6 @@ using namespace SocialAccount;
 
 constexpr const char* OFFLINE = "There is no network";
 constexpr double ADVERT_SECONDS = 5;
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 class PretendSocial : public Extension {
     Functions functions() override {
@@ -143,7 +139,8 @@ class PretendSocial : public Extension {
             {"gg_cg_getOpeningNotificationPayload", [this](Arguments) { return openingPayload(); }},
             {"gg_cg_scheduleLocalNotification", inTheCloud([this](const Value& notification, Reply reply) {
                  keep("notification",
-                      Value(notification).set("due", now() + notification["timeInterval"].toInt64() * 1000));
+                      Value(notification)
+                          .set("due", rt::now() + notification["timeInterval"].toInt64() * 1000));
                  reply(Value::object());
              })},
             {"gg_cg_iap_onReady", succeeds},
@@ -167,7 +164,7 @@ class PretendSocial : public Extension {
     // The latest notification counts as the one that opened the game once it is due.
     Value openingPayload() {
         const Value& notification = kept()["notification"];
-        return notification["due"].toInt64() <= now() ? notification["payload"] : Value();
+        return notification["due"].toInt64() <= rt::now() ? notification["payload"] : Value();
     }
 
     Value unconsumed() {

@@ -19,10 +19,6 @@ constexpr std::size_t LONGEST_NAME = 30;               // bytes
 constexpr std::string_view ACCOUNT = "socialAccount";  // where its id is kept
 constexpr std::string_view FRIENDS = "user_friends", ALONE = "loginAlone";
 
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
-
 std::string said(std::string_view key) {
     return Singleton::textManager().getText(key);
 }
@@ -51,7 +47,7 @@ bool isAllowed(const Value& session, std::string_view permission) {
 }
 
 std::string newId() {
-    return id() + "_" + std::to_string(now());
+    return id() + "_" + std::to_string(rt::now());
 }
 
 Value listOfFriends(const Value& session) {
@@ -91,11 +87,11 @@ Value failure(std::string_view why) {
 }
 
 bool isValid(const Value& session) {
-    return session["expireDate"].toInt64() > now();
+    return session["expireDate"].toInt64() > rt::now();
 }
 
 Value renewed(Value session) {
-    const rt::Milliseconds end = now() + SESSION_LASTS;
+    const rt::Milliseconds end = rt::now() + SESSION_LASTS;
     return session.set("accessToken", rt::md5(id() + std::to_string(end))).set("expireDate", end);
 }
 

@@ -26,10 +26,6 @@ constexpr float OFF_STAGE = 1.6f;  // widths of the stage
 constexpr float METER_ABOVE_COUNTER = 6;
 constexpr rt::Point TEMPER_PLACE{140, -185};
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 }  // namespace
 
 void BossView::build() {

@@ -1,7 +1,7 @@
 // What the ranks of a contest are paid.
 #pragma once
+#include "features/events/contests/views/CheckRewardsPopup.h"
 #include "features/events/popups/EventPopup.h"
-#include "features/rewards/CheckRewardsPopup.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "features/events/maps/territory/EventTerritoryDef.h"
 
 #include "data/MathUtil.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
@@ -13,7 +14,11 @@
 namespace game {
 namespace {
 
-const PlayableEvent MARKETS{EventTypes::EVENT_TYPE_TERRITORY};
+const EventKind MARKETS{.type = EventTypes::EVENT_TYPE_TERRITORY,
+                        .road = EventKind::Market,
+                        .home = "TerritoryDisplayPopup",
+                        .intro = "EventTerritoryIntroPopup",
+                        .opensByLink = true};
 
 // What runs for each territory event.
 class Territories : public rt::Object {

@@ -18,10 +18,6 @@ using Rules = EventTerritoryDef;
 
 constexpr std::string_view ROCKING_ICON = "nubbley_stun_asset";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 rt::Image* iconOf(const rt::Weak<ProgressBar>& bar) {
     return bar ? bar.get()->find<rt::Image>("_finalBarIcon") : nullptr;
 }

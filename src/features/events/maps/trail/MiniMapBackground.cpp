@@ -1,5 +1,6 @@
 #include "features/events/maps/trail/MiniMapBackground.h"
 
+#include "features/events/EventKind.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "runtime/display/SlicedImages.h"
 #include "services/assets/AssetManager.h"
@@ -55,7 +56,7 @@ void MiniMapBackground::buildBaseLayout() {
     content.removeChild(*shown);
 
     const EventMiniMapDef& map = *_event.minimap;
-    if (_event.type == EventTypes::EVENT_TYPE_TEAM_VS_TEAM && !map.replayableNodes.empty())
+    if (_event.kind().isForTeams() && !map.replayableNodes.empty())
         Progress::edit(_event.id, [](Progress& progress) { progress.currentProgress = 0; });
     const Progress progress = _event.progress();
     const int offset = map.rerunOffset(progress), goalsLeft = int(map.goals.size()) - offset;
@@ -118,7 +119,7 @@ rt::Ref<MiniMapNodeObject> MiniMapBackground::makeNode(int index) const {
     const Progress progress = _event.progress();
     const Look look =
         progress.currentProgress - map.rerunOffset(progress) < index ? Look::Locked : Look::Playable;
-    if (_event.type == EventTypes::EVENT_TYPE_TEAM_VS_TEAM) {
+    if (_event.kind().isForTeams()) {
         const auto node = rt::make<MiniMapCounterNode>(_event, look, index);
         if (index == progress.currentProgress && progress.currentProgress != progress.previousProgress)
             node->cutGrass();
@@ -138,7 +139,7 @@ void MiniMapBackground::unlockEffect() {
             _nodes[std::size_t(node)]->toggleComplete();
         ++progress.previousProgress;
     } else if (current < shown) {
-        if (_event.type != EventTypes::EVENT_TYPE_TEAM_VS_TEAM)
+        if (!_event.kind().isForTeams())
             for (std::size_t i = 0; i < std::min(std::size_t(shown), _nodes.size()); ++i)
                 progress.goalsReset ? _nodes[i]->resetNode() : _nodes[i]->returnCovering();
         progress.previousProgress = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/events/EventKind.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/trail/MiniMapBackground.h"
 
@@ -34,7 +35,7 @@ private:
     void init() override;
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
 
-    bool isForTeams() const { return _event.type == EventTypes::EVENT_TYPE_TEAM_VS_TEAM; }
+    bool isForTeams() const { return _event.kind().isForTeams(); }
     int nodeInView() const;
     void wireButtons();
     void showKeys();

@@ -1,7 +1,7 @@
 #include "features/events/maps/trail/MiniMapNodeEffects.h"
 
 #include "features/events/maps/EventMiniMapDef.h"
-#include "features/rewards/RewardScreenEffect.h"
+#include "features/events/popups/RewardScreenEffect.h"
 #include "runtime/display/FrameClip.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"

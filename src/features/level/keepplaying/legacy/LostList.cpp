@@ -2,6 +2,7 @@
 
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/HardLevelConfigVO.h"
 #include "features/quests/GenericQuestManager.h"
@@ -54,14 +55,17 @@ struct LostList {
         if (!flow) return;
         const double node = flow->progress().currentProgress;
         const std::vector<EventGoalDef>& goals = flow->getGoals();
-        if (flow->type == "TVT" && node < double(goals.size()) && !goals[std::size_t(node)].rewards.empty())
+        const EventKind& kind = flow->kind();
+        if (kind.isForTeams() && node < double(goals.size()) && !goals[std::size_t(node)].rewards.empty())
             addCapped(goals[std::size_t(node)].rewards.front().amount, flow->badgeImage);
-        if (flow->type == "CPE") addCapped(flow->pointCollector.value().pointsAccumulated, flow->badgeImage);
-        if (flow->type == "LTM" && !flow->minimap.value().saveProgress) addCapped(node, flow->badgeImage);
+        if (kind.road == EventKind::Run)
+            addCapped(flow->pointCollector.value().pointsAccumulated, flow->badgeImage);
+        if (kind.road == EventKind::Trail && !flow->minimap.value().saveProgress)
+            addCapped(node, flow->badgeImage);
     }
 
     void checkWinStreak() {
-        const EventDef* streak = events.getActiveEvent("WSE");
+        const EventDef* streak = events.runningStreak();
         if (!streak) return;
         const double wins = streak->progress().currentProgress;
         for (std::size_t step = streak->getGoals().size(); step > 0; --step)
@@ -77,7 +81,7 @@ struct LostList {
     }
 
     void checkHighRollers() {
-        if (const EventDef* pot = events.getActiveEvent("HRE"))
+        if (const EventDef* pot = events.runningPot())
             addCapped(pot->pointCollector.value().totalPoints, pot->badgeImage);
     }
 

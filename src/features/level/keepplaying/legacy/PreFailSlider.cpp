@@ -1,6 +1,7 @@
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
 
 #include "board/session/GameController.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "features/promotions/CriteriaManager.h"
@@ -48,8 +49,8 @@ rt::Ref<BaseUIBuilderPopup> PreFailSlider::makeConfirmation() const {
     if (!event && !_levelDef.source.empty()) event = events.getEvent(_levelDef.source);
 
     if (event && !event->expired) {
-        if ((events.flowEvent() && event->type == "TVT") || event->eoc ||
-            (event->pointCollector && event->type == "HRE"))
+        if ((events.flowEvent() && event->kind().isForTeams()) || event->eoc ||
+            (event->pointCollector && event->kind().stake == EventKind::Pot))
             return makePopupNamed(event->getClass("areyousure"), {.eventId = event->id, .levelId = levelId});
         if (event->territory)
             return rt::make<AreYouSurePopup>(levelId, event->id, "territory_event_areyousure_popup");

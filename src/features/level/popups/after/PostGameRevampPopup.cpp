@@ -1,6 +1,7 @@
 #include "features/level/popups/after/PostGameRevampPopup.h"
 
 #include "features/events/CiclingEventsElement.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
@@ -34,8 +35,8 @@ constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became
 void PostGameRevampPopupController::onClose(const LevelDef& level) {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    if (flow && (flow->type == "LTM" || flow->tvt)) return events.mapFlowOf(*flow).progressFlow();
-    if (flow && flow->type == "CPE") return;
+    if (flow && flow->kind().hasATrail()) return events.mapFlowOf(*flow).progressFlow();
+    if (flow && flow->kind().road == EventKind::Run) return;
     Singleton::notificationDispatcher().send(NotificationType::NEXT_LEVEL, {level.source});
 }
 
@@ -208,7 +209,7 @@ void PostGameRevampPopup::payEventRewards() {
         if (event.fakePvp) {
             Singleton::eventRewardManager().showReward(event);
             rewardOnShow = true;
-        } else if (event.pvp && event.subtype != "WL") {
+        } else if (event.pvp && !event.isWeekendLeague()) {
             _versusEvents.push_back(event.id);
         }
     }

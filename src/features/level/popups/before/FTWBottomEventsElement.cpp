@@ -1,23 +1,23 @@
 #include "features/level/popups/before/FTWBottomEventsElement.h"
 
+#include "features/events/EventKind.h"
 #include "runtime/controls/Group.h"
 
 namespace game {
 
 FTWBottomEventElement::FTWBottomEventElement(const EventDef& event)
     : UIBuilderUIElement("FTWBottomEventElement", "ftw_revamp_bottom_event_element", Scaling::ToParent),
-      _icon(event.type == "ETT" ? "territory_intro_icon" : event.badgeImage), _shareDone(shareDone(event)) {}
+      _icon(event.territory ? "territory_intro_icon" : event.badgeImage), _shareDone(shareDone(event)) {}
 
 double FTWBottomEventElement::shareDone(const EventDef& event) {
     const std::vector<EventGoalDef>& goals = event.getGoals();
     if (goals.empty()) return 0;
     const UserEventProgressVO progress = event.progress();
-    if (event.type == "LTM") return progress.currentProgress / double(goals.size());
+    if (event.kind().road == EventKind::Trail) return progress.currentProgress / double(goals.size());
     const double total = goals.back().amount;
     if (total <= 0) return 0;
-    if (event.type == "COE" || event.type == "PVP")
-        return std::min(progress.getScoreForEvent(event.type) / total, 1.0);
-    return event.type == "ETT" ? progress.count / total : 0;
+    if (event.kind().collects()) return std::min(progress.getScoreForEvent(event.type) / total, 1.0);
+    return event.territory ? progress.count / total : 0;
 }
 
 void FTWBottomEventElement::bind(rt::Binder& b) {

@@ -1,5 +1,6 @@
 #include "features/level/popups/before/Pregame.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/before/PregameRevampPopup.h"
@@ -20,10 +21,6 @@
 
 namespace game::Pregame {
 namespace {
-
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
 
 bool isVignetteDue(const LevelDef& level) {
     const bool vignettesOn =
@@ -91,7 +88,7 @@ void announceCancel() {
         return bus().send(NotificationType::MINIMAP_PLAYLEVELPOPUP_CLOSED);
     }
     bus().send(NotificationType::MAP_ACTIVATED);
-    if (flow->type == "LTM") events.mapFlowOf(*flow).showMapPopup();
+    if (flow->kind().road == EventKind::Trail) events.mapFlowOf(*flow).showMapPopup();
 }
 
 }  // namespace game::Pregame

@@ -1,6 +1,7 @@
 #include "features/level/popups/before/PregameRevampPopup.h"
 
 #include "data/MathUtil.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
@@ -58,9 +59,8 @@ private:
 };
 
 bool showsBadge(const EventDef& event) {
-    constexpr std::string_view WITHOUT_BADGE[] = {"WSE", "TVT", "EOC", "DRO"};
-    return !Singleton::eventManager().isEventComplete(event) && !event.expired && event.subtype != "WL" &&
-           std::ranges::count(WITHOUT_BADGE, event.type) == 0;
+    return event.kind().isInPregame && !event.isWeekendLeague() && !event.expired &&
+           !Singleton::eventManager().isEventComplete(event);
 }
 
 }  // namespace
@@ -95,7 +95,7 @@ void PregameRevampPopup::bind(rt::Binder& b) {
 
 void PregameRevampPopup::init() {
     RevampBasePopup::init();
-    _winStreakContainer->setVisible(Singleton::eventManager().getActiveEvent("WSE"));
+    _winStreakContainer->setVisible(Singleton::eventManager().runningStreak());
     _exitButton->setVisible(_request.canBeClosed);
     _bottomContainer->setVisible(_request.canBeClosed);
     _playButtonX = _button_next->x();

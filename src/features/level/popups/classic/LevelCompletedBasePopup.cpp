@@ -1,5 +1,6 @@
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
@@ -136,7 +137,7 @@ void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
         _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
     if (_text_current_score && popup.texts.size() > 2)
         _text_current_score->setText(localized(popup.texts[stretch]));
-    if (event.type == "TVT")
+    if (event.kind().isForTeams())
         UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
 }
 
@@ -248,7 +249,7 @@ bool LevelCompletedBasePopup::checkForInterstitial() {
 void LevelCompletedBasePopup::onExit() {
     if (isBusy()) return;
     const EventDef* flow = Singleton::eventManager().flowEvent();
-    if (!flow || flow->type != "CPE") bus().send(NotificationType::BACK_TO_MAP);
+    if (!flow || flow->kind().road != EventKind::Run) bus().send(NotificationType::BACK_TO_MAP);
     closePopUp();
 }
 
@@ -261,9 +262,11 @@ void LevelCompletedBasePopup::closePopUp(rt::Action closed, TweenMotion motion) 
 void LevelCompletedBasePopup::leadOn() const {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.flowEvent();
-    if (flow && flow->type == "TVT" && !events.isRoundValid(*flow)) return events.mapFlowOf(*flow).exitFlow();
-    if (flow && (flow->type == "LTM" || flow->tvt)) return events.mapFlowOf(*flow).progressFlow();
-    if (!flow || flow->type != "CPE") bus().send(NotificationType::NEXT_LEVEL, {_levelDef.source});
+    if (flow && flow->kind().isForTeams() && !events.isRoundValid(*flow))
+        return events.mapFlowOf(*flow).exitFlow();
+    if (flow && flow->kind().hasATrail()) return events.mapFlowOf(*flow).progressFlow();
+    if (!flow || flow->kind().road != EventKind::Run)
+        bus().send(NotificationType::NEXT_LEVEL, {_levelDef.source});
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
@@ -112,7 +113,7 @@ void LevelFailedBasePopup::init() {
 
 void LevelFailedBasePopup::checkEvents() {
     if (!event()) return;
-    if (event()->type == "CPE") {
+    if (event()->kind().road == EventKind::Run) {
         Singleton::eventManager().pointsEventLevelFlowManager(*event()).setLevelPLayed(_levelDef.numericId);
         UserEventProgressVO::edit(_eventId, [](auto& progress) { progress.currentProgress = 0; });
     }
@@ -296,7 +297,7 @@ void LevelFailedBasePopup::onPlay() const {
         return bus().send(REQUEST_START_GAME, {.eventId = _eventId, .replay = true});
     if (played && played->expired) return leaveLevel();
     if (played && played->minimap && !played->minimap->saveProgress && events.flowEvent() &&
-        played->type == "LTM")
+        played->kind().road == EventKind::Trail)
         return events.mapFlowOf(*played).playLevel(-1, true);
     if (played && played->isPaidWithKeys()) {
         const auto node = std::size_t(played->progress().currentProgress);

@@ -32,7 +32,7 @@ void MainMapEventPlayLevelPopup::init() {
         startEventTimer(shown, _timerText);
         setEventVisuals(*shown);
     }
-    const EventDef* pot = Singleton::eventManager().getActiveEvent("HRE");
+    const EventDef* pot = Singleton::eventManager().runningPot();
     if (pot && pot->pointCollector && !_highRollerInfoBubble->visible() && isNewestLevel())
         showHighRollerBubble(*pot);
 }

@@ -46,7 +46,7 @@ std::string prizeOfTheNode(const EventDef& event) {
 }
 
 int winsAtStake() {
-    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const EventDef* streak = Singleton::eventManager().runningStreak();
     const RoundRecord round = RoundRecord::current();
     return streak && streak->isLevelValid(round.level, round.flow()) ? int(streak->progress().currentProgress)
                                                                      : 0;

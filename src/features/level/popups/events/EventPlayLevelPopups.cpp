@@ -1,5 +1,6 @@
 #include "features/level/popups/events/EventPlayLevelPopups.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
@@ -50,7 +51,7 @@ void MiniMapEventPlayLevelPopup::bind(rt::Binder& b) {
 void MiniMapEventPlayLevelPopup::init() {
     BasePlayLevelPopup::init();
     tap(_helpButton, [this] {
-        const bool isTrail = event() && event()->type == "LTM";
+        const bool isTrail = event() && event()->kind().road == EventKind::Trail;
         NamedPopups::display("EventHelpPopup", {.eventId = _request.eventId,
                                                 .amount = isTrail ? EventParts::nodeOf(*event()) : 0});
     });

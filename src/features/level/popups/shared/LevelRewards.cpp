@@ -1,6 +1,7 @@
 #include "features/level/popups/shared/LevelRewards.h"
 
 #include "board/definitions/LevelDef.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/shared/StarsElement.h"
@@ -87,16 +88,12 @@ private:
     }
 
     std::pair<std::string, double> gainIn(const EventDef& event) const {
-        if (event.type == "LTM" && event.isPaidWithKeys()) {
-            return {"event2_key", 1};
-        }
-        if (event.type == "HRE") {
+        if (event.isPaidWithKeys()) return {"event2_key", 1};
+        if (event.kind().stake == EventKind::Pot) {
             return {"high_roller_event_collection_icon",
                     event.pointCollector ? event.pointCollector->totalPoints : 0};
         }
-        const bool collects =
-            event.type == "PVP" || event.type == "COE" || event.type == "EOC" || event.type == "DRO";
-        if (!collects || event.getQuestObject().isNothing()) return {};
+        if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
         const double tracked = trackedFor(quest) /
@@ -114,7 +111,8 @@ private:
 
     static int scoreGainedIn(const EventDef& event) {
         const UserEventProgressVO progress = event.progress();
-        if (event.type != "COE") return int(progress.collectionScore - progress.previousCollectionScore);
+        if (event.type != EventTypes::EVENT_TYPE_COLLECTION)
+            return int(progress.collectionScore - progress.previousCollectionScore);
         return Singleton::user().wonLastLevel() ? int(progress.pvpScore - progress.previousProgress) : 0;
     }
 

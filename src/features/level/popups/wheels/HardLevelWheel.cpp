@@ -6,6 +6,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "ui/PrizeWheel.h"
@@ -16,6 +17,7 @@ namespace {
 using UserData::F_MISC;
 
 constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1", OWED_SPIN = "owedSpin";
+const SavedMembers FREE_SPIN{"features.Misc", {{OWED_SPIN, Take::ThisDevice}}};
 
 // Rows that the wheel has no slice for take no part.
 LootTable tableFor(std::string_view key) {

@@ -1,5 +1,4 @@
-#include "features/events/LeagueTickets.h"
-
+// The event currency "weekend_league_key", which registers a player for the league.
 #include "features/events/EventManager.h"
 #include "features/rewards/Reward.h"
 #include "services/Singleton.h"
@@ -16,7 +15,7 @@ int roomIn(const PreEventDef& registration) {
 
 int roomForTickets() {
     for (const EventDef& event : Singleton::eventManager().getInTimeEvents())
-        if (event.subtype == "WL" && event.preEvent) return roomIn(*event.preEvent);
+        if (event.isWeekendLeague() && event.preEvent) return roomIn(*event.preEvent);
     return 0;
 }
 
@@ -34,14 +33,22 @@ private:
     }
 };
 
-const RewardClasses::Entry ENTRY{Rewarder::REWARD_EVENT_CURRENCY, makeReward<EventCurrencyReward>};
-
-}  // namespace
-
-bool LeagueTickets::areOfUse(rt::Milliseconds time) {
-    const EventDef* league = Singleton::eventManager().getInTimeEvent("PVP", "WL");
-    return league && league->enabled && !league->expired && league->preEvent &&
+// Registration is open, and the player has room for another.
+bool canUseATicket(RewardDef& reward, rt::Milliseconds time) {
+    const EventDef* league = Singleton::eventManager().getInTimeEvent(
+        EventTypes::EVENT_TYPE_PLAYER_VS_PLAYER, EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE);
+    return reward.name == TICKET && league && league->enabled && !league->expired && league->preEvent &&
            double(time) < league->preEvent->endTime && roomIn(*league->preEvent) > 0;
 }
 
+std::string runningEventsAndTickets() {
+    return std::to_string(Singleton::eventManager().getActiveEvents().size()) +
+           std::to_string(Singleton::user().getEventCurrency(TICKET));
+}
+
+const RewardClasses::Entry ENTRY{Rewarder::REWARD_EVENT_CURRENCY, makeReward<EventCurrencyReward>};
+const RewardRules::Entry RULE{Rewarder::REWARD_EVENT_CURRENCY,
+                              {.holds = canUseATicket, .state = runningEventsAndTickets}};
+
+}  // namespace
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "features/rewards/CheckRewardsPopup.h"
+#include "features/events/contests/views/CheckRewardsPopup.h"
 
 #include "features/events/EventDef.h"
 #include "services/texts/PlaceText.h"

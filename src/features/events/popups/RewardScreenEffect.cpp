@@ -1,7 +1,8 @@
-#include "features/rewards/RewardScreenEffect.h"
+#include "features/events/popups/RewardScreenEffect.h"
 
 #include "features/collections/rows/CollectibleRowActive.h"
 #include "features/events/EventDef.h"
+#include "features/events/EventKind.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/FrameClip.h"
@@ -61,7 +62,7 @@ void RewardScreenEffect::startReward(const EventDef& event, std::string_view goa
                                      double durationScaleFactor) {
     if (goal) goalID = goal->id;
     if (goalID == "COMPLETE")
-        return event.type == "TVT" ? void() : executeRewardOverlay(EVENT_COMPLETE, durationScaleFactor);
+        return event.kind().isForTeams() ? void() : executeRewardOverlay(EVENT_COMPLETE, durationScaleFactor);
     if (!goal) goal = event.getGoal(goalID);
     instance().reveal(goal ? goal->rewards : Rewards(), isLastGoal(event, goalID), durationScaleFactor);
 }

@@ -1,4 +1,4 @@
-#include "features/album/RewardColorChanger.h"
+#include "features/rewards/RewardColorChanger.h"
 
 namespace game::RewardColorChanger {
 

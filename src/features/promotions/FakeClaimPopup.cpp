@@ -1,4 +1,4 @@
-#include "features/rewards/FakeClaimPopup.h"
+#include "features/promotions/FakeClaimPopup.h"
 
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"

@@ -1,0 +1,76 @@
+// What kind of event is it?
+//
+// A kind describes itself once, beside the module that gives it its rules:
+//
+//     const EventKind TEAMS{.type = EventTypes::EVENT_TYPE_TEAM_VS_TEAM, .score = &Progress::tvtScore};
+//
+// and the rest of the game asks `event.kind()` for what it needs to know, never for the type. The defaults
+// suit a kind that counts the levels of the main map. What one event has of its own, its art or its popups'
+// layouts, stands in its entry.
+//
+// The server may announce events of a kind that this version of the game cannot play; those are passed over.
+#pragma once
+#include <string_view>
+
+namespace game {
+
+struct EventDef;
+struct UserEventProgressVO;
+
+struct EventKind {
+    // Where its levels are, and what leads from one to the next.
+    enum Road {
+        MainMap,       // whichever the player comes to next
+        BeyondTheMap,  // for who has won all of those: home's big button leads there
+        Run,           // from a bank, one after another until one is lost
+        Trail,         // on a map of its own, which opens again after each
+        TeamTrail,     // on one that a team walks in rounds, each player from its start again after a loss
+        Market         // on one whose stalls a rival takes
+    };
+
+    // What a lost level of the main map costs. The play buttons there wear the icon of such an event.
+    enum Stake { Nothing, Streak, Pot };
+
+    std::string_view type;  // as the entries write it
+
+    // ---- its levels ----
+    Road road = MainMap;
+    Stake stake = Nothing;
+    std::string_view playButton;  // what home's big button says, beyond the map
+    bool isForTeams() const { return road == TeamTrail; }
+    bool hasATrail() const { return road == Trail || road == TeamTrail; }
+    bool hasNodes() const { return hasATrail() || road == Market; }
+
+    // ---- its popups, by the names of their classes ----
+    std::string_view home;                         // where it is played; without one, on the main map
+    void (*open)(const EventDef&) = nullptr;       // leads to it where that takes more than a popup
+    std::string_view intro;                        // first in the queue, in place of the usual one
+    void (*introduce)(const EventDef&) = nullptr;  // where that takes more
+    std::string_view offlineNotice;                // a text key, for who plays it without the network
+    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // of the level that was just played
+    bool newsShowPrizes = false;  // those of the goals that the level has reached
+    bool endsWithAPopup = false;  // about the player's place and prize
+
+    bool isInPregame = true;   // with a gauge at the foot of the popup before a level
+    bool opensByLink = false;  // see DeepLink.h
+
+    // ---- the player's record ----
+    double UserEventProgressVO::*score = nullptr;  // what its contest goes by
+    bool collects() const;                         // that is what its quest has counted
+    bool canBeCompleted = true;                    // else it runs to its end, whatever the player has reached
+
+    static const EventKind& of(std::string_view type);  // all defaults for one that nobody has described
+    static bool isPlayable(std::string_view type);
+
+    struct Entry {  // keeps it findable as long as it lives
+        explicit Entry(const EventKind&);
+        Entry(const Entry&) = delete;
+        ~Entry();
+
+    private:
+        std::string_view _type;
+    };
+    Entry entry{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+// What becomes of the profile's own members: see SavedMembers.h. A feature's record is named beside the
+// feature.
+#include "services/player/SavedMembers.h"
+
+namespace game {
+namespace {
+
+const SavedMembers PROFILE{
+    "",
+    {// The way along the map
+     {"maxLevel", Take::Further},
+     {"unlockedLevelId", Take::Further},
+     {"savedMaxLevel", Take::Further},
+     {"levels", Take::Further},
+     {"levels.*.statsFirstWinAttempt", Take::Fewer},
+     {"levels.*.firstWinAttempt", Take::Fewer},  // the fewer, the more stars
+     {"currentMapLevel", Take::ThisDevice},      // a level may be open, and is booked there
+     {"currentLevel", Take::ThisDevice},
+     {"episodeLock", Take::Offered},
+     {"firstWinAttempt", Take::Offered},
+     {"stats*", Take::Further},
+     {"statsLastUnlocked*", Take::Further, When::Noted},
+     {"statsInstallTimestamp", Take::Fewer, When::Noted},
+     {"wonLast*", Take::ThisDevice},
+
+     // Goods
+     {"coinsBalance", Take::Offered},  // to which the wallet adds its own
+     {"wallet", Take::ThisDevice},
+     {"uranium", Take::Earned},
+     {"coal", Take::Earned},
+     {"boosters", Take::Earned},
+     {"pregameBoosters", Take::Earned},
+     {"unlimitedBoosters", Take::Further, When::Noted},  // no hour of them is taken back
+     {"unlimitedBoosters.*.boosterExpirationTime", Take::TimeLeft, When::Noted},
+     {"unlimitedHeartsUntil", Take::TimeLeft, When::Noted},
+     {"eventCurrencies", Take::Earned},
+     {"claims", Take::Further, When::Noted},
+     {"unseenPrizes", Take::Further},
+
+     // Purchases
+     {"lastPurchaseTimestamp", Take::Further, When::Noted},
+     {"starterPackTime", Take::Offered, When::Due},
+     {"purchases", Take::Further},
+     {"purchases.*.last_purchase_ut", Take::Further, When::Done},
+     {"purchases.*.*.last_purchase_ut", Take::Further, When::Done},
+     {"purchases.*.purchase_qty", Take::Earned},
+     {"purchases.*.*.purchase_qty", Take::Earned},
+     {"bundles", Take::Further},
+     {"currencyTransactions", Take::Further},
+     {"subscriptions", Take::ThisDevice},
+
+     // First times, and what has been shown
+     {"oneTimeSeen_*", Take::Further},
+     {"vignette", Take::Further},
+     {"adjust", Take::Further},
+     {"ftue*", Take::Further},
+     {"tutorialLevelCompleted", Take::Further},
+     {"eventIntroSeen", Take::Further},
+     {"notificationVolume*", Take::Further},
+     {"statsPopupsShown*", Take::Further, When::Done},
+     {"lastSocialChannelTimestamps", Take::Further},
+     {"lastSocialChannelTimestamps.*.*", Take::Further, When::Done},
+     {"connectedToFB", Take::ThisDevice},
+     {"acceptedPrivacyPolicy", Take::Offered},
+     {"acceptedPushNotes", Take::Offered},
+     {"ratedApp", Take::Offered},
+     {"ratingsShown", Take::Offered},
+     {"costumes", Take::Offered},
+     {"devMenus", Take::Offered},
+     {"debug", Take::Offered},
+     {"deletedDAta", Take::Offered},
+
+     // Each day
+     {"dailyLogin", Take::Further},
+     {"dailyLogin.lastTimeRewardClaimed", Take::Further, When::Done},
+     {"dailyBonus*", Take::Offered},
+     {"dailyBonusLastReward", Take::Further, When::Done},
+
+     // Live events, which keep their times by the calendar
+     {"events", Take::ByRule},
+     {"events.*.territoryTime", Take::ByRule, When::Noted},
+     {"events.*.questBoostEndTime", Take::ByRule, When::Noted},
+     {"events.*.pvpUpdatedFakeUsers", Take::ByRule, When::Noted},
+     {"eventQuests", Take::Further},
+     {"lootPool_progress_*", Take::Further},
+
+     // Collections and their boxes
+     {"collection*", Take::Further, When::Noted},
+     {"collectionsDuplicateMeter", Take::Earned},
+     {"newCollectionId", Take::Offered},
+     {"newCollectionPopupCooldown", Take::Offered, When::Done},
+     {"boxStore", Take::Further},
+     {"boxStore.boxPurchases", Take::Earned},
+     {"boxStore.stickerPackPurchases", Take::Earned},
+     {"boxStore.*.give_free", Take::Further, When::Due},
+     {"boxStore.*.timer", Take::Further, When::Due},
+
+     // The features' records: what a feature has not named, such as an older version's
+     {"features", Take::Further}}};
+
+const SavedMembers ROUND{"features.Misc",
+                         {{"owedWin", Take::ThisDevice, When::Noted},
+                          {"round", Take::ByRule},
+                          {"userStateEventsLastFix", Take::Further, When::Done}}};
+
+const SavedMembers CASCADE_SALE{
+    "features.CascadeSales",
+    {{"CascadeSalesEvent", Take::Further}, {"CascadeSalesEvent.pendingPurchase", Take::ThisDevice}}};
+
+const SavedMembers RACE{"features.Race",
+                        {{"*", Take::ByRule},
+                         {"round.startTime", Take::ByRule, When::Done},
+                         {"round.lastProgressionTimestamp", Take::ByRule, When::Done}}};
+const DeviceMoments RACE_HERE{
+    "com.fernlight.match.features.events.raceEvent.persistence.RaceEventPersistence",
+    {{"round.startTime", When::Done}, {"round.lastProgressionTimestamp", When::Done}}};
+const DeviceMoments TERRITORY{"com.fernlight.match.controller.TerritoryEnemyManager",
+                              {{"offlineTime", When::Noted}}};
+
+}  // namespace
+}  // namespace game
