@@ -127,9 +127,7 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         test::beginARound();
         player.toHub(26);
         player.enterFromTheHub();
-        Player::board().matchManager().plusExtraMoves(100);
-        player.command("autoplay");
-        ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
+        player.win();
         player.wait(1);
         const int scoreAtTheWin = Singleton::user().getLevelScore(26);
         const std::string before = prizesOfAWin();

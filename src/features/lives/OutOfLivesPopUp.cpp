@@ -43,8 +43,6 @@ void backToWorldMap() {
     Singleton::notificationDispatcher().send(EXIT_GAME);
 }
 
-constexpr auto cancelReplay = backToWorldMap;  // the level's popup was declined
-
 }  // namespace
 
 OutOfLivesPopUp::OutOfLivesPopUp(std::string_view origin, rt::Action play)
@@ -244,20 +242,18 @@ void OutOfLivesPopUp::closePopUp(rt::Action closed, TweenMotion motion) {
 // ---- on to the level ----
 
 void OutOfLivesPopUp::playOn() {
-    const EventDef* flow = Singleton::eventManager().flowEvent();
-    if (!flow || flow->kind().road != EventKind::Trail) return replayGameEvent();
-    Singleton::eventManager().mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
-}
-
-void OutOfLivesPopUp::replayGameEvent() {
     EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.flowEvent();
+    if (flow && flow->kind().road == EventKind::Trail)
+        return events.mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
+
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
     const EventDef* event = level ? events.getEvent(level->source) : nullptr;
     if (event && event->eoc) return events.replayLevel(*event);
     if (event && event->territory)
         return bus().send(REQUEST_START_GAME,
-                          {.eventId = event->id, .replay = true, .cancelCallback = cancelReplay});
-    bus().send(REPLAY_GAME, {.cancelCallback = cancelReplay});
+                          {.eventId = event->id, .replay = true, .cancelCallback = backToWorldMap});
+    bus().send(REPLAY_GAME, {.cancelCallback = backToWorldMap});
 }
 
 void OutOfLivesPopUp::startLevel(std::string_view origin) {

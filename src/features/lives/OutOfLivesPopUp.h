@@ -24,7 +24,7 @@ public:
     void onAsk();
     void offerTheInbox();
     void onOpenInbox();
-    static void startLevel(std::string_view origin);
+    static void startLevel(std::string_view origin);  // after a video; who was on an event's map stays there
 
     void onExit() override;
     void closePopUpFromBackButton() override { onExit(); }
@@ -36,8 +36,7 @@ private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
 
     static AbstractStoreObject offer();
-    static void playOn();  // the flow's stop, or the player's current level
-    static void replayGameEvent();
+    static void playOn();  // the flow's stop, an event's level, or the player's current one
     void whenNothingIsAbove(rt::Action);
     void onPurchaseComplete(bool bought, int hearts);
     void onVideoFailed();
