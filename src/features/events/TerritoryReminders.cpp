@@ -6,10 +6,8 @@
 namespace game {
 namespace {
 
-// A reminder may name another type of event.
 const EventDef* territoryEvent(std::string_view eventType) {
-    const EventDef* event = Singleton::eventManager().getActiveEvent(
-        eventType.empty() ? EventTypes::EVENT_TYPE_TERRITORY : eventType);
+    const EventDef* event = Singleton::eventManager().getActiveEvent(eventType);
     return event && event->territory ? event : nullptr;
 }
 

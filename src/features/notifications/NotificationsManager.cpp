@@ -60,6 +60,7 @@ std::optional<Milliseconds> delayOf(const Def& def) {
     }
     if (def.id == LocalNotificationDef::TERRITORY_END || def.id == LocalNotificationDef::TERRITORY_START)
         return waitFor({.type = def.id,
+                        .eventType = "ETT",
                         .roundEndMaxLimit = def.roundEndMaxLimit,
                         .roundEndMinLimit = def.roundEndMinLimit});
     return def.schedule_time;
