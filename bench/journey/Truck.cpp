@@ -47,8 +47,8 @@ void Truck::onGoalsMet() {
 }
 
 void Truck::onLevelFailed() {
-    _isKnown |= counts();
     end(counts() ? 0 : _wins);
+    _isKnown |= counts();  // from now on
 }
 
 void Truck::end(int wins) {

@@ -33,9 +33,7 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     race.setIntroSeen(true);
     beginARound();
     game.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.winAndSee();
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
     EXPECT_EQ(game.textOf("playBtn"), "New truck!");
@@ -58,6 +56,30 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.toHub(27);
     EXPECT_EQ(streak().progress().currentProgress, 0);
     EXPECT_THAT(game.complaints(), testing::Not(testing::Contains(testing::HasSubstr("texture"))));
+}
+
+TEST(EventRoad, whoever_closes_the_game_before_the_offer_of_more_moves_loses_the_streak) {
+    Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
+    game.server().down();
+    game.toHub(26);
+    closeWhatComes(game);
+    game.enterFromTheHub();
+    Player::board().matchManager().plusExtraMoves(100);
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
+    closeWhatComes(game);
+    ASSERT_EQ(streak().progress().currentProgress, 1);
+
+    game.enterFromTheHub();
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    ASSERT_TRUE(game.waitToSee("OOMRevampPopup"));
+    game.restart();
+    game.toHub(27);
+    EXPECT_EQ(streak().progress().currentProgress, 0);
 }
 
 TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows) {
@@ -134,13 +156,11 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     game.press("EocLevelFailedPopup/containerButtonReplay");
     game.press("EocPlayLevelPopup/button_next");
     game.waitForTheBoard();
-    Player::board().matchManager().plusExtraMoves(100);
     EXPECT_EQ(Singleton::user().currentLevelId(), offered);
 
     const int coins = Player::coins();
     const int pearls = Singleton::user().getCurrencyBalance("pearls");
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", Player::A_LONG_LEVEL));
+    game.winAndSee("EocLevelCompletedPopup");
     game.press("EocLevelCompletedPopup/button_next");
     ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
     EXPECT_EQ(race.getUserLevelsBeaten(), 1);
@@ -188,10 +208,7 @@ TEST(EventRoad, the_party_counts_the_stars_of_a_level_that_was_won_long_ago) {
     game.press("nextLevelButton");
     game.press("EocIntroPopup/playBtn");
     game.press("EocPlayLevelPopup/button_next");
-    game.waitForTheBoard();
-    game.swipeOnce();
-    game.waitForTheBoard();
-    Player::board().matchManager().forceFanfare();
+    game.winWithTheFirstMove();
     ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", 90));
     EXPECT_EQ(Singleton::eventManager().getActiveEvent("EOC")->progress().collectionScore, 3);
 }
@@ -240,9 +257,7 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     ASSERT_TRUE(game.waitUntil([&] { return party.expired; }));
 
     const int coins = Player::coins();
-    Player::board().matchManager().plusExtraMoves(100);
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.winAndSee();
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("nextLevelButton", 30));
     EXPECT_GT(Player::coins(), coins);

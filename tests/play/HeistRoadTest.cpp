@@ -52,4 +52,20 @@ TEST(HeistRoad, leads_past_gold_and_the_trap_to_the_loot_and_the_next_night_to_n
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
+TEST(HeistRoad, whoever_found_the_cellar_alone_is_not_taught_it_afterwards) {
+    test::Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"popupLimiterMaxAmount": 0})")}}});
+    game.toHub(62);  // where other news left the cellar's no room
+    game.press("HeistBadge");
+    game.press("HeistIntroPopup/playTheHeistButton");
+    test::tapDoor(game, 0);
+    game.press("bounceButton");
+    game.press("HeistAreYouSureWinPopup/exitButton");
+    game.press("HeistEndWinPopup/leaveButton");
+    game.restart();
+    game.toTitle();
+    test::changeDocument("FeaturesConfig", R"({"popupLimiterMaxAmount": 3})");
+    game.pressPlay();
+    EXPECT_FALSE(game.waitFor("HeistHelpPopup/oknext1", 20));
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/level/StartGameDef.h"
+#include "features/level/keepplaying/OOMRevampPopup.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
@@ -127,9 +128,7 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         test::beginARound();
         player.toHub(26);
         player.enterFromTheHub();
-        Player::board().matchManager().plusExtraMoves(100);
-        player.command("autoplay");
-        ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
+        player.win();
         player.wait(1);
         const int scoreAtTheWin = Singleton::user().getLevelScore(26);
         const std::string before = prizesOfAWin();
@@ -259,6 +258,30 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_FALSE(player.shows("OutOfLivesPopUp")) << "once is enough";
     EXPECT_EQ(Singleton::user().getLevelValue("statsFails", 20), 5);
     EXPECT_THAT(player.complaints(), IsEmpty());
+}
+
+TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_after_the_last_one) {
+    Player player;
+    player.toHub(30);
+    LevelDef& level = *BootstrapConfig::getLevelDictionary().find(30);
+    level.setMoves(4);
+    level.movesToTrigger = 1;
+    player.enterFromTheHub();
+    player.wait(5);  // until the bell has rung
+    for (int move = 0; move < 4; ++move) {
+        player.waitForTheBoard();
+        player.swipeOnce();
+    }
+    const auto tilesLeft = [] {
+        return Singleton::gameController().objectiveManager()->goalDetails()["tilesLeft"];
+    };
+    const int before = tilesLeft();
+    player.open<OOMRevampPopup>(level);  // with a slow strike the offer is this early
+    player.wait(10);
+    EXPECT_GT(tilesLeft(), before);
+    for (const std::string& text : player.texts())
+        if (text.find("Tiles still to win") != text.npos)
+            EXPECT_THAT(text, testing::EndsWith(": " + std::to_string(tilesLeft())));
 }
 
 TEST(LevelRoad, leaving_is_free_until_the_first_move_and_a_win_before_it_pays_no_heart) {

@@ -37,26 +37,14 @@ struct OnDay {
             FLPopUpManager::closeAllPopUps();
         }
     }
-    // The level that is on the board is won with its first move.
     void win(std::string_view popup) {
-        game.waitForTheBoard();
-        game.swipeOnce();
-        game.waitForTheBoard();
-        if (Player::board().matchManager().playing()) Player::board().matchManager().forceWin();
+        game.winWithTheFirstMove();
         ASSERT_TRUE(game.waitToSee(popup, 90)) << game.tree();
     }
     void lose() {
         game.swipeOnce();
         game.waitForTheBoard();
         Player::board().matchManager().forceLose();
-    }
-    // And nobody has seen more of it than the first of the bonus.
-    void winAndCelebrate() {
-        game.waitForTheBoard();
-        game.swipeOnce();
-        game.waitForTheBoard();
-        Player::board().matchManager().forceFanfare();
-        game.wait(1);
     }
     void beginTheFirstStopOfTheRiver() {
         game.press("WNWBadge");
@@ -147,7 +135,7 @@ TEST(MapRoad, a_stop_that_was_won_counts_though_the_game_is_killed_while_it_cele
     Player& game = day.game;
     const int before = Player::coins();
     day.beginTheFirstStopOfTheRiver();
-    day.winAndCelebrate();
+    day.game.winWithTheFirstMove();
     for (int start = 0; start < 2; ++start) {
         game.kill();
         game.toHub(91);
@@ -161,7 +149,7 @@ TEST(MapRoad, a_stall_and_a_cart_that_were_won_count_after_such_a_kill_too) {
     const auto winBeforeAKill = [](int onDay, const std::vector<const char*>& buttons, const char* event) {
         OnDay day(onDay);
         for (const char* button : buttons) day.game.press(button);
-        day.winAndCelebrate();
+        day.game.winWithTheFirstMove();
         day.game.kill();
         day.game.toHub(91);
         return day.progressOf(event).territoryNodes;
@@ -185,7 +173,7 @@ TEST(MapRoad, a_pull_at_the_rope_counts_though_the_game_is_killed_before_its_pop
     for (const char* button : {"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button",
                                "node0/containerButton", "TeamVsTeamPlayLevelPopup/button_next"})
         game.press(button);
-    day.winAndCelebrate();
+    day.game.winWithTheFirstMove();
     ASSERT_TRUE(game.waitUntil([&day] { return day.progressOf("TVT").tvtScore > 0; }, 90));
     game.runtime().step();
     game.kill();
@@ -200,7 +188,7 @@ TEST(MapRoad, a_high_rollers_bet_is_won_though_the_game_is_killed_while_it_celeb
     day.win("CollectorWinPopup");
     game.press("CollectorWinPopup/betButton");
     game.press("PregameRevampPopup/button_next");
-    day.winAndCelebrate();
+    day.game.winWithTheFirstMove();
     int seenThrough = 0;
     game.kill([&] {
         game.waitToSee("CollectorWinPopup", 90);
@@ -479,7 +467,7 @@ TEST(MapRoad, a_doubled_jar_is_won_though_the_game_is_killed_while_it_celebrates
     game.press("PointsEventWinPopup/button_double");
     game.press("MiniMapEventPlayLevelPopup/button_next");
     game.wait(3);
-    day.winAndCelebrate();
+    day.game.winWithTheFirstMove();
     for (int starts = 0; starts < 2; ++starts) {
         game.kill();
         comeHome();

@@ -49,13 +49,6 @@ struct PrizeRoad : testing::Test {
         for (const char* button : buttons) game->press(button);
     }
 
-    void win() {
-        game->waitForTheBoard();
-        game->swipeOnce();
-        game->waitForTheBoard();
-        if (Player::board().matchManager().playing()) Player::board().matchManager().forceFanfare();
-        game->wait(1);
-    }
     // The game is closed here and now, and opened again so many days later. Answers what home tells.
     std::vector<std::string> beAwayFor(double days) {
         game->runtime().step();
@@ -97,7 +90,7 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
         changeProgress(running("EOC").id, R"({"collectionScore": 46, "currentProgress": 17})");
         comeHome();
         press({"nextLevelButton", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next"});
-        win();
+        game->winWithTheFirstMove();
         if (days == AFTER_ITS_END) {  // else the game is closed in the celebration
             ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
         }
@@ -118,7 +111,7 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         changeProgress(running("DRO").composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
         comeHome();
         press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
-        win();
+        game->winWithTheFirstMove();
         ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
         game->wait(3);  // the server hears of it
         const int coins = Player::coins();
@@ -145,7 +138,7 @@ TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
         comeHome();
         game->enterFromTheHub();
         for (int swipe = 0; swipe < 5; ++swipe) game->swipeOnce();  // for a red one
-        win();
+        game->winWithTheFirstMove();
         if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
         const int coins = Player::coins();
         if (moment == AtTheResult) level = LEVEL + 1;  // else home is what unlocks it
@@ -164,7 +157,7 @@ TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed)
         game->toHub(level);
         closeWhatComes(*game);
         game->enterFromTheHub();
-        win();
+        game->winWithTheFirstMove();
         if (seen == std::string_view("RewardPopup")) game->press("spinButton");
         ASSERT_TRUE(game->waitToSee(seen, 90));
         const auto isPaidOnce = [] { return Player::coins() > 777 && Player::coins() < 2 * 777; };
@@ -190,7 +183,7 @@ TEST_F(PrizeRoad, what_a_level_and_its_lesson_pay_is_told_at_home_unless_its_res
         closeWhatComes(*game);
         const int coins = Player::coins(), gifts = rainbows();
         game->enterFromTheHub();
-        win();
+        game->winWithTheFirstMove();
         if (isSeen) {
             ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", 90));
             game->wait(2);
@@ -282,7 +275,7 @@ TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgot
             press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
                    "MiniMapEventPlayLevelPopup/button_next"});
         }
-        win();
+        game->winWithTheFirstMove();
         const int coins = Player::coins();
         EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains(isAStall ? "Market Day" : "River Trail"));
         EXPECT_EQ(Player::coins(), coins + 10);
@@ -380,7 +373,7 @@ struct RegattaRoad : PrizeRoad {
         RaceEventPersistence::getInstance().setUserLevelsBeaten(14);
         comeHome();
         game->enterFromTheHub();
-        win();
+        game->winWithTheFirstMove();
         level = LEVEL + 1;
     }
 };
@@ -423,7 +416,7 @@ struct Rope : PrizeRoad {
         press({"TVTBadge", "node4/containerButton", "TeamVsTeamPlayLevelPopup/button_next"});
     }
     void winThePull() {
-        win();
+        game->winWithTheFirstMove();
         ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", 90));
         game->press("TvtLevelCompletedPopup/button_next");
         ASSERT_TRUE(game->waitToSee("EventTvTLearderboardPopup", 20));
@@ -460,7 +453,7 @@ TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
                                Player::coins()};
         };
         std::vector<int> before = owned();
-        win();
+        game->winWithTheFirstMove();
         atTheTitle = [this] { signIn(*game); };  // which takes so long that the server has answered
         beAwayFor(isLate ? FORGOTTEN : 0);
         for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);

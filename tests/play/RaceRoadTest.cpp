@@ -50,11 +50,7 @@ TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
         closeWhatComes(game);
 
         game.enterFromTheHub();
-        game.waitForTheBoard();
-        game.swipeOnce();
-        game.waitForTheBoard();
-        Player::board().matchManager().forceFanfare();
-        game.wait(1);
+        game.winWithTheFirstMove();
         if (*popup) {
             ASSERT_TRUE(game.waitToSee(popup, 90));
         }

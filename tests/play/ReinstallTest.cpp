@@ -136,9 +136,7 @@ TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
         Returning player({.homeTutorial = true});
         player.server().down();
         player.pressPlay();
-        player.waitForTheBoard();
-        player.command("autoplay");
-        ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
+        player.winAndSee();
         player.press("PostGameRevampPopup/buttonMap");
         player.wait(5);
         EXPECT_EQ(DioramaRecord::get("userType").toString(), "new");

@@ -46,10 +46,7 @@ TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the
         player.wait(1);
         if (player.shows("FTUERevampPopup")) player.press("buttonNext");
         player.press("PregameRevampPopup/button_next");
-        player.waitForTheBoard();
-        Player::board().matchManager().plusExtraMoves(100);
-        player.command("autoplay");
-        ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+        player.winAndSee();
         player.press("PostGameRevampPopup/buttonMap");
         ASSERT_TRUE(player.waitToSee("nextLevelButton"));
         before = player.textOf("nextLevelButton");
@@ -121,10 +118,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
     player.toHub(18);
     test::startTheFirstQuests();
     player.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    player.command("autoplay");
-    ASSERT_TRUE(
-        player.waitUntil([] { return Player::board().matchManager().complete(); }, Player::A_LONG_LEVEL));
+    player.win();
     Singleton::gs().edit({"features", "Misc", "round"}, {});  // which it did not know
     Singleton::gs().edit(
         {"features", "Misc", "owedWin"},
@@ -149,9 +143,7 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
                                                                {"id": "70002", "score": 200}]})"));
     });
     player.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    player.command("autoplay");
-    ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL)) << player.tree();
+    player.winAndSee();
     player.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(player.waitUntil(
         [&player] {
@@ -172,17 +164,14 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
         player.toHub(6);
         const int before = Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly");
         player.enterFromTheHub();
-        Player::board().matchManager().plusExtraMoves(100);
-        player.command("autoplay");
+        player.win();
         if (killed) {
-            ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); },
-                                         Player::A_LONG_LEVEL));
             player.wait(1);
             player.kill();
             player.pressPlay();
             player.press("nextLevelButton");  // at once
         } else {
-            ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+            ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
             player.wait(5);
             const std::string strip = player.tree();
             const std::size_t gift = strip.find("<add_powerup_butterfly_square>");

@@ -70,6 +70,26 @@ void Player::giveUp() {
     press("AreYouSureRevampPopup/giveUpButton");
 }
 
+void Player::winWithTheFirstMove() {
+    waitForTheBoard();
+    swipeOnce();
+    waitForTheBoard();
+    if (board().matchManager().playing()) board().matchManager().forceFanfare();
+    wait(1);
+}
+
+void Player::win() {
+    ASSERT_TRUE(waitToSee("board")) << tree();
+    board().matchManager().plusExtraMoves(100);
+    command("autoplay");
+    ASSERT_TRUE(waitUntil([] { return board().matchManager().complete(); }, A_LONG_LEVEL)) << tree();
+}
+
+void Player::winAndSee(std::string_view popup) {
+    win();
+    ASSERT_TRUE(waitToSee(popup)) << tree();
+}
+
 void Player::winAndGoHome() {
     skipHomeTutorial();
     for (int attempt = 0; attempt < 30; ++attempt) {

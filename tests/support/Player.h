@@ -25,8 +25,12 @@ public:
     void giveUp();  // once the moves have run out
     void swipe(const game::Move&);
     using Game::swipe;
-    void
-    winAndGoHome();  // the game's own player goes at the level until it is won; hearts grow back meanwhile
+
+    // ---- winning the open level ----
+    void winWithTheFirstMove();  // and its celebration begins
+    void win();  // the game's own player does, with moves to spare, and the celebration begins
+    void winAndSee(std::string_view popup = "PostGameRevampPopup");
+    void winAndGoHome();  // with the moves there are; who loses tries again, and hearts grow back meanwhile
     void winLevelsUpTo(int last);
 };
 

@@ -1,8 +1,8 @@
 #include "features/events/EventDef.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/quests/GenericQuestManager.h"
-#include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
 
@@ -34,18 +34,8 @@ void introduceModules(EventDef& event) {
 
 }  // namespace
 
-static std::optional<double> earlierMoment;
-
 double EventDef::now() {
-    return earlierMoment.value_or(double(rt::runtime().time().now()));
-}
-
-EventDef::AsOf::AsOf(double time) {
-    earlierMoment = std::min(time, now());
-}
-
-EventDef::AsOf::~AsOf() {
-    earlierMoment.reset();
+    return EventClock::now();
 }
 
 EventDef EventDef::from(const rt::Value& entry) {
@@ -98,6 +88,19 @@ void EventDef::replaceBy(EventDef newer) {
 
 const EventKind& EventDef::kind() const {
     return EventKind::of(type);
+}
+
+std::vector<const EventModule*> EventDef::modules() const {
+    std::vector<const EventModule*> all;
+    const auto add = [&all]<class Record>(const std::optional<Record>& module) {
+        if constexpr (std::derived_from<Record, EventModule>)
+            if (module) all.push_back(&*module);
+    };
+    if (!winstreak) add(minimap);
+    const auto addAll = [&add](const auto&... module) { (add(module), ...); };
+    addAll(winstreak, territory, fakePvp, eoc, pointCollector, composite, login, mysterybox, pvp, tvt,
+           collection, leaderboard, secondaryCollection, roundsModule);
+    return all;
 }
 
 // ---- goals ----

@@ -48,17 +48,14 @@ struct EventDef {
 
     static constexpr std::string_view DEFAULT_PATH = "com.fernlight.match.ui.popup.";
     static constexpr int LEVELS_IN_A_WORLD = 20;
-    static double now();  // events go by the device's clock
-    struct AsOf {         // while one lives, `now` is that moment: for a win that is counted late
-        explicit AsOf(double time);
-        ~AsOf();
-    };
+    static double now();  // by the events' clock
 
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
     void replaceBy(EventDef newer);  // keeps what has happened to it in this run
     const EventKind& kind() const;
+    std::vector<const EventModule*> modules() const;  // in the order in which they hear of a level
 
     // ---- goals ----
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }

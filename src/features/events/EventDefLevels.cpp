@@ -17,26 +17,11 @@ namespace {
 using Progress = UserEventProgressVO;
 using Hook = bool (EventModule::*)(const EventDef&, Progress&, const PlayedLevel&) const;
 
-// In the order in which they hear of a level.
-std::vector<const EventModule*> modulesOf(const EventDef& event) {
-    std::vector<const EventModule*> modules;
-    const auto add = [&modules]<class Record>(const std::optional<Record>& module) {
-        if constexpr (std::derived_from<Record, EventModule>)
-            if (module) modules.push_back(&*module);
-    };
-    if (!event.winstreak) add(event.minimap);
-    const auto addAll = [&add](const auto&... module) { (add(module), ...); };
-    addAll(event.winstreak, event.territory, event.fakePvp, event.eoc, event.pointCollector, event.composite,
-           event.login, event.mysterybox, event.pvp, event.tvt, event.collection, event.leaderboard,
-           event.secondaryCollection, event.roundsModule);
-    return modules;
-}
-
 bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
     if (!event.isLevelValid(level)) return false;
     Progress progress = event.progress();
     bool changed = false;
-    for (const EventModule* module : modulesOf(event)) changed |= (module->*hook)(event, progress, level);
+    for (const EventModule* module : event.modules()) changed |= (module->*hook)(event, progress, level);
     changed |= EventRewardManager::note(event, progress);
     if (changed) progress.save();
     return changed;
@@ -89,7 +74,7 @@ bool EventDef::canShowMapBadge() const {
     const Progress made = progress();
     if (Singleton::eventManager().isEventComplete(*this)) return !made.shownCompleted;
     return std::ranges::any_of(
-        modulesOf(*this), [&](const EventModule* module) { return module->shouldDisplayBadge(*this, made); });
+        modules(), [&](const EventModule* module) { return module->shouldDisplayBadge(*this, made); });
 }
 
 bool EventDef::isLevelValid(int levelId, std::string_view currentFlow) const {
@@ -99,7 +84,7 @@ bool EventDef::isLevelValid(int levelId, std::string_view currentFlow) const {
 bool EventDef::isLevelValid(const PlayedLevel& level) const {
     const Progress made = progress();
     const auto accepts = [&](const EventModule* module) { return module->isLevelValid(*this, made, level); };
-    return std::ranges::all_of(modulesOf(*this), accepts) && minLevel <= level.frontier &&
+    return std::ranges::all_of(modules(), accepts) && minLevel <= level.frontier &&
            EventUtils(*this).isLevelIdValid(level.id, level.frontier);
 }
 

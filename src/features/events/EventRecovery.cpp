@@ -8,42 +8,41 @@ namespace game {
 namespace {
 
 using rt::Value;
+using Progress = UserEventProgressVO;
 
-auto placeOf(const Value& event) {
-    return std::tuple(
-        event["completed"].toBool(), event["currentRoundIndex"].toInt(), event["totalResets"].toInt(),
-        event["currentProgress"].toDouble(), event["claimedGoals"].size(), event["count"].toDouble(),
-        event["collectionScore"].toDouble(), event["tvtScore"].toDouble(), event["pvpScore"].toDouble());
-}
-
-// What either copy has noted, and neither has paid.
-Value owedIn(const StateRecovery::Copies& copies, const Value& claimedGoals) {
-    Value owed = copies.offered["prizes"].isObject() ? copies.offered["prizes"] : Value::object();
-    for (const auto& [goal, prize] : copies.own["prizes"].members()) owed.set(goal, prize);
-    for (const Value& goal : claimedGoals.elements()) owed.remove(goal.text());
-    return owed;
+auto placeOf(const Progress& it) {
+    return std::tuple(it.completed, it.currentRoundIndex, it.totalResets, it.currentProgress,
+                      it.claimedGoals.size(), it.count, it.collectionScore, it.tvtScore, it.pvpScore);
 }
 
 // The record that is further, and of the other one all goals that it has reached or been paid for.
-Value furtherOf(const StateRecovery::Copies& copies) {
-    const auto& [own, offered, common] = copies;
-    const Value all = StateRecovery::further(copies);
-    Value merged = placeOf(own) > placeOf(offered) ? own : offered;
-    for (const char* member : {"claimedGoals", "noRepetableClaimedGoals", "shownPopups", "newEvent",
-                               "eventShowed", "collectionScore", "pvpScore", "tvtScore"})
-        merged.set(member, all[member]);
-    if (!merged["completedGoals"].empty() && merged["completedGoals"][0].isText())
-        merged.set("completedGoals", all["completedGoals"]);  // else it counts wins
-    if (own.has("prizes") || offered.has("prizes"))
-        merged.set("prizes", owedIn(copies, merged["claimedGoals"]));
-    return merged.set("keys", StateRecovery::earned(copies["keys"]))
-        .set("levelIdPlayed", own["levelIdPlayed"]);  // a level may be open
+Progress furtherOf(const StateRecovery::Copies& copies) {
+    const Progress own = Progress::from(copies.own), offered = Progress::from(copies.offered);
+    const Progress all = Progress::from(StateRecovery::further(copies));
+    Progress merged = placeOf(own) > placeOf(offered) ? own : offered;
+    merged.claimedGoals = all.claimedGoals;
+    merged.noRepetableClaimedGoals = all.noRepetableClaimedGoals;
+    merged.shownPopups = all.shownPopups;
+    merged.newEvent = all.newEvent;
+    merged.eventShowed = all.eventShowed;
+    merged.collectionScore = all.collectionScore;
+    merged.pvpScore = all.pvpScore;
+    merged.tvtScore = all.tvtScore;
+    if (!merged.completedGoals.empty() && merged.completedGoals[0].isText())
+        merged.completedGoals = all.completedGoals;  // else it counts wins
+    merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
+    merged.levelIdPlayed = own.levelIdPlayed;  // a level may be open
+
+    merged.prizes = offered.prizes;  // what either copy has noted, and neither has paid
+    for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;
+    for (const std::string& goal : merged.claimedGoals) merged.prizes.erase(goal);
+    return merged;
 }
 
 Value merge(const StateRecovery::Copies& copies) {
     Value merged = copies.offered.isObject() ? copies.offered : Value::object();
     for (const auto& [id, own] : copies.own.members())
-        merged.set(id, merged.has(id) ? furtherOf(copies[id]) : own);
+        merged.set(id, merged.has(id) ? furtherOf(copies[id]).toJSONObject() : own);
     return merged;
 }
 

@@ -21,10 +21,12 @@ rt::Value withoutMisshapenLists(rt::Value stored) {
 
 }  // namespace
 
+Progress Progress::from(const rt::Value& saved) {
+    return saved.isObject() ? rt::readRecord<Progress>(withoutMisshapenLists(saved)) : Progress{};
+}
+
 Progress Progress::of(std::string_view eventId) {
-    const rt::Value stored = Singleton::user().getEventProgress(eventId);
-    Progress progress =
-        stored.isObject() ? rt::readRecord<Progress>(withoutMisshapenLists(stored)) : Progress{};
+    Progress progress = from(Singleton::user().getEventProgress(eventId));
     progress.id = eventId;
     return progress;
 }

@@ -16,6 +16,7 @@ struct UserEventProgressVO {
     };
 
     static UserEventProgressVO of(std::string_view eventId);  // all defaults if there is none
+    static UserEventProgressVO from(const rt::Value& saved);
     static void edit(std::string_view eventId, const std::function<void(UserEventProgressVO&)>& change);
     void save() const;
     static bool markAsShown(std::string_view eventId, const std::string& popupMark);  // true the first time

@@ -102,6 +102,7 @@ bool HeistManager::startHeist() {
     }
     openTheBooks();
     _run->begin();
+    user.recordPopupShownTime("HeistFTUE");  // whoever has been inside needs no introduction at home
     Singleton::questManager().updateSpecialQuests("Heist", "plays");
     return true;
 }

@@ -5,6 +5,7 @@
 #include "data/Log.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Rewarder.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 
@@ -15,9 +16,7 @@ void Reward::award() {
     awardToUser();
     const int after = userValue();
     _replacement.reset();
-    rt::getLogger("audit.earn")
-        .info("%s(%s, %s, %s, %d, %d, %s)", _earnType.c_str(), _origin.c_str(), _def.type.c_str(),
-              rt::numberToText(_def.amount).c_str(), before, after, _def.name.c_str());
+    GrantAudit{_origin, _def.type, _def.name, before, after, _def.amount, _earnType}.log();
 }
 
 int Reward::userValue() const {

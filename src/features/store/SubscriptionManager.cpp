@@ -11,6 +11,7 @@
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/SavedMembers.h"
 
 #include <cmath>
 
@@ -21,6 +22,8 @@ using rt::Value;
 using namespace NotificationType;
 
 constexpr double TEST_PERIOD = 300'000, WITHOUT_A_TRANSACTION = 600'000;
+
+const DeviceMoments CLUB{"com.fernlight.match.subscriptions.SubscriptionManager", {{"*", When::Noted}}};
 
 double expiryBy(const Value& transaction) {
     if (transaction.isNothing()) return rt::now() + WITHOUT_A_TRANSACTION;

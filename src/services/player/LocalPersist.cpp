@@ -9,7 +9,9 @@
 namespace game {
 
 static const DeviceMoments LATELY{"com.fernlight.match.controller.LocalPersistence",
-                                  {{"lastSavedTime", When::Done}, {"localGet*", When::Noted}}};
+                                  {{"lastSavedTime", When::Done},
+                                   {"interstitialSave.timesSeen.*.*", When::Done},
+                                   {"localGet*", When::Noted}}};
 
 static constexpr double SECONDS_BETWEEN_SAVES = 2;
 

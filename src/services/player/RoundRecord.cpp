@@ -41,7 +41,7 @@ const rt::FieldList& RoundRecord::fields() {
         {"level", &RoundRecord::level},         {"place", &RoundRecord::place},
         {"number", &RoundRecord::number},       {"event", &RoundRecord::event},
         {"source", &RoundRecord::source},       {"sourceType", &RoundRecord::sourceType},
-        {"isNewest", &RoundRecord::isNewest},   {"countsForTheRace", &RoundRecord::countsForTheRace},
+        {"isNewest", &RoundRecord::isNewest},   {"countsForTheRace", &RoundRecord::isMainLevel},
         {"bestScore", &RoundRecord::bestScore}, {"stars", &RoundRecord::stars},
         {"attempts", &RoundRecord::attempts},   {"costAHeart", &RoundRecord::costAHeart},
         {"outcome", &RoundRecord::outcome}};
@@ -76,7 +76,7 @@ RoundRecord RoundRecord::begin(const LevelDef& level, int number) {
                        .event = session.minimapCurrentFlow,
                        .source = level.source,
                        .sourceType = level.sourceType,
-                       .countsForTheRace = session.isNormalLevel || session.isEoCLevel};
+                       .isMainLevel = session.isNormalLevel || session.isEoCLevel};
     // A level that was not opened from the map has its own number as its place.
     const int place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
     if (record.event.empty() && user.hasLevel(place)) record.place = place;

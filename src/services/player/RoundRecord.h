@@ -25,7 +25,7 @@ struct RoundRecord {
     std::string event;  // on whose own map it is a stop, or empty
     std::string source, sourceType;  // as in the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
-    bool countsForTheRace = false;
+    bool isMainLevel = false;  // on the map or beyond its end: it may count for the race and bring tokens
     int bestScore = 0, stars = 0, attempts = 0;  // there, before this round
     bool costAHeart = false;                     // at its first move; a win gives it back
     Outcome outcome = Outcome::Playing;

@@ -17,6 +17,7 @@ const SavedMembers PROFILE{
      {"currentMapLevel", Take::ThisDevice},      // a level may be open, and is booked there
      {"currentLevel", Take::ThisDevice},
      {"episodeLock", Take::Offered},
+     {"firstWinAttempt", Take::Offered},
      {"stats*", Take::Further},
      {"statsLastUnlocked*", Take::Further, When::Noted},
      {"statsInstallTimestamp", Take::Fewer, When::Noted},
@@ -41,6 +42,7 @@ const SavedMembers PROFILE{
      {"starterPackTime", Take::Offered, When::Due},
      {"purchases", Take::Further},
      {"purchases.*.last_purchase_ut", Take::Further, When::Done},
+     {"purchases.*.*.last_purchase_ut", Take::Further, When::Done},
      {"purchases.*.purchase_qty", Take::Earned},
      {"purchases.*.*.purchase_qty", Take::Earned},
      {"bundles", Take::Further},
@@ -70,12 +72,14 @@ const SavedMembers PROFILE{
 
      // Each day
      {"dailyLogin", Take::Further},
+     {"dailyLogin.lastTimeRewardClaimed", Take::Further, When::Done},
      {"dailyBonus*", Take::Offered},
      {"dailyBonusLastReward", Take::Further, When::Done},
 
      // Live events, which keep their times by the calendar
      {"events", Take::ByRule},
      {"events.*.territoryTime", Take::ByRule, When::Noted},
+     {"events.*.questBoostEndTime", Take::ByRule, When::Noted},
      {"events.*.pvpUpdatedFakeUsers", Take::ByRule, When::Noted},
      {"eventQuests", Take::Further},
      {"lootPool_progress_*", Take::Further},

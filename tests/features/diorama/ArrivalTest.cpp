@@ -103,9 +103,7 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
 TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
     Player game({.homeTutorial = true});
     game.pressPlay();
-    game.waitForTheBoard();
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup"));
+    game.winAndSee();
     game.press("PostGameRevampPopup/buttonMap");
 
     listenToOrlo(game, 3);

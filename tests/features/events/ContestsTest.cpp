@@ -133,10 +133,8 @@ struct ShippedContests : testing::Test {
     }
     void winOnTheWayToTheLeaderboard() {
         comes("nothing");
-        BootstrapConfig::getLevelDictionary().find(LEVEL)->setMoves(200);
         game->enterFromTheHub();
-        game->command("autoplay");
-        ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+        game->winAndSee();
         game->press("PostGameRevampPopup/buttonMap");
         ASSERT_TRUE(comes("PvpLeaderboardPopup"));
     }
@@ -336,10 +334,7 @@ TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each)
     ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
     game->press("node0/containerButton");
     game->press("TeamVsTeamPlayLevelPopup/button_next");
-    game->waitForTheBoard();
-    Player::board().matchManager().plusExtraMoves(200);
-    game->command("autoplay");
-    ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", Player::A_LONG_LEVEL));
+    game->winAndSee("TvtLevelCompletedPopup");
     game->press("TvtLevelCompletedPopup/button_next");
     ASSERT_TRUE(game->waitToSee("EventTvTLearderboardPopup", 20)) << game->tree();
     ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
@@ -394,9 +389,7 @@ TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its
     });
     game->runtime().time().advance(DAY / 1000);
     game->wait(5);
-    Player::board().matchManager().plusExtraMoves(200);
-    game->command("autoplay");
-    ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", Player::A_LONG_LEVEL));
+    game->winAndSee("TvtLevelCompletedPopup");
     game->press("TvtLevelCompletedPopup/button_next");
     ASSERT_TRUE(game->waitToSee("EventTeamTimesUpPopup", 40)) << game->tree();
     game->press("EventTeamTimesUpPopup/playButton");

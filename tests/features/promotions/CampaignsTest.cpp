@@ -85,6 +85,16 @@ TEST(CampaignPopups, leave_the_screen_dark_for_the_prize_that_follows) {
     EXPECT_GT(overlay->alpha(), 0.5f);
 }
 
+TEST(CampaignPopups, leave_a_badge_below_whatever_covers_home) {
+    test::Player game;
+    game.toHub(5);
+    game.stage().add<rt::Container>().setName("clouds");  // behind which a map closes
+    const auto badge = test::showCampaign("map_badge", GIFT);
+    game.wait(1);
+    EXPECT_EQ(game.stage().children().back()->name(), "clouds");
+    EXPECT_TRUE(game.reachablePointOf(*game.find("campaign")));
+}
+
 TEST(CampaignPopups, pay_once_however_often_a_gift_for_life_is_offered) {
     test::Player game;
     game.toHub(5);

@@ -1,5 +1,6 @@
 #include "QuestGround.h"
 #include "board/session/GameController.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
 #include "features/level/round/BoardLink.h"
@@ -150,7 +151,7 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED, {});
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
-    const EventDef::AsOf theDayBefore(double(now() - DAY));  // when the level was won that is counted now
+    const EventClock::AsOf theDayBefore(double(now() - DAY));  // when the level was won that is counted now
     bus().send(STICKER_PLACED, {});
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }

@@ -106,8 +106,7 @@ TEST(Rating, comes_on_the_way_home_from_a_win_and_five_stars_lead_to_the_store) 
     Rater game(R"({"conditions": {"enabled": true, "trigger": "post_game"}})");
     EXPECT_FALSE(game.shows("submitBtn"));
     game.enterFromTheHub();
-    game.command("autoplay");
-    game.waitToSee("PostGameRevampPopup");
+    game.winAndSee();
     EXPECT_THAT(game.reports, IsEmpty());
     game.press("buttonMap");
     game.press("submitBtn");

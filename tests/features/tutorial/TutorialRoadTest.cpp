@@ -103,9 +103,7 @@ TEST(FirstBooster, is_given_no_more_once_its_level_is_won) {
     game.press("nextLevelButton");
     game.press("PregameRevampPopup/button_next");
     ASSERT_TRUE(game.waitUntil([] { return tutorials().active(); }));
-    game.board().matchManager().plusExtraMoves(100);
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.winAndSee();
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("nextLevelButton"));
     const auto hammers = [] { return Singleton::user().getBooster(User::BOOSTER, "single_block_breaker"); };
@@ -139,9 +137,7 @@ TEST(Lessons, of_a_level_that_plays_itself_mark_that_level_and_not_the_next) {
     game.press("nextLevelButton");
     game.press("PregameRevampPopup/button_next");
     ASSERT_TRUE(game.waitUntil([] { return tutorials().active(); }));
-    game.board().matchManager().plusExtraMoves(100);
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL)) << game.tree();
+    game.winAndSee();
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 6);
     EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), 5);
 }

@@ -37,10 +37,6 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
         {R"({"features": {"Misc": {"owedWin": null}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})"},
-        // An event's prize that one copy has paid is owed by neither
-        {R"({"events": {"pie": {"currentProgress": 5, "claimedGoals": ["a"], "prizes": {"b": 1, "c": 2}}}})",
-         R"({"events": {"pie": {"currentProgress": 4, "claimedGoals": ["a", "b"], "prizes": {"d": 3}}}})",
-         R"({"events": {"pie": {"currentProgress": 5, "claimedGoals": ["a", "b"], "prizes": {"d": 3, "c": 2}}}})"},
         // Whatever this version does not know is the backend's
         {R"({"later": 5, "mine": 1})", R"({"later": 3})", R"({"later": 3, "mine": 1})"}};
     for (const auto& [own, offered, merged] : cases)

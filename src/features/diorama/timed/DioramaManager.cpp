@@ -9,6 +9,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/SavedMembers.h"
 
 #include <algorithm>
 
@@ -20,6 +21,8 @@ using namespace NotificationType;
 using rt::Value;
 
 constexpr int FIRST_DOWNLOADED_DIORAMA = 4;  // those before it come with the game
+
+const DeviceMoments SCENES{"com.fernlight.match.controller.DioramaUnlockedPersistence", {{"*", When::Noted}}};
 
 class StickerReward : public Reward {
 public:

@@ -8,6 +8,7 @@
 #include "features/rewards/RewardElement.h"
 #include "features/store/StoreUtils.h"
 #include "runtime/controls/Group.h"
+#include "services/bus/BoardEventType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/texts/TextManager.h"
@@ -127,13 +128,19 @@ void OOMRevampPopup::init() {
     tap(_giveUpButton2, [this] { onGiveUp(); });
     if (_giveUpButton2) _giveUpButton2->setVisible(!_useX);
     _boardGiveUp->setVisible(false);
-    _mainText->setText((isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
-                       leftToWin(_levelDef.mode));
+    showWhatIsLeft();
+    on(bus(), GameLoopEvent::BOARD_READY,
+       [this] { showWhatIsLeft(); });  // a rival strikes after the last move
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
     addSignContainer();
     setHeader();
     setBackground();
+}
+
+void OOMRevampPopup::showWhatIsLeft() {
+    _mainText->setText((isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
+                       leftToWin(_levelDef.mode));
 }
 
 void OOMRevampPopup::addSignContainer() {

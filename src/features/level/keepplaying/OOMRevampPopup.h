@@ -27,6 +27,7 @@ private:
     void postInit() override;
     void onGiveUp() override;
     bool hasRoomForTwoButtons() const override { return !_offer->isValid(); }
+    void showWhatIsLeft();
     void addSignContainer();
     void setBackground();
     void setHeader();

@@ -8,12 +8,16 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
 #include "services/player/RoundRecord.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 
 namespace game {
-
 namespace {
+
+// When a video was watched, level by level
+const DeviceMoments VIDEOS{"com.fernlight.match.ui.popup.OutOfMovesHelper", {{"*.*", When::Done}}};
+const DeviceMoments EARLY_VIDEOS{"com.fernlight.match.ui.popup.PreFailAdHelper", {{"*.*", When::Done}}};
 
 rt::Value ofTheZone(std::string_view property) {
     return Singleton::adVideoManager().getAdPropertyConfig(OutOfMovesHelper::ZONE, property);

@@ -1,5 +1,6 @@
 #include "features/level/round/RoundLedger.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -79,7 +80,7 @@ void noteTheRoundOf(const OwedWin& owed) {
                  .event = owed.map,
                  .source = owed.source,
                  .sourceType = owed.sourceType,
-                 .countsForTheRace = owed.countsForTheRace.value_or(false),
+                 .isMainLevel = owed.countsForTheRace.value_or(false),
                  .outcome = RoundRecord::Outcome::Won};
         if (round.event.empty()) round.place = round.level;
         round.isNewest = round.flow().empty() && Singleton::user().savedUnlockedLevelId() == round.place + 1;
@@ -179,7 +180,6 @@ void RoundLedger::onUndoMove() {
 void RoundLedger::onGameStateChanged(GameState state) {
     Singleton::lifeManager().setInPlay(state == GameState::GAME_PLAYING && _board.started());
     if (state != GameState::GAME_COMPLETE && state != GameState::GAME_OVER) return;
-    Singleton::eventManager().clearLevelIdPlayed();
     if (!std::exchange(_countedAsPlayed, true)) ++Singleton::user().levelsPlayedInSession;
 }
 
@@ -198,7 +198,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin();
     }
     noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
-    if (_round.countsForTheRace) RaceEventSetup().onLevelWin();  // others may finish during the celebration
+    if (_round.isMainLevel) RaceEventSetup().onLevelWin();  // others may finish during the celebration
     HardLevelWheel::owe(_level.numericId);
 }
 
@@ -276,7 +276,7 @@ void RoundLedger::payOwedWin() {
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed->level)));
     std::string& map = Singleton::sessionFlags().minimapCurrentFlow;
     map = owed->map;
-    const EventDef::AsOf theWin(owed->time.value_or(EventDef::now()));
+    const EventClock::AsOf theWin(owed->time.value_or(EventDef::now()));
     Singleton::eventManager().recall(owed->flow(), owed->event);
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(owed->level);
@@ -304,12 +304,10 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-void RoundLedger::onKeepPlaying(int) {
-    Singleton::eventManager().setLevelIdPlayed(_level.numericId, _round.flow());
-}
-
+// Only now: whoever closes the game before the offer of more moves has lost the level, too.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
+    Singleton::eventManager().clearLevelIdPlayed();
     changeWinStreak([](int) { return 0; });
     Singleton::lifeManager().startTimer();
     if (Singleton::eventManager().onLevelFail(_level.numericId, _round.flow())) shareEventProgress();

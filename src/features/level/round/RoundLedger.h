@@ -34,7 +34,6 @@ private:
     void onGameStateChanged(GameState) override;
     void onGoalsMet() override;
     void onBeforeFailGame() override;
-    void onKeepPlaying(int extraMoves) override;
     void onLevelCompleted() override;
     void onLevelFailed() override;
 

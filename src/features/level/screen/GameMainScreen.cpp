@@ -239,7 +239,7 @@ void GameMainScreen::addHelpers() {
         _lemur = &_overlay->add<LemurElement>();
     if (Singleton::user().devMenusEnabled()) _devTools = &_overlay->add<LevelDevTools>(*this);
 
-    if (!RoundRecord::current().countsForTheRace) return;
+    if (!RoundRecord::current().isMainLevel) return;
     if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
     auto& tokens =
         top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);

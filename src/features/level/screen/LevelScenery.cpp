@@ -16,6 +16,7 @@ namespace {
 constexpr float COUNTER_OVERLAP = 8;  // the counter hides the window's lower edge
 constexpr float FAR = 8000;           // beyond the edge of any window
 constexpr rt::Rect PLACE_OF_THE_LINE{80, 430, 480, 42};
+constexpr rt::Rect PLACE_ABOVE_A_METER{80, 336, 480, 42};  // a rival's stands where the line would
 constexpr rt::Color INK = 0x160838;
 
 rt::Texture texture(std::string_view name) {
@@ -44,7 +45,7 @@ void LevelScenery::build() {
     addStrips();
     _boardContainer = &layer(LAYER_GAMEBOARD).add<rt::Container>();
     _scoreBanner = &addBanner(placeOf("score_slideout_text"), "score_slideout_text", 40);
-    _line = &addBanner(PLACE_OF_THE_LINE, "level_line", 25);
+    _line = &addBanner(_mode == "boss_battle" ? PLACE_ABOVE_A_METER : PLACE_OF_THE_LINE, "level_line", 25);
 
     const rt::Rect gear = placeOf("qz_settings");
     auto& settings = layer(LAYER_TOP_UI).add<ContainerButton>();

@@ -75,6 +75,8 @@ const SavedMembers ADVERTS{"features.Ads",
                             {"*.timeCap", Take::Further, When::Due},
                             {"interstitial.lastFirstStart", Take::Further, When::Done}}};
 const DeviceMoments LATELY{"com.fernlight.match.controller.IronSourceManager", {{"*.*", When::Done}}};
+const DeviceMoments IN_THE_CLOUD{"com.fernlight.match.controller.FacebookAdvertisementManager",
+                                 {{"*.*", When::Done}}};
 
 }  // namespace
 

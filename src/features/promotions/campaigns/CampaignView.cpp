@@ -37,7 +37,8 @@ void CampaignView::show() {
             .from(rt::Property::Alpha, std::min(rt::PopupLayer::current().takeDusk(), OVERLAY_ALPHA));
     }
     _layer->addChild(_popup->displayObject());
-    stage.addChild(*_layer);
+    // A badge belongs to home, and lies below whatever covers the screens.
+    stage.addChildAt(*_layer, _kind == Kind::Badge ? std::min(1, stage.numChildren()) : stage.numChildren());
     layOut();
     on(stage, rt::RESIZE, [this] { layOut(); });
 }

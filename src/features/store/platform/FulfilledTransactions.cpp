@@ -2,8 +2,11 @@
 
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 
 namespace game {
+
+static const DeviceMoments PAYMENTS{"com.fernlight.match.controller.StorePersistence", {{"*", When::Noted}}};
 
 std::string IStorePersistence::idOf(const rt::Value& product) {
     const rt::Value& transaction = product["transaction"];
