@@ -1,6 +1,6 @@
 // What most screens need, beside what nearly every file does. Files still include what they use. A change to one of
 // these headers compiles all screens again: what changes often does not belong here.
-#include "../Precompiled.h"
+#include "Precompiled.h"
 
 #include "data/ClassRegistry.h"
 #include "runtime/Runtime.h"
