@@ -6,7 +6,7 @@ option(TRACE_READERS "Let the fuzzer see which ways its inputs take" OFF)
 
 set(COMMON_FLAGS -std=c++20 -g1 -pthread -fno-pie -Wall -Wextra -Werror
     -Wno-missing-field-initializers)
-# GCC builds what ships. Clang takes half the time over the quick flavour, for whoever has it.
+# Clang builds what ships, in half the time; GCC has the sanitizers, so both read the code.
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     list(APPEND COMMON_FLAGS -Wno-missing-designated-field-initializers -Wno-bitwise-instead-of-logical
         -Wno-deprecated-declarations -Wno-macro-redefined -Wno-unused-lambda-capture -Wno-unused-private-field)
@@ -57,8 +57,9 @@ function(use_precompiled target name)
     add_dependencies(${target} pch_${name})
 endfunction()
 
-# libbacktrace comes with GCC, and so does its header.
+# libbacktrace lies among GCC's own files, and so does its header.
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
-    execute_process(COMMAND g++ -print-file-name=include OUTPUT_VARIABLE folder OUTPUT_STRIP_TRAILING_WHITESPACE)
-    set_source_files_properties(src/data/CallStack.cpp PROPERTIES COMPILE_OPTIONS -idirafter${folder})
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=libbacktrace.a OUTPUT_VARIABLE library)
+    cmake_path(GET library PARENT_PATH folder)
+    set_source_files_properties(src/data/CallStack.cpp PROPERTIES COMPILE_OPTIONS -idirafter${folder}/include)
 endif()

@@ -14,7 +14,8 @@ constexpr const char* USAGE = R"(Packs content/ into package/; content/README.md
   --content FOLDER   the sources (content)
   --package FOLDER   what the game loads (package)
   --cache FOLDER     rendered drawings and sounds (in the user's cache folder)
-  --scale N|screen   texture pixels for each stage pixel, 0.25 to 4; the package keeps it for later runs
+  --scale N|screen   texture pixels for each stage pixel, 0.25 to 4; the package keeps it for later runs.
+                     The environment's PACK_SCALE says the same to a build
   --print FILE       shows a packed file as text, and packs nothing
   --compress FILE    writes a PNG as a compressed texture, an .atf beside it, and packs nothing
 )";
@@ -39,6 +40,7 @@ double readScale(const std::string& text) {
 
 int run(const std::vector<std::string>& arguments) {
     pack::PackOptions options;
+    if (const char* scale = std::getenv("PACK_SCALE")) options.scale = readScale(scale);
     for (std::size_t i = 0; i < arguments.size(); i += 2) {
         const std::string option = i + 1 < arguments.size() ? arguments[i] : "";
         if (option == "--content") {

@@ -78,4 +78,11 @@ const GameObjectDef* BoardConfig::definitionForTypeAndColor(rt::Name type, Color
     return ofType ? ofType->inColor[std::size_t(color)] : nullptr;
 }
 
+int BoardConfig::targetSkin(rt::Name mode, rt::Name character) const {
+    const GameObjectDef* target = anyDefinitionOf(GameObjectType::COLLECT_TARGET);
+    if (mode != ObjectiveType::COLLECT_TARGET || !target) return 0;
+    const PieceData drawings = target->textures[GameObjectDef::GOAL_TEX];
+    return drawings.isRecord() && drawings[character].given() ? 1 : 0;
+}
+
 }  // namespace game

@@ -82,8 +82,8 @@ void Board::loadLevel(std::shared_ptr<const LevelPlan> plan, const RoundOptions&
     spawning = level().spawning;
     spawnerRules.resize(level().namedSpawners.size());
     std::ranges::transform(level().namedSpawners, spawnerRules.begin(), &LevelPlan::NamedSpawner::rules);
-    const bool quillon = !level().goals.empty() && level().goals.front().armature == rt::Name("quillon");
-    modeSkin = level().mode == ObjectiveType::COLLECT_TARGET && quillon ? 1 : 0;
+    const rt::Name firstCharacter = level().goals.empty() ? rt::Name() : level().goals.front().armature;
+    modeSkin = level().config->targetSkin(level().mode, firstCharacter);
 
     if (!level().randomChain.given())
         _colors.resetRandomColor(level().randomColors);

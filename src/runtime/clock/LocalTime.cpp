@@ -6,14 +6,19 @@ namespace rt {
 
 Milliseconds localTime(const TimeSource& time, int daysFromToday, int hour) {
     constexpr Milliseconds HOUR = 60 * 60 * 1000, DAY = 24 * HOUR;
-    const Milliseconds midnight = time.localMidnight();
-    if (time.isVirtual()) return midnight + daysFromToday * DAY + hour * HOUR;
+    const Milliseconds now = time.now();
+    if (time.isVirtual()) {
+        const Milliseconds sinceMidnight = (now + Milliseconds(time.utcOffsetMinutes()) * 60'000) % DAY;
+        return now - sinceMidnight + daysFromToday * DAY + hour * HOUR;
+    }
 
-    const std::time_t seconds = midnight / 1000;
+    // On the day on which the clocks change, midnight had another offset than now.
+    const std::time_t seconds = now / 1000;
     std::tm local{};
     localtime_r(&seconds, &local);
     local.tm_mday += daysFromToday;
     local.tm_hour = hour;
+    local.tm_min = local.tm_sec = 0;
     local.tm_isdst = -1;
     return Milliseconds(std::mktime(&local)) * 1000;
 }

@@ -1,6 +1,7 @@
 #include "runtime/clock/TimeSource.h"
 
 #include "data/Errors.h"
+#include "runtime/clock/LocalTime.h"
 
 #include <chrono>
 #include <cmath>
@@ -34,15 +35,7 @@ Milliseconds TimeSource::sinceStart() const {
 }
 
 Milliseconds TimeSource::localMidnight() const {
-    constexpr Milliseconds DAY = 24 * 60 * 60 * 1000;
-    const Milliseconds moment = now();
-    if (_virtual) return moment - (moment + Milliseconds(utcOffsetMinutes()) * 60'000) % DAY;
-
-    // On the day on which the clocks change, midnight had another offset than now.
-    std::tm local = localTimeAt(moment);
-    local.tm_hour = local.tm_min = local.tm_sec = 0;
-    local.tm_isdst = -1;
-    return Milliseconds(std::mktime(&local)) * 1000;
+    return localTime(*this, 0, 0);
 }
 
 int TimeSource::utcOffsetMinutes() const {

@@ -111,10 +111,6 @@ void DisplayObject::setColorMatrix(const ColorMatrix& matrix) {
     _effects->colorMatrix = matrix;
 }
 
-void DisplayObject::clearColorMatrix() {
-    if (_effects) _effects->colorMatrix.reset();
-}
-
 void DisplayObject::setMask(Ref<DisplayObject> mask) {
     require(!mask || !isWithin(*mask), "an object cannot be masked by itself or by an ancestor");
     if (!_effects) _effects = std::make_unique<Effects>();

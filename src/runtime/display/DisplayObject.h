@@ -100,7 +100,6 @@ public:
     BlendMode blendMode() const { return _blend; }
     void setBlendMode(BlendMode blend) { _blend = blend; }
     void setColorMatrix(const ColorMatrix&);
-    void clearColorMatrix();
     // Shows this object only where the mask has pixels. The mask is not drawn itself; it lies where it is in
     // the tree, or, having no parent, in this object's own space.
     void setMask(Ref<DisplayObject>);

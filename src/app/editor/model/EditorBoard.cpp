@@ -220,7 +220,8 @@ void EditorBoard::preview() {
         }
     }
     _preview.loadLevel(plan, {.editor = true});
-    _preview.board().modeSkin = _level->mode == "collect_target" && _level->firstArmature() == "quillon";
+    _preview.board().modeSkin =
+        _config->targetSkin(rt::Name::of(_level->mode), rt::Name::of(_level->firstArmature()));
 }
 
 // ---- editing ----
