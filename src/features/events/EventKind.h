@@ -2,7 +2,9 @@
 //
 // A kind describes itself once, beside the module that gives it its rules:
 //
-//     const EventKind TEAMS{.type = EventTypes::EVENT_TYPE_TEAM_VS_TEAM, .score = &Progress::tvtScore};
+//     const EventKind STREAKS{.type = EventTypes::EVENT_TYPE_WIN_STREAK,
+//                             .stake = EventKind::Streak,
+//                             .home = "EventWinStreakPopup"};
 //
 // and the rest of the game asks `event.kind()` for what it needs to know, never for the type. The defaults
 // suit a kind that counts the levels of the main map. What one event has of its own, its art or its popups'
@@ -50,9 +52,8 @@ struct EventKind {
     void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // of the level that was just played
     bool newsShowPrizes = false;  // those of the goals that the level has reached
     bool endsWithAPopup = false;  // about the player's place and prize
-
-    bool isInPregame = true;   // with a gauge at the foot of the popup before a level
-    bool opensByLink = false;  // see DeepLink.h
+    bool isInPregame = true;      // with a gauge at the foot of the popup before a level
+    bool opensByLink = false;     // see DeepLink.h
 
     // ---- the player's record ----
     double UserEventProgressVO::*score = nullptr;  // what its contest goes by

@@ -34,6 +34,17 @@ static bool isOnAButton(const rt::DisplayObject* object) {
     return object;
 }
 
+// Whatever fails costs the player that page, not the home.
+static bool succeeds(std::string_view page, const std::function<void()>& work) {
+    try {
+        work();
+        return true;
+    } catch (const std::exception& error) {
+        LOG.error("The page %s is left out: %s", std::string(page).c_str(), error.what());
+        return false;
+    }
+}
+
 void MainMapHUD::build() {
     UIBuilderContainer::build();
     LevelLoaderHelper::getInstance().unloadReplacementLevels();
@@ -57,24 +68,15 @@ void MainMapHUD::createPages() {
         return nullptr;
     };
     const Config<MainMapConfigVO> config = MainMapConfigVO::get();
-    for (const std::string& id : config->screens) {
-        try {
+    for (const std::string& id : config->screens)
+        succeeds(id, [&] {
             if (rt::Ref<IMainMapScreen> page = make(id)) _screens.push_back(std::move(page));
-        } catch (const std::exception& error) {
-            LOG.error("The page %s is left out: %s", id.c_str(), error.what());
-        }
-    }
+        });
 }
 
 void MainMapHUD::withEachPage(const std::function<void(IMainMapScreen&)>& work) {
     std::erase_if(_screens, [&](const rt::Ref<IMainMapScreen>& page) {
-        try {
-            work(*page);
-            return false;
-        } catch (const std::exception& error) {
-            LOG.error("The page %s is left out: %s", std::string(page->getScreenId()).c_str(), error.what());
-            return true;
-        }
+        return !succeeds(page->getScreenId(), [&] { work(*page); });
     });
 }
 

@@ -27,8 +27,7 @@ private:
     void bind(rt::Binder&) override;
     void createPages();
     void createPager();
-    // A page that fails at it costs the player that page, not the home.
-    void withEachPage(const std::function<void(IMainMapScreen&)>& work);
+    void withEachPage(const std::function<void(IMainMapScreen&)>& work);  // one that fails at it is left out
     void placeBottomRow();
     void onBackKey();
     void keepEarlyTaps();

@@ -96,6 +96,18 @@ void leaveTheEventsLevel() {
         MatchStarter::standBefore(user.unlockedLevelId());
 }
 
+// What the player is still owed. The win comes first: no round is open after it, and the unlock and the place
+// on the map follow from it.
+void settleWhatIsOwed() {
+    RoundLedger::payOwedWin();
+    if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
+    HardLevelWheel::settle();
+    Singleton::seasonalNarrativeManager().settleEndedSeasons();
+    RaceEventSetup().settleAForgottenRace();
+    Singleton::user().settleOwedUnlock();
+    leaveTheEventsLevel();
+}
+
 void settleArrival() {
     // Documents are derived anew when they are next read, so only the tutorials must be told.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
@@ -105,13 +117,7 @@ void settleArrival() {
     Singleton::crmManager().hideCRM();
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
-    RoundLedger::payOwedWin();
-    if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
-    HardLevelWheel::settle();
-    Singleton::seasonalNarrativeManager().settleEndedSeasons();
-    RaceEventSetup().settleAForgottenRace();
-    Singleton::user().settleOwedUnlock();
-    leaveTheEventsLevel();
+    settleWhatIsOwed();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
     if (Singleton::user().unlockedLevelId() >= boosters.levelGate() && boosters.levelGatePassed())

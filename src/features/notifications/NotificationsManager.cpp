@@ -3,7 +3,6 @@
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "features/collections/MysteryBoxReminder.h"
-#include "features/events/EventTypes.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
@@ -62,7 +61,7 @@ std::optional<Milliseconds> delayOf(const Def& def) {
     }
     if (def.id == LocalNotificationDef::TERRITORY_END || def.id == LocalNotificationDef::TERRITORY_START)
         return waitFor({.type = def.id,
-                        .eventType = std::string(EventTypes::EVENT_TYPE_TERRITORY),
+                        .eventType = "ETT",
                         .roundEndMaxLimit = def.roundEndMaxLimit,
                         .roundEndMinLimit = def.roundEndMinLimit});
     return def.schedule_time;

@@ -68,6 +68,10 @@ std::string labelOf(const std::string& choice) {
 
 }  // namespace
 
+bool PhoneSheet::isAsking() {
+    return Phone::instance().question() != nullptr;
+}
+
 void PhoneSheet::build() {
     Container::build();
     setName(NAME);

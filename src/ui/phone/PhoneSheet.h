@@ -15,6 +15,7 @@ struct Question;
 class PhoneSheet : public rt::Container {
 public:
     static constexpr rt::Name NAME = "PhoneSheet";
+    static bool isAsking();
 
 private:
     void build() override;

@@ -93,6 +93,17 @@ TEST(Reminders, closing_the_window_is_leaving) {
     }
 }
 
+TEST(Reminders, are_read_before_home_opens_what_they_speak_of) {
+    Owner player;
+    player.toHub(9);
+    player.restart(2 * 86'400);
+    player.pressPlay();
+    ASSERT_TRUE(player.waitFor("PhoneSheet/dismiss"));
+    EXPECT_FALSE(player.waitToSee("DailyWheelPopup", 4));
+    player.press("PhoneSheet/dismiss");
+    EXPECT_TRUE(player.waitToSee("DailyWheelPopup"));
+}
+
 TEST(Reminders, the_older_planner_keeps_its_gap_its_caps_and_the_coming_night) {
     const std::pair<std::string, std::vector<double>> CASES[] = {
         {olderPlan({{2.5, "{}"}, {2, R"({"priority": 1})"}, {3.5, "{}"}}), {2, 3.5}},

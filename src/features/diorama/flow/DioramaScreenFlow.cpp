@@ -3,6 +3,7 @@
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 #include "ui/StepRunner.h"
+#include "ui/phone/PhoneSheet.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <algorithm>
@@ -10,6 +11,8 @@
 namespace game {
 
 using namespace NotificationType;
+
+constexpr double LOOK_SECONDS = 0.25;
 
 void IDioramaFlowState::report(std::string_view stepName) {
     _waiting.end();
@@ -63,7 +66,9 @@ void DioramaScreenFlow::onEnable() {
     });
 }
 
+// What came while the player was away is read first, and does not lie over the popups that it speaks of.
 void DioramaScreenFlow::start() {
+    if (PhoneSheet::isAsking()) return void(_starting.after(LOOK_SECONDS, [this] { start(); }));
     Singleton::notificationDispatcher().send(MAIN_SCREEN_TOUCHABLE, false);
     Singleton::notificationDispatcher().send(SCREEN_BLOCK);
     _runner->start();

@@ -1,6 +1,7 @@
 #include "features/social/inbox/Letters.h"
 
 #include "data/StringUtil.h"
+#include "features/social/SocialInterface.h"
 #include "features/social/pictures/Portrait.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/Singleton.h"
@@ -53,6 +54,11 @@ bool mustWait(const AbstractMessage& message) {
                            texts.getText("social_hearts_full_body"))
         ->displayPopUp();
     return true;
+}
+
+bool isSenderKnown(const AbstractMessage& message) {
+    return isFromTheGame(message) || Singleton::socialInterface().isFacebookConnected() ||
+           SocialDataManager::instance().friends().getFriends().find(message.sender);
 }
 
 std::string senderOf(const AbstractMessage& message) {

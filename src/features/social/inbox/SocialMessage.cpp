@@ -1,6 +1,5 @@
 #include "features/social/inbox/SocialMessage.h"
 
-#include "features/social/SocialInterface.h"
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/inbox/SocialMessageStorage.h"
 #include "services/ServicesManager.h"
@@ -19,11 +18,8 @@ SocialMessage::SocialMessage(const rt::Value& record) {
     giftId = data["id"].toString();
 }
 
-// Once the player has signed out nobody knows whose letter it is, and it waits until he is back.
 bool SocialMessage::waits() const {
-    return SocialMessageStorage::instance().requests().has(id) &&
-           (isFromOperators() || Singleton::socialInterface().isFacebookConnected() ||
-            SocialDataManager::instance().friends().getFriends().find(sender));
+    return SocialMessageStorage::instance().requests().has(id);
 }
 
 void SocialMessage::accept() {

@@ -6,6 +6,7 @@
 #include "features/social/FacebookManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
+#include "features/social/inbox/Letters.h"
 #include "features/social/page/FacebookMessageElement.h"
 #include "features/social/page/SocialScreenTabButton.h"
 #include "features/social/popups/FacebookLivesPopup.h"
@@ -146,7 +147,9 @@ void SocialScreen::showLetters() {
     rt::Group& list = _scrollNotification->content();
     list.removeChildren();
     for (const rt::Ref<AbstractMessage>& message : InboxManager::instance().dataToShow())
-        list.add<FacebookMessageElement>(message).scaleToWidth(_scrollNotification->width() * LETTER_WIDTH);
+        if (Letters::isSenderKnown(*message))
+            list.add<FacebookMessageElement>(message).scaleToWidth(_scrollNotification->width() *
+                                                                   LETTER_WIDTH);
 }
 
 void SocialScreen::onConnect() {
@@ -168,7 +171,8 @@ void MainMapSocialButton::init() {
 }
 
 void MainMapSocialButton::setNotificationIcon() {
-    const std::size_t letters = InboxManager::instance().data().size();
+    const auto letters = std::ranges::count_if(
+        InboxManager::instance().data(), [](const auto& message) { return Letters::isSenderKnown(*message); });
     _notificationContainer->setVisible(letters > 0);
     _pearlText->setText(letters <= 9 ? std::to_string(letters) : "9+");
 }

@@ -4,10 +4,10 @@
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/config/LevelFlowConfigs.h"
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 #include "features/level/popups/classic/HighScoreList.h"
 #include "features/level/popups/events/EventParts.h"
+#include "features/level/popups/shared/BonusVideo.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
@@ -27,7 +27,7 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view PLACEMENT = "Postgame", VIDEO_ZONE = "PostGameBonus", VIDEO_PREFIX = "pgba_";
+constexpr std::string_view PLACEMENT = "Postgame", VIDEO_PREFIX = "pgba_";
 constexpr double SECONDS_BEFORE_THE_HINT = 5, SECONDS_BETWEEN_STARS = 0.4, STAR_FLIGHT = 0.7;
 constexpr float CURVE_Y = 400;
 
@@ -79,7 +79,7 @@ void LevelCompletedBasePopup::init() {
     tap(_button_close, [this] { onExit(); });
     tap(_button_ads, [this] { onVideo(); });
     const bool video = BootstrapConfig::getFeaturesConfig()->post_game_video_ad_reward && _button_ads &&
-                       _button_next_ads && Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE);
+                       _button_next_ads && Singleton::adVideoManager().setUpAdOpportunity(BonusVideo::ZONE);
     offerVideo(video);
     if (video) playLayoutTweens("onOffer");
     ClassicLevelPopup::trackOpen(std::string(video ? VIDEO_PREFIX : "") + getPopupName().text());
@@ -219,25 +219,16 @@ void LevelCompletedBasePopup::offerVideo(bool offered) {
     if (_button_next) _button_next->setVisible(!offered);
 }
 
-// The reward is drawn once: the one that is reported is paid, even if the popup has gone by then.
 void LevelCompletedBasePopup::onVideo() {
-    const EventDef* flow = Singleton::eventManager().flowEvent();
-    const auto drawn = PostGameVideoAdConfigVO::get()->getReward(flow ? flow->defaultConfigId : "common");
-    if (!drawn) return offerVideo(false);
+    const auto reward = BonusVideo::drawReward();
+    if (!reward) return offerVideo(false);
     if (Singleton::networkAvailable()) {
         _button_ads->setTouchable(false);
         _button_next_ads->setTouchable(false);
         onButtonClick("pgba_button_ads", VIDEO_PREFIX);
         once(bus(), NotificationType::REWARD_VIDEO_FAIL, [this] { offerVideo(true); });
     }
-    const auto paid = [reward = *drawn, weak = rt::Weak<LevelCompletedBasePopup>(this)] {
-        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-        weak.with([](LevelCompletedBasePopup& popup) { popup.offerVideo(false); });
-        rewards.showPopup(rewards.claimRewards({reward}, VIDEO_ZONE, Tracking::Off), {.onClose = [weak] {
-                              weak.with([](LevelCompletedBasePopup& popup) { popup.onNextButton(); });
-                          }});
-    };
-    Singleton::adVideoManager().playVideo(paid, VIDEO_ZONE, drawn->name, int(drawn->amount));
+    BonusVideo::play(*reward, guarded([this] { offerVideo(false); }), guarded([this] { onNextButton(); }));
 }
 
 // ---- leaving ----

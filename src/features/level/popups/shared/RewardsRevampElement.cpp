@@ -1,14 +1,12 @@
 #include "features/level/popups/shared/RewardsRevampElement.h"
 
 #include "board/definitions/LevelDef.h"
-#include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"
-#include "features/level/config/LevelFlowConfigs.h"
+#include "features/level/popups/shared/BonusVideo.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/StoreManager.h"
 #include "runtime/controls/Group.h"
-#include "services/SessionFlagsVO.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -19,7 +17,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view GLOW_PREFIX = "vip_background_glow";
-constexpr std::string_view BONUS_ZONE = "PostGameBonus";
 constexpr float LIGHTNING_SCALE = 1.1f, LIGHTNING_WAY = 190;
 constexpr float WARNING_ALPHA = 0.25f;
 constexpr rt::Color WARNING_TINT = 0xff0000, GLOW_NORMAL = 0x2cb4ec, GLOW_HARD = 0xff9a37;
@@ -248,28 +245,19 @@ int RewardsRevampElement::bonus() const {
 
 void RewardsRevampElement::handleAds() {
     _ads->setVisible(_options.videoAds && BootstrapConfig::getFeaturesConfig()->post_game_video_ad_reward &&
-                     Singleton::adVideoManager().canShowAd(BONUS_ZONE));
+                     Singleton::adVideoManager().canShowAd(BonusVideo::ZONE));
     tap(_ads, [this] { onAddReward(); });
     on(bus(), NotificationType::REWARD_VIDEO_FAIL, [this] { _ads->setTouchable(true); });
 }
 
-// The reward is drawn once: the one that is reported is paid, even if the strip has gone by then.
 void RewardsRevampElement::onAddReward() {
-    const EventDef* event =
-        Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    const auto drawn = PostGameVideoAdConfigVO::get()->getReward(event ? event->defaultConfigId : "common");
-    if (!drawn) return _ads->setVisible(false);  // nobody watches a video for nothing
+    const auto reward = BonusVideo::drawReward();
+    if (!reward) return _ads->setVisible(false);
     if (Singleton::networkAvailable()) {
         _ads->setTouchable(false);
         send(VIDEO_REQUESTED);
     }
-    const auto paid = [reward = *drawn, button = rt::Weak<ContainerButton>(_ads)] {
-        button.with([](ContainerButton& ads) { ads.setVisible(false); });
-        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-        rewards.showPopup(
-            rewards.claimRewards({reward}, BONUS_ZONE, Tracking::Off));  // the video is reported
-    };
-    Singleton::adVideoManager().playVideo(paid, BONUS_ZONE, drawn->name, int(drawn->amount));
+    BonusVideo::play(*reward, guarded([this] { _ads->setVisible(false); }));
 }
 
 }  // namespace game
