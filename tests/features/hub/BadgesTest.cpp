@@ -3,6 +3,7 @@
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/hub/MainMapConfigVO.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/hub/badges/FeatureBadges.h"
 #include "services/assets/BaseAssetLoader.h"
@@ -58,6 +59,13 @@ EventDef eventEndingIn(double seconds) {
             .startTime = msFromNow(-1000),
             .endTime = msFromNow(seconds),
             .badgeImage = "coin"};
+}
+
+// It takes registrations for a day, and nothing else leads there.
+TEST_F(Badges, leave_the_league_a_place_whatever_else_is_on) {
+    const auto config = MainMapConfigVO::get();
+    const auto league = std::ranges::find(config->badgesOrder, "WL") - config->badgesOrder.begin();
+    EXPECT_LT(league, 2 * config->maxBadgesPerContainer);
 }
 
 TEST_F(Badges, come_in_the_configured_order_for_the_features_that_are_on) {
