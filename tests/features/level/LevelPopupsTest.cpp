@@ -402,12 +402,26 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
         "vessaCoins 20, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 30, qst_icon_blue 4, ");
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
-              "coin 4, pearl 10, token_lanterns 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
+              "coin 4, pearl 5, token_lanterns 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
 
     Singleton::piggyBankManager().onLevelWin(level);
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
     EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "10", "14", "4", "60", "8"}));
+}
+
+TEST_F(LevelPopups, a_lost_try_does_not_make_the_next_one_look_richer) {
+    test::setStorySettings(R"({"minLevel": 1, "pearlByLevel": 5})");
+    activate("stars", "COE", R"({"quest": {"quest_type": "Star Collection", "target": "stars"}})");
+    RoundRecord::begin(level);
+    for (int lost = 0; lost < 4; ++lost) {
+        Singleton::user().setLevelValue("statsAttempts", LEVEL, lost);
+        std::map<std::string, double> listed;
+        for (const RewardDef& reward : LevelRewards{GamePopupType::PREGAME, lost + 1}.list(level))
+            listed[reward.asset] = reward.amount;
+        EXPECT_EQ(listed["pearl"], 5) << "after " << lost;
+        EXPECT_EQ(listed["qst_icon_stars"], 1) << "after " << lost;
+    }
 }
 
 TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_four_and_two) {

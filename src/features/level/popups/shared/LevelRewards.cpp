@@ -15,6 +15,7 @@
 #include "services/Singleton.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
+#include "services/player/WinMultiplier.h"
 
 namespace game {
 
@@ -52,7 +53,10 @@ private:
 
     void checkNarrative() {
         const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
-        if (pearls && pearls->amount > 0) rewards.push_back(rewardNamed("pearls", pearls->amount / _stars));
+        if (!pearls || pearls->amount <= 0) return;
+        // Before a level the story still reckons with the try that was lost.
+        const int reckoned = _beforePlay ? winMultiplier(_level).value_or(1) : _stars;
+        rewards.push_back(rewardNamed("pearls", pearls->amount / reckoned));
     }
 
     // A won level's tokens have been paid by now.
@@ -96,8 +100,10 @@ private:
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
-        const double tracked = trackedFor(quest) /
-                               (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION ? _stars : 1.0);
+        // Before a level the log still counts those of the try that was lost.
+        const bool countsStars = quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION;
+        const double tracked =
+            countsStars && _beforePlay ? 1 : trackedFor(quest) / (countsStars ? _stars : 1.0);
         return {GenericQuestManager::getIconTexture(quest),
                 tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
     }
