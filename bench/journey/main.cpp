@@ -29,7 +29,8 @@ constexpr const char* USAGE =
     "               [--spender]   he spends all that he has, and seldom thinks\n"
     "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
-    "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
+    "               [--storage FOLDER]  keeps the saved game there, for shot to go on from, and the server's\n"
+    "                             records, for hollowmere-server --data FOLDER log\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n"
     "               [--absences N]  after N of a thousand the game is closed or killed, and he stays away\n"
     "                             for an hour to ten days\n"
@@ -186,6 +187,7 @@ int main(int argc, char** argv) {
                 agrees = false;
             }
         }
+        if (!options->storage.empty()) player.server().keepIn(options->storage);
         if (player.lettersOwed() > 0) throw std::runtime_error("a letter with coins never came");
         if (options->losses > 0)
             std::cerr << "lost saves: " << rt::toJson(rt::writeRecord(player.lostSave.account())) << "\n";

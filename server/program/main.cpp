@@ -32,7 +32,8 @@ With a command it does that and ends, also while another serves the same folder:
   played PLAYER GAME JSON that player's state in another of our games
   code ADDRESS            what the mail to that address would have said
   calendar                the events of today and the fortnight after it
-  log                     what the games have reported
+  log                     what the games have reported: faults, and each thing that was given
+  analytics               what was done in them: levels won, popups seen, goods received
 )";
 
 int utcOffsetMinutes() {

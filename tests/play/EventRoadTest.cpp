@@ -1,8 +1,8 @@
 // Live events as a player meets them, on the real screens.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
 #include "support/Player.h"
 #include "support/Quests.h"

@@ -9,6 +9,8 @@
 #include "services/gs/core/Utils.h"
 #include "support/FrameTimes.h"
 
+#include <filesystem>
+
 namespace test {
 namespace {
 
@@ -127,6 +129,12 @@ void TestServer::restore(const Snapshot& rows) {
     database.run("DELETE FROM records");
     for (const auto& row : rows)
         database.run("INSERT INTO records VALUES(?, ?, ?, ?)", {row[0], row[1], row[2], row[3]});
+}
+
+void TestServer::keepIn(const std::string& folder) {
+    const std::filesystem::path file = std::filesystem::path(folder) / "server.db";
+    std::filesystem::remove(file);
+    core().database().run("VACUUM INTO ?", {file.string()});
 }
 
 std::vector<TestServer::Heard> TestServer::requests(std::string_view name) const {

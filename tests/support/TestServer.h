@@ -55,6 +55,7 @@ public:
     using Snapshot = server::Database::Rows;
     Snapshot snapshot();
     void restore(const Snapshot&);
+    void keepIn(const std::string& folder);  // as server.db, for hollowmere-server --data FOLDER
 
     struct Heard {
         std::string name;

@@ -45,7 +45,7 @@ struct ComponentSettings {
     } proximityExplode;
 
     struct Countdown {
-        int explodeNum = 0;
+        int explodeNum = 0;  // it goes off at the end of the move after these
         std::optional<ComponentType> activates;
         std::vector<rt::Name> explodeParticle;
     } countdown;

@@ -1,7 +1,7 @@
 #include "features/events/CiclingEventsElement.h"
 
 #include "features/events/popups/EventPopup.h"
-#include "features/level/FirstTryWinConfigVO.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"

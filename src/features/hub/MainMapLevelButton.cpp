@@ -3,7 +3,7 @@
 #include "data/Log.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"

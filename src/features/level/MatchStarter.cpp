@@ -4,13 +4,13 @@
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/before/FirstTryWinFTUE.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "features/story/popups/StoryPopup.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/LoggingManager.h"
@@ -164,8 +164,8 @@ void DisplayPreGamePopupUI::displayPopup(std::function<void()> cancelCallback) {
     MatchStarter::standBefore(_levelId);
     if (!checkEoCActive())
         return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
-    NamedPopups::queueOnce(EventKind::of(_eocType).home,
-                           {.eventId = Singleton::eventManager().getActiveEvent(_eocType)->id});
+    const EventDef& beyond = *Singleton::eventManager().eventBeyondTheMap();
+    NamedPopups::queueOnce(beyond.kind().home, {.eventId = beyond.id});
 }
 
 bool DisplayPreGamePopupUI::checkEoCActive() {

@@ -18,7 +18,8 @@ protected:
 
     void init() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    static AbstractStoreObject refill();  // all that are missing, for the price of one
+    // All that are missing, for the price of one. OutOfLivesPopUp, with none left, has a price of its own.
+    static AbstractStoreObject refill();
     void flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed);
 
     CountersAbove _topBar;

@@ -75,6 +75,7 @@ void OutOfLivesPopUp::init() {
     const AbstractStoreObject item = offer();
     _lifeToBuy->setText(HeartRebalanceConfigVO::get()->livesRefill ? localized("lives_refill")
                                                                    : std::to_string(item.amount));
+    _price = item.cost();
     _buyCostTF->setText(std::to_string(item.price()));
     offerTheInbox();
 
@@ -120,8 +121,9 @@ AbstractStoreObject OutOfLivesPopUp::offer() {
 void OutOfLivesPopUp::onBuy() {
     if (_isBusy || isClosing()) return;
     onButtonClick("buy");
-    const AbstractStoreObject item = offer();
+    AbstractStoreObject item = offer();
     if (item.amount == 0) return closeThen(std::move(_play));
+    item.costOverride = _price;
 
     _isBusy = _preventCRMFromOpening = true;
     Singleton::purchaseFlowManager().buy(item, _listening.guarded([this, hearts = item.amount](bool bought) {

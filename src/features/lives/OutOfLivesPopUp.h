@@ -44,6 +44,7 @@ private:
     bool offerHeartBack();
     bool isOverALevel() const;
 
+    double _price = 0;  // as it was shown, whatever the server changes meanwhile
     std::string _origin, _activeScreen;
     rt::Action _play;
     bool _preventCRMFromOpening = false;

@@ -1,5 +1,7 @@
 #include "features/promotions/CriteriaManager.h"
 
+#include "features/collections/boxes/LastComponentPopup.h"
+
 namespace game {
 
 Config<CriteriaObjectsConfigVO> CriteriaObjectsConfigVO::get() {
@@ -37,6 +39,10 @@ const CriteriaObject* CriteriaManager::find(Text objectType, Text objectKey) con
 rt::Value CriteriaManager::isValidCriteria(Text objectType, Text objectKey) const {
     const CriteriaObject* object = find(objectType, objectKey);
     return _active && object ? object->validateCriteriaAndReturnExtraData() : nullptr;
+}
+
+rt::Value LastComponentPopup::isDue() {
+    return Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
 }
 
 }  // namespace game

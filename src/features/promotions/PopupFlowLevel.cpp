@@ -2,7 +2,7 @@
 #include "board/session/GameController.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "features/level/keepplaying/OOMRevampPopup.h"
 #include "features/level/popups/after/PostGameRevampPopup.h"
 #include "features/level/popups/after/RetryRevampPopup.h"

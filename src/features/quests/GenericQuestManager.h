@@ -125,6 +125,7 @@ private:
     void onDeactivate();
     void onFailGame();
     int starsOf(const LevelDef&) const;
+    static std::pair<int, int> boostersUsed();  // in this level and before it; defined with the boosters
     void report(QuestTrackers, Events);
     void updateTimedQuests(const QuestTrackers&);
     void updateOtherQuests(const std::function<bool(Quest&)>& change);

@@ -4,8 +4,7 @@
 #include "board/match/MatchCombo.h"
 #include "board/session/GameController.h"
 #include "features/heist/HeistManager.h"
-#include "features/level/FirstTryWinManager.h"
-#include "features/level/boosters/BoosterManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
@@ -15,6 +14,7 @@
 #include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
+#include "services/player/WinMultiplier.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/UserUtil.h"
 
@@ -135,9 +135,9 @@ QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) 
     const int attempt = Singleton::firstTryWinManager().getLevelAttemptFinalValue(levelId);
     if (attempt >= 1 && attempt <= std::ssize(TRIES)) add(TRIES[attempt - 1], QST_TYPE_TRIES);
 
-    const BoosterManager& boosters = BoosterManager::instance();
-    add(OBJ_TYPE_IN_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, boosters.inGameBoostersUsed());
-    add(OBJ_TYPE_PRE_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, boosters.preGameBoostersUsed);
+    const auto [inLevel, beforeLevel] = boostersUsed();
+    add(OBJ_TYPE_IN_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, inLevel);
+    add(OBJ_TYPE_PRE_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, beforeLevel);
 
     // What was reached there before does not count again.
     const RoundRecord round = RoundRecord::current();
@@ -152,10 +152,7 @@ QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) 
 }
 
 int GenericQuestManager::starsOf(const LevelDef& level) const {
-    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabledOnLevel(level.numericId) && firstTry.isValidFlow(level))
-        return firstTry.getRewardMultiplierByStars(
-            firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(level.numericId)));
+    if (const auto multiplier = winMultiplier(level)) return *multiplier;
     const Board& board = Singleton::gameController().board();
     return board.hasLevel() ? board.getStars() : 0;
 }

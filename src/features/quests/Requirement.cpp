@@ -1,6 +1,6 @@
 #include "features/quests/Requirement.h"
 
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"

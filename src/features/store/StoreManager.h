@@ -1,8 +1,9 @@
 // The catalogue, and the one place where a purchase becomes goods
 //
-// "StoreConfig" is read once. Whatever is bought, for coins or for money, ends in `execute`, which takes the
-// price and gives the goods within one turn, and so within one save. StoreGoods.h tells what each type
-// of item gives. Features buy through PurchaseFlowManager.
+// "StoreConfig" is read once at each start, before the server's news: a changed price shows one start later.
+// Whatever is bought, for coins or for money, ends in `execute`, which takes the price and gives the goods
+// within one turn, and so within one save. StoreGoods.h tells what each type of item gives. Features buy
+// through PurchaseFlowManager.
 #pragma once
 #include "data/Log.h"
 #include "features/store/AbstractStoreObject.h"

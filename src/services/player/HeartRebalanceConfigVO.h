@@ -9,7 +9,7 @@ struct AbstractStoreObject;
 struct HeartRebalanceConfigVO {
     bool enabled = false;  // bundles of unlimited hearts
     bool livesRefill = false;
-    int livesRefillCost = 0;
+    int livesRefillCost = 0;  // coins, with no hearts left; else it is the price of "life" in StoreConfig
     bool container2Button = false;
     std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", as they are shown
     double maxAmount = 0;                   // when the window that comes with coins ends: ms since 1970

@@ -1,7 +1,6 @@
 #include "data/formats/Json.h"
 
 #include "features/events/EventManager.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/popups/after/PostGameRevampPopup.h"
@@ -9,6 +8,7 @@
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/promotions/CriteriaManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"

@@ -11,11 +11,13 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
+#include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Adverts.h"
 #include "support/Player.h"
+#include "support/TestServer.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -80,6 +82,17 @@ TEST_F(Hearts, a_player_without_any_buys_a_refill_sees_it_fly_and_plays) {
     game.waitForTheBoard();
     EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
     EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST_F(Hearts, a_refill_costs_what_it_said_when_the_server_changes_the_price_meanwhile) {
+    openWith(0);
+    const int before = game.coins();
+    game.server().command(R"(config HeartRebalanceConfig {"livesRefillCost": 7})");
+    game.wait(120);
+    EXPECT_EQ(HeartRebalanceConfigVO::get()->livesRefillCost, 7);
+    EXPECT_EQ(game.textOf("buyCostTF"), "50");
+    game.press("Buy_button");
+    EXPECT_EQ(before - game.coins(), 50);
 }
 
 TEST_F(Hearts, a_refill_on_arriving_home_opens_no_level) {

@@ -3,6 +3,7 @@
 #include "data/StringUtil.h"
 #include "features/collections/boxes/BoxOpening.h"
 #include "features/collections/boxes/BoxRewardSequence.h"
+#include "features/collections/boxes/BoxShelves.h"
 #include "features/collections/boxes/BoxStoreSuper.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/Rewarder.h"
@@ -157,4 +158,11 @@ const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) {
                              }};
 
 }  // namespace
+
+std::optional<BoxPlace> placeOfBox(const rt::Value& entry) {
+    const auto box = rt::readRecord<BoxStoreItemVO>(entry);
+    if (!BoxShelves::dataFilter(box)) return std::nullopt;
+    return BoxPlace{box.awaitsFreeBox() && box.price == 0, box.store_position};
+}
+
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "features/events/EventDef.h"
 #include "features/events/EventManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/bus/EventNotifications.h"
@@ -90,6 +91,11 @@ void EocFlowManager::onMapReady() {
     if (((_hasSeenAResult && _taggedLevelId != 0) || hasOutlastedIt) &&
         (mapFlow.empty() || mapFlow == _eventId))
         exitFlow();
+}
+
+bool FirstTryWinManager::isOfTheParty(const LevelDef& level) {
+    const EventDef* event = Singleton::eventManager().getEvent(level.source);
+    return event && event->eoc;
 }
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "features/events/EventDef.h"
 #include "features/events/EventKind.h"
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"

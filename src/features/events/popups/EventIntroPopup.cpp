@@ -147,7 +147,7 @@ void EventIntroPopup::showEventPopup() {
     if (_event.type == EVENT_TYPE_COLLECTION) return rt::make<EventHelpPopup>(_event)->insertFirstInQueue();
     if (_event.type == EVENT_TYPE_PLAYER_VS_PLAYER) return explainThePrizes();
     const bool opensByItself = !kind.intro.empty() || _event.login;
-    if (!opensByItself) NamedPopups::queueFirst(kind.home, {.eventId = _event.id});
+    if (!opensByItself && !kind.home.empty()) NamedPopups::queueFirst(kind.home, {.eventId = _event.id});
 }
 
 void EventIntroPopup::explainThePrizes() {

@@ -5,6 +5,7 @@
 #include "features/level/boosters/effects/BonusDetonatorEffect.h"
 #include "features/level/boosters/effects/BreakerEffects.h"
 #include "features/level/boosters/effects/SwapGemsEffect.h"
+#include "features/quests/GenericQuestManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardEventType.h"
 #include "services/bus/BoardNotifications.h"
@@ -142,6 +143,13 @@ void BoosterManager::playSwap(AbstractBooster& booster, const GameObject& first,
 void BoosterManager::mark(const GameObject* piece) {
     if (piece && _view) return newEffect<SwapGemsEffect>().selectGem(piece->cell());
     if (const auto hand = _effect.lock().as<SwapGemsEffect>()) hand->deselect();
+}
+
+// ---- what others ask ----
+
+std::pair<int, int> GenericQuestManager::boostersUsed() {
+    const BoosterManager& boosters = BoosterManager::instance();
+    return {boosters.inGameBoostersUsed(), boosters.preGameBoostersUsed};
 }
 
 }  // namespace game

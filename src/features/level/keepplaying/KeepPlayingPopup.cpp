@@ -1,9 +1,9 @@
 #include "features/level/keepplaying/KeepPlayingPopup.h"
 
 #include "board/session/GameController.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/OutOfMovesHelper.h"
 #include "features/level/popups/shared/StarsElement.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "services/SessionFlagsVO.h"

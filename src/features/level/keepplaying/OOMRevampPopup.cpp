@@ -2,9 +2,9 @@
 
 #include "board/definitions/GameObjectType.h"
 #include "board/session/GameController.h"
-#include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/keepplaying/AreYouSureRevampPopup.h"
 #include "features/level/popups/shared/GoalPieces.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/StoreUtils.h"
 #include "runtime/controls/Group.h"

@@ -2,9 +2,9 @@
 
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/level/round/TransMachineRemote.h"
 #include "features/level/tuning/EveryoneHardManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"

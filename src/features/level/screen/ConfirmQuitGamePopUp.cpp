@@ -2,8 +2,8 @@
 
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/events/EventParts.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"

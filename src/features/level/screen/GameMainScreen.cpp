@@ -1,7 +1,6 @@
 #include "features/level/screen/GameMainScreen.h"
 
 #include "data/Log.h"
-#include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/BoostsElement.h"
 #include "features/level/config/LevelFlowConfigs.h"
@@ -24,6 +23,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/story/Narrative.h"
 #include "features/story/seasonal/SeasonalNarrativeTokenCounterElement.h"
 #include "features/tutorial/FtueLocator.h"

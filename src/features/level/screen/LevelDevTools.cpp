@@ -1,11 +1,11 @@
 #include "features/level/screen/LevelDevTools.h"
 
 #include "board/session/GameController.h"
-#include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/screen/ParticleTestControl.h"
 #include "features/level/tuning/HMPIDController.h"
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/store/offers/DEVZivuzodeduOffer.h"
 #include "features/tutorial/TutorialManager.h"

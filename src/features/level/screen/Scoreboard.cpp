@@ -2,8 +2,8 @@
 
 #include "board/session/Board.h"
 #include "features/events/streak/GamescreenTruck.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/events/EventParts.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardEventType.h"
 #include "services/config/FeaturesConfigVO.h"

@@ -1,7 +1,7 @@
 #include "features/level/screen/SkipButtonPopup.h"
 
-#include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/config/LevelFlowConfigs.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 

@@ -11,12 +11,13 @@ struct Picture {
     const char* part;
     std::string_view mode;
     std::string_view armature;  // how the first goal's begins; costumes follow their character
+    std::string_view text;      // in place of the mode's
 };
 
 constexpr Picture PICTURES[] = {
     {"orderfulfillment", "order_fulfillment"},
     {"hotdog", "collect_target", "vessa"},
-    {"quillon", "collect_target", "quillon"},
+    {"quillon", "collect_target", "quillon", "FTUE_animated_title_gut"},
     {"capsule", "clear_tiles"},
     {"dig", "dig"},
     {"fire", "kitchen_fire"},
@@ -29,8 +30,6 @@ constexpr Picture PICTURES[] = {
 };
 
 std::string bodyKeyOf(const LevelDef& level) {
-    if (level.mode == "collect_target" && level.firstArmature() == "quillon")
-        return "FTUE_animated_title_gut";
     const bool countsGoals = level.mode == "order_fulfillment" || level.mode == "boss_battle";
     return "playlevel_body_" + level.mode + (countsGoals && level.goals.size() > 1 ? "_plural" : "");
 }
@@ -55,11 +54,14 @@ void LevelStartSlider::init() {
         _level ? &*_level : BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
     if (!level) throw rt::LoadError("there is no level to announce");
 
-    _body->setText(Singleton::textManager().getText(bodyKeyOf(*level), int(level->goals.size())));
     const auto picture = std::ranges::find_if(PICTURES, [&](const Picture& candidate) {
         return candidate.mode == level->mode && level->firstArmature().starts_with(candidate.armature);
     });
-    if (picture != std::end(PICTURES)) return _pictures[picture - PICTURES]->setAlpha(1);
+    const bool hasPicture = picture != std::end(PICTURES);
+    const std::string text(hasPicture ? picture->text : "");
+    _body->setText(
+        Singleton::textManager().getText(text.empty() ? bodyKeyOf(*level) : text, int(level->goals.size())));
+    if (hasPicture) return _pictures[picture - PICTURES]->setAlpha(1);
     _rays->setVisible(false);
     _body->setX(_sprite->localBounds().center().x);
 }

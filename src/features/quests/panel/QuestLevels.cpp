@@ -2,8 +2,8 @@
 
 #include "board/definitions/ColorConfig.h"
 #include "board/model/GameObjectUtil.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/quests/Quest.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"

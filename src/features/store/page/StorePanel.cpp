@@ -1,6 +1,5 @@
 #include "features/store/page/StorePanel.h"
 
-#include "features/collections/boxes/BoxShelves.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
@@ -149,9 +148,8 @@ void UraniumPanel::makeRows(int) {
         const double order = entry["sort_order"].toDouble();
         if (entry.has("sticker_pack_id")) {
             if (entry["enabled"].toBool()) candidates.push_back({{StickerPacks, order, 0}, entry});
-        } else if (const auto box = rt::readRecord<BoxStoreItemVO>(entry); BoxShelves::dataFilter(box)) {
-            const bool waits = box.awaitsFreeBox() && box.price == 0;
-            candidates.push_back({{waits ? WaitingBoxes : Boxes, order, box.store_position}, entry});
+        } else if (const std::optional<BoxPlace> box = placeOfBox(entry)) {
+            candidates.push_back({{box->onlyWaits ? WaitingBoxes : Boxes, order, box->position}, entry});
         }
     }
     for (const AbstractStoreObject& pack : Singleton::storeManager().getStoreItems(Store::URANIUM))

@@ -39,4 +39,10 @@ struct StoreShelf {
 //     static const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) { return ...; }};
 using GuestRows = rt::ClassRegistry<rt::Ref<StoreUIBuilderUIElement>(const StoreShelf&)>;
 
+struct BoxPlace {
+    bool onlyWaits = false;  // for its next free box
+    int position = 0;
+};
+std::optional<BoxPlace> placeOfBox(const rt::Value& entry);  // none: not for sale now. The boxes define it
+
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "features/tutorial/layers/NarrationElements.h"
 
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/clock/Tween.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/BoardNotifications.h"

@@ -1,8 +1,8 @@
 #include "features/level/popups/after/RetryRevampPopup.h"
 
 #include "features/events/EventManager.h"
-#include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/popups/events/EventParts.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "services/bus/StartGameDef.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"

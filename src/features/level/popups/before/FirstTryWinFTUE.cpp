@@ -1,6 +1,6 @@
 #include "features/level/popups/before/FirstTryWinFTUE.h"
 
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/User.h"

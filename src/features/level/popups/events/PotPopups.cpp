@@ -3,7 +3,7 @@
 #include "features/events/EventManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/sound/Sounds.h"
 #include "ui/images/CompositeImageElement.h"

@@ -1,6 +1,6 @@
 #include "features/level/popups/shared/RevampBasePopup.h"
 
-#include "features/level/FirstTryWinConfigVO.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "services/texts/TextManager.h"
 
 namespace game {

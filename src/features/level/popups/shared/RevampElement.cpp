@@ -1,6 +1,6 @@
 #include "features/level/popups/shared/RevampElement.h"
 
-#include "features/level/FirstTryWinConfigVO.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "ui/effects/EffectManager.h"
 
 namespace game {

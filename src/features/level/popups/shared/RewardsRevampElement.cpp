@@ -1,9 +1,9 @@
 #include "features/level/popups/shared/RewardsRevampElement.h"
 
 #include "board/definitions/LevelDef.h"
-#include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/popups/shared/BonusVideo.h"
 #include "features/promotions/adverts/IronSourceManager.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/StoreManager.h"
 #include "runtime/controls/Group.h"

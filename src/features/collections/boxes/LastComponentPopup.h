@@ -17,7 +17,7 @@ public:
         bool lastBox = false;
     };
 
-    static rt::Value isDue();  // the campaign's data; none if there is no offer now
+    static rt::Value isDue();  // the criteria define it. Their data; none if there is no offer now
     static bool offer(Offer);  // false if the catalogue has no price for it
 
     LastComponentPopup(Offer offer, AbstractStoreObject item)

@@ -6,7 +6,7 @@
 // nothing. Level 1 is never counted: it is always a first win on the first attempt. All of it lives in the
 // player's profile.
 #pragma once
-#include "features/level/FirstTryWinConfigVO.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/Rewards.h"
 
 namespace game {
@@ -42,6 +42,7 @@ public:
 
 private:
     bool paysExtraRewards(const LevelDef&, bool isEoC) const;
+    static bool isOfTheParty(const LevelDef&);  // beyond the last level; defined there
 };
 
 }  // namespace game

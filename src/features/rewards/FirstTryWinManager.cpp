@@ -1,7 +1,6 @@
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 
 #include "board/definitions/LevelDef.h"
-#include "features/events/EventManager.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
@@ -93,10 +92,7 @@ std::vector<RewardDef> FirstTryWinManager::getExtraRewards(int multiplier) const
 }
 
 bool FirstTryWinManager::paysExtraRewards(const LevelDef& level, bool isEoC) const {
-    if (isEoC) {
-        const EventDef* event = Singleton::eventManager().getEvent(level.source);
-        return event && event->eoc;
-    }
+    if (isEoC) return isOfTheParty(level);
     const int id = level.numericId;
     return enabledOnLevel(id) && isValidFlow(level) && getFirstWinAttempt(id) == getLevelAttempt(id);
 }

@@ -1,4 +1,4 @@
-#include "features/level/FirstTryWinConfigVO.h"
+#include "features/rewards/FirstTryWinConfigVO.h"
 
 namespace game {
 

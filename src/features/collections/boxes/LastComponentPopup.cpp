@@ -1,9 +1,8 @@
-#include "features/store/offers/LastComponentPopup.h"
+#include "features/collections/boxes/LastComponentPopup.h"
 
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
-#include "features/promotions/CriteriaManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
@@ -15,10 +14,6 @@ namespace game {
 
 static ComponentDef componentNamed(const std::string& id) {
     return Singleton::collectibleManager().components().get(id);
-}
-
-rt::Value LastComponentPopup::isDue() {
-    return Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
 }
 
 bool LastComponentPopup::offer(Offer offer) {

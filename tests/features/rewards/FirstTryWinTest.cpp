@@ -1,7 +1,7 @@
 #include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/level/FirstTryWinManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
