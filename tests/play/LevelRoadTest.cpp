@@ -280,8 +280,9 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
     player.wait(10);
     EXPECT_GT(tilesLeft(), before);
     for (const std::string& text : player.texts())
-        if (text.find("Tiles still to win") != text.npos)
+        if (text.find("Tiles still to win") != text.npos) {
             EXPECT_THAT(text, testing::EndsWith(": " + std::to_string(tilesLeft())));
+        }
 }
 
 TEST(LevelRoad, leaving_is_free_until_the_first_move_and_a_win_before_it_pays_no_heart) {
