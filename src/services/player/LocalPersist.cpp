@@ -11,7 +11,8 @@ namespace game {
 static const DeviceMoments LATELY{"com.fernlight.match.controller.LocalPersistence",
                                   {{"lastSavedTime", When::Done},
                                    {"interstitialSave.timesSeen.*.*", When::Done},
-                                   {"localGet*", When::Noted}}};
+                                   {"localGet*", When::Noted},
+                                   {"dioramas.startTime", When::Noted}}};
 
 static constexpr double SECONDS_BETWEEN_SAVES = 2;
 

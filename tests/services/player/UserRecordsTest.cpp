@@ -113,7 +113,9 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
         R"({"TVT_round": 1, "oneTimeSeen_TVT": true, "events": {"gone": {}, "fizz": {}, "fizz_2": {}, "over": {"shownCompleted": true}, "walked early": {"shownCompleted": true}},
         "claims": {"event/gone/final": 1, "event/fizz/round_0": 1, "page": 1},
         "levels": {"3": {"score": 9, "Stars": 2, "highscore": 1, "statsLastAttemptTimestamp": 1, "keysStarscore": 3}}})");
-    Singleton::eventManager().activate(EventDef{.id = "fizz", .type = "DRO"});
+    EventDef cup{.id = "fizz"};
+    cup.secondaryCollection.emplace();
+    Singleton::eventManager().activate(cup);
     Singleton::eventManager().activate("over");
     EventDef trail{.id = "walked early"};
     trail.startTime = double(now());
