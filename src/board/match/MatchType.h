@@ -16,7 +16,7 @@ enum class MatchType : std::uint8_t {
     MATCH_4_ROW,
     MATCH_4_COLUMN,
     MATCH_3,
-    // Two special pieces swapped into each other.
+    // A special piece swapped with another; a rainbow or a magnet also with a fruit.
     MATCH_MAGNET_MAGNET,
     MATCH_MAGNET_RAINBOW,
     MATCH_RAINBOW_DOUBLE,
