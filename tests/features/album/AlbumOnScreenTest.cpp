@@ -212,8 +212,8 @@ TEST(AlbumOnScreen, a_finished_diorama_zooms_and_the_album_reopens_whole) {
     EXPECT_TRUE(game.showsText("Finish this place"));
 }
 
-TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub) {
-    test::Player game({.tutorials = true});
+// For whoever has had all tutorials but the albums' own.
+static void toTheFirstAlbum(test::Player& game) {
     game.toTitle();
     User& user = Singleton::user();
     user.setQuestFTUEShown(true);
@@ -221,6 +221,11 @@ TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub
     user.setNarrativeFTUEShown(true);
     user.setOneTimeSeen("FTUE_COLLECTIONS");
     test::toTheAlbums(game);
+}
+
+TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub) {
+    test::Player game({.tutorials = true});
+    toTheFirstAlbum(game);
     const auto goOnAfter = [&](const char* words) {
         ASSERT_TRUE(game.waitUntil([&] { return game.showsText(words); })) << words;
         game.press("containerButton");
@@ -247,13 +252,7 @@ TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub
 
 TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_level_begins) {
     test::Player game({.tutorials = true});
-    game.toTitle();
-    User& user = Singleton::user();
-    user.setQuestFTUEShown(true);
-    user.setStoreFTUEShown(true);
-    user.setNarrativeFTUEShown(true);
-    user.setOneTimeSeen("FTUE_COLLECTIONS");
-    test::toTheAlbums(game);
+    toTheFirstAlbum(game);
     test::openTheRegatta();
     test::loadTheRegatta();
     game.press("dioramaTab");
