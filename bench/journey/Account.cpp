@@ -1,14 +1,10 @@
 #include "Account.h"
 
 #include "board/session/Board.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace journey {
 namespace {
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 std::string count(int amount, const std::string& good) {
     return std::to_string(amount) + " " + good;
@@ -36,7 +32,7 @@ void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
 }
 
 void Account::onRoundStart() {
-    _underway.begunAt = now();
+    _underway.begunAt = rt::now();
 }
 
 void Account::onGoalsMet() {
@@ -44,7 +40,7 @@ void Account::onGoalsMet() {
     win.day = _day;
     win.level = _board->level().numericId;
     win.stars = _board->getStars();
-    win.wonAt = now();
+    win.wonAt = rt::now();
     _wins.push_back(win);
 }
 
@@ -53,14 +49,14 @@ void Account::noteClaim(std::string_view line) {
     const std::size_t comma = line.rfind(", ");
     _claim.claim = line.substr(0, comma);
     _claim.source = line.substr(comma + 2);
-    _claim.time = now();
+    _claim.time = rt::now();
 }
 
 void Account::noteReceipt(const Grant& grant) {
     std::string good = grant.name;
     if (grant.type.find("sticker") != grant.type.npos) good = "stickers";
     if (grant.type.starts_with("unlimited") && !good.starts_with("unlimited")) good = "unlimited_" + good;
-    Receipt receipt{{.day = _day}, grant.source, good, grant.amount, now()};
+    Receipt receipt{{.day = _day}, grant.source, good, grant.amount, rt::now()};
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +

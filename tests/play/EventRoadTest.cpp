@@ -1,6 +1,7 @@
 // Live events as a player meets them, on the real screens.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
+#include "features/events/EventClock.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
@@ -103,7 +104,7 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
         closeWhatComes(game);
         const EventDef* event = Singleton::eventManager().getActiveEvent("WSE");
         EXPECT_EQ(event != nullptr, runs) << day;
-        EXPECT_TRUE(!event || event->endTime <= EventDef::now() + 3 * DAY) << day;
+        EXPECT_TRUE(!event || event->endTime <= EventClock::now() + 3 * DAY) << day;
         EXPECT_THAT(game.complaints(), testing::IsEmpty()) << day;
     }
 }

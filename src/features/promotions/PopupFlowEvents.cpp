@@ -1,6 +1,7 @@
 // The popups of live events and of the heist: on request, after a level, and on coming home.
 #include "features/collections/CollectionsAssetLoader.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
@@ -174,7 +175,7 @@ bool PopupFlowManager::introduceBoxes(const EventDef& event) {
     if (explains) rt::make<EventHelpPopup>(event)->displayPopUp();
 
     constexpr const char* TRADEOUT = "EventCurrencyTradeoutPopup";
-    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventDef::now()) ||
+    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventClock::now()) ||
         !firstTimeFor(flag(TRADEOUT, event)))
         return explains;
     EventPopup::afterVignette(event.endVignette,

@@ -5,7 +5,7 @@
 #include "board/session/GameController.h"
 #include "features/heist/HeistManager.h"
 #include "features/rewards/FirstTryWinManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/BoardNotifications.h"
@@ -70,7 +70,7 @@ void GenericQuestManager::listenForProgress() {
 }
 
 void GenericQuestManager::onDeactivate() {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     _questLog->setLastOnlineTime(now);
     if (Singleton::serverTimeManager().isTimeValid()) _offlineDate = now;
 }
@@ -114,8 +114,7 @@ void GenericQuestManager::countOwedWin(QuestTrackers made) {
 }
 
 QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) const {
-    const bool clockWasSetBack =
-        _offlineDate > rt::runtime().time().now() && !Singleton::serverTimeManager().isTimeValid();
+    const bool clockWasSetBack = _offlineDate > rt::now() && !Singleton::serverTimeManager().isTimeValid();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (clockWasSetBack || !level) return {};
 

@@ -1,4 +1,5 @@
 // The kinds of event in which players are ranked against each other, and what their popups do.
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
@@ -102,7 +103,7 @@ void playForTheTeam(const EventDef& event) {
     if (!events.isRoundValid(event)) {
         if (!events.teamVsTeamFlowManager(event).timesUpShown)
             NamedPopups::queueOnce("EventTeamTimesUpPopup", about(event));
-    } else if ((rounds && EventDef::now() < rounds->getRoundBufferEndTime(rounds->currentRound())) ||
+    } else if ((rounds && EventClock::now() < rounds->getRoundBufferEndTime(rounds->currentRound())) ||
                !event.progress().teamPicked) {
         NamedPopups::queueOnce("EventTeamRoundStartPopup", about(event));
     } else {

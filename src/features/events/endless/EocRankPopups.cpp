@@ -1,5 +1,6 @@
 #include "features/events/endless/EocRankPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/SubscriptionManager.h"
@@ -115,7 +116,7 @@ void DizzyOffLeaderboardAchievementPopup::showSubscriberFrame() {
     using Subscriber = ThemeManager::Subscriber;
     const bool subscribes = isThePlayer()
                                 ? Singleton::subscriptionManager().isSubscriptionActive()
-                                : _who.display.data["subscriptionEndTime"].toDouble() > EventDef::now();
+                                : _who.display.data["subscriptionEndTime"].toDouble() > EventClock::now();
     const bool isShown =
         subscribes && Singleton::themeManager().validateThemeCondition(
                           "leaderboard", isThePlayer() ? Subscriber::ThePlayer : Subscriber::AFriend);

@@ -1,5 +1,6 @@
 #include "features/events/race/RaceEventPersistence.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
@@ -85,7 +86,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
 
 // A win that is paid at the next start was won before it.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
-    _record.round.lastProgressionTimestamp = EventDef::now();
+    _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);
 }
 

@@ -4,7 +4,7 @@
 #include "features/promotions/adverts/AdvertisementConfig.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/StoreManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
 #include "services/player/RoundRecord.h"
@@ -24,7 +24,7 @@ rt::Value ofTheZone(std::string_view property) {
 }
 
 std::int64_t nowInSeconds() {
-    return rt::runtime().time().now() / 1000;
+    return rt::now() / 1000;
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "features/level/round/GameAIController.h"
 
 #include "features/level/round/BoardService.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/files/UserFiles.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/Logging.h"
@@ -19,7 +19,7 @@ constexpr rt::Logger LOG = rt::getLogger("AI");
 }  // namespace
 
 void GameAIController::start(int delayMs) {
-    _startTime = rt::runtime().time().sinceStart();
+    _startTime = rt::sinceStart();
     const SessionFlagsVO& flags = Singleton::sessionFlags();
     if (!flags.aiMode || !flags.aiManyMode) return;
     _games = std::max(flags.aiManyAmount, 1);
@@ -89,8 +89,7 @@ void GameAIController::cancelAI() {
 }
 
 std::string GameAIController::getAIResultsString() const {
-    return AIResults::summaryText(_level, _results,
-                                  double(rt::runtime().time().sinceStart() - _startTime) / 1000);
+    return AIResults::summaryText(_level, _results, double(rt::sinceStart() - _startTime) / 1000);
 }
 
 void GameAIController::outputResults() {

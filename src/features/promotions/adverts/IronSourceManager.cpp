@@ -56,7 +56,7 @@ constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
 constexpr double LONGEST_WAIT = 30;  // seconds, for a video to open
 
 Ads::Seconds nowInSeconds() {
-    return rt::runtime().time().now() / 1000;
+    return rt::now() / 1000;
 }
 
 std::string deviceToken() {
@@ -324,7 +324,7 @@ void IronSourceManager::onOpened() {
     _patience.cancel();
     _adPlaying = true;
     _adTime = 0;
-    _openedAt = rt::runtime().time().sinceStart();
+    _openedAt = rt::sinceStart();
     if (const auto opened = _Timestamps.find(_unpaid ? _unpaid->zone : _currentZone);
         opened != _Timestamps.end())
         opened->second.push_back(nowInSeconds());
@@ -357,7 +357,7 @@ void IronSourceManager::onRewarded() {
 
 void IronSourceManager::onClosed() {
     if (_requested) return giveUpRequest();  // without having opened
-    _adTime = int((rt::runtime().time().sinceStart() - _openedAt) / 1000);
+    _adTime = int((rt::sinceStart() - _openedAt) / 1000);
     const bool wasUnpaid = std::exchange(_adPlaying, false);
     if (!Singleton::appInBackground()) Singleton::soundManager().activate();
     if (wasUnpaid) bus().send(REWARD_VIDEO_FAIL);

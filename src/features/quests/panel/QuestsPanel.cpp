@@ -8,7 +8,7 @@
 #include "features/quests/panel/QuestRow.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/tutorial/TutorialManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/LoggingManager.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StartGameDef.h"
@@ -118,7 +118,7 @@ void QuestsPanel::showRows() {
 }
 
 rt::Milliseconds QuestsPanel::timeLeft() const {
-    return _log.questsExpirationTime().value_or(0) - rt::runtime().time().now();
+    return _log.questsExpirationTime().value_or(0) - rt::now();
 }
 
 // The prizes of a set that is over would lie above what a tutorial points at, so they wait for its end.

@@ -1,5 +1,6 @@
 #include "features/events/maps/territory/TerritoryDisplayPopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
@@ -177,7 +178,7 @@ void TerritoryDisplayPopup::buildNodes() {
 void TerritoryDisplayPopup::showRound() {
     const Rules& rules = *_event.territory;
     const Progress progress = _event.progress();
-    const int round = rules.roundId(_event, EventDef::now()),
+    const int round = rules.roundId(_event, EventClock::now()),
               lastRound = rules.roundId(_event, _event.endTime);
     const bool isNew = progress.roundPlayed && progress.territoryRoundIndex != round;
     const bool isWon = !isNew && rules.roundCompleted(_event), isBeaten = isWon && round == lastRound;

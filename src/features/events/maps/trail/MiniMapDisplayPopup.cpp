@@ -1,5 +1,6 @@
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/KeyPopups.h"
@@ -126,7 +127,7 @@ void MiniMapDisplayPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 
     const auto& rounds = _event.roundsModule;
     if (isForTeams() && rounds && _event.progress().completedGoals.size() >= _event.getGoals().size() &&
-        rounds->getRoundEndTime(rounds->currentRound()) < EventDef::now())
+        rounds->getRoundEndTime(rounds->currentRound()) < EventClock::now())
         NamedPopups::display("EventEndPopup", {.eventId = _event.id});
 }
 
