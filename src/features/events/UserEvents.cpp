@@ -6,6 +6,7 @@
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
 #include "services/player/UserData.h"
@@ -18,6 +19,8 @@ namespace {
 
 // What the last clean-up has taken out of the player's state, kept on the device until the next.
 constexpr std::string_view FORGOTTEN = "forgottenEvents";
+
+const SavedMembers CLEAN_UP{"features.Misc", {{DM_USER_STATE_EVENTS_LAST_FIX, Take::Further, When::Done}}};
 
 void keepWhatIsGoneSince(const rt::Value& before) {
     rt::Value forgotten = rt::Value::object();

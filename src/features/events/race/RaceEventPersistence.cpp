@@ -5,6 +5,7 @@
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateMapper.h"
 #include "services/player/StateRecovery.h"
 
@@ -29,6 +30,12 @@ rt::Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule RACE{COPY, merge};
+const SavedMembers MEMBERS{COPY,
+                           {{"*", Take::ByRule},
+                            {"round.startTime", Take::ByRule, When::Done},
+                            {"round.lastProgressionTimestamp", Take::ByRule, When::Done}}};
+const DeviceMoments HERE{"com.fernlight.match.features.events.raceEvent.persistence.RaceEventPersistence",
+                         {{"round.startTime", When::Done}, {"round.lastProgressionTimestamp", When::Done}}};
 
 }  // namespace
 

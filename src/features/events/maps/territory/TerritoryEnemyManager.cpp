@@ -7,6 +7,7 @@
 #include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "ui/ProgressBar.h"
 
@@ -17,6 +18,8 @@ using namespace NotificationType;
 using Progress = UserEventProgressVO;
 using Rules = EventTerritoryDef;
 
+const DeviceMoments LATELY{"com.fernlight.match.controller.TerritoryEnemyManager",
+                           {{"offlineTime", When::Noted}}};
 constexpr std::string_view ROCKING_ICON = "nubbley_stun_asset";
 
 rt::Image* iconOf(const rt::Weak<ProgressBar>& bar) {
