@@ -29,6 +29,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
@@ -133,11 +134,9 @@ void PopupFlowManager::eventPlayPopup(const EventDef& event) {
 
 void StoryPopup::goAndPlay() {
     FLPopUpManager::closeAllPopUps();
-    User& user = Singleton::user();
     if (const EventDef* beyond = events().eventBeyondTheMap())
         return Singleton::popupFlowManager().eventPlayPopup(*beyond);
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
+    UserUtil::standBefore(Singleton::user().unlockedLevelId());
     bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 

@@ -9,6 +9,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/developer/BaseLoader.h"
 
 namespace game {
@@ -75,8 +76,7 @@ void GameAIController::goOnTo(const LevelDef& level) {
     _level = level;
     _wins = 0;
     _results.clear();
-    Singleton::user().setCurrentMapLevel(level.numericId);
-    Singleton::user().setCurrentLevelId(level.numericId);
+    UserUtil::standBefore(level.numericId);
     Singleton::sessionFlags().testLevel = level.numericId;
     playFrom(NEXT_LEVEL_DELAY);
 }

@@ -16,6 +16,7 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/developer/Shortcuts.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -155,8 +156,7 @@ void QuestsPanel::onPlay(Quest& quest) {
     if (!level)
         return rt::make<GenericPopup>(localized("uhoh_title"), localized("no_valid_quests"))->displayPopUp();
 
-    Singleton::user().setCurrentLevelId(*level);
-    Singleton::user().setCurrentMapLevel(*level);
+    UserUtil::standBefore(*level);
     if (quest.eoc()) quest.requirement()->levelId = *level;
     bus().send(REQUEST_START_GAME, {});
 }

@@ -16,6 +16,7 @@
 #include "services/sound/Sounds.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/ProgressBar.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -83,8 +84,7 @@ void TerritoryNode::onNodeTriggered() const {
         level->source = _event.id;
         level->sourceType = _event.type;
     }
-    Singleton::user().setCurrentLevelId(levelId);
-    Singleton::user().setCurrentMapLevel(levelId);
+    UserUtil::standBefore(levelId);
     bus().send(REQUEST_START_GAME, {.eventId = _event.id});
     FLPopUpManager::forceDisplayNextPopup();
 }
@@ -254,9 +254,7 @@ void TerritoryDisplayPopup::onStartButton() {
 void TerritoryDisplayPopup::onExit() {
     if (isClosing()) return;
     closePopUp();
-    User& user = Singleton::user();
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
+    UserUtil::standBefore(Singleton::user().unlockedLevelId());
     if (Pregame::isOnLevelScreen()) bus().send(NEXT_LEVEL);
 }
 
