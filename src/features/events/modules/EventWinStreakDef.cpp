@@ -6,7 +6,7 @@
 #include "features/rewards/LootTable.h"
 #include "services/Singleton.h"
 #include "services/device/CrashUploader.h"
-#include "services/player/OwnedComponents.h"
+#include "services/player/Components.h"
 #include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"
 

@@ -10,6 +10,7 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/EventNotifications.h"
 #include "services/config/ConfigsNames.h"
+#include "services/player/Components.h"
 #include "services/player/User.h"
 #include "ui/developer/Shortcuts.h"
 #include "ui/popups/NamedPopups.h"
@@ -37,12 +38,6 @@ Rewards componentsOf(const EventDef& event) {
                 components.push_back(reward);
     }
     return components;
-}
-
-// Its scene, too.
-std::string collectibleOf(const std::string& component) {
-    const rt::Value all = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-    return all["definitions"][component]["collectible_id"].toString();
 }
 
 }  // namespace
