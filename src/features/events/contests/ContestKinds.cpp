@@ -58,12 +58,12 @@ void showCollected(const EventDef& event, bool) {
     showStandings(event);
 }
 
-const EventKind COLLECTIONS{.type = EVENT_TYPE_COLLECTION,
-                            .introduce = explainCollection,
-                            .showNews = showCollected,
-                            .endsWithAPopup = true,
-                            .opensByLink = true,
-                            .score = &Progress::pvpScore};
+const EventKinds::Entry COLLECTIONS{EVENT_TYPE_COLLECTION,
+                                    {.introduce = explainCollection,
+                                     .showNews = showCollected,
+                                     .endsWithAPopup = true,
+                                     .opensByLink = true,
+                                     .score = &Progress::pvpScore}};
 
 // ---- a versus event, and the league, which tells its news by itself ----
 
@@ -74,10 +74,9 @@ void showScore(const EventDef& event, bool) {
         showStandings(event);
 }
 
-const EventKind VERSUS{.type = EVENT_TYPE_PLAYER_VS_PLAYER,
-                       .showNews = showScore,
-                       .endsWithAPopup = true,
-                       .score = &Progress::collectionScore};
+const EventKinds::Entry VERSUS{
+    EVENT_TYPE_PLAYER_VS_PLAYER,
+    {.showNews = showScore, .endsWithAPopup = true, .score = &Progress::collectionScore}};
 
 // ---- a high roller's table ----
 
@@ -85,14 +84,14 @@ void showPot(const EventDef& event, bool) {
     if (event.pointCollector) NamedPopups::queue(event.kind().home, about(event));
 }
 
-const EventKind TABLES{.type = EVENT_TYPE_HIGH_ROLLERS,
-                       .stake = EventKind::Pot,
-                       .home = "HighRollersIntroPopup",
-                       .offlineNotice = "event_leaderboard_offline",
-                       .showNews = showPot,
-                       .endsWithAPopup = true,
-                       .opensByLink = true,
-                       .score = &Progress::count};
+const EventKinds::Entry TABLES{EVENT_TYPE_HIGH_ROLLERS,
+                               {.stake = EventKind::Pot,
+                                .home = "HighRollersIntroPopup",
+                                .offlineNotice = "event_leaderboard_offline",
+                                .showNews = showPot,
+                                .endsWithAPopup = true,
+                                .opensByLink = true,
+                                .score = &Progress::count}};
 
 // ---- teams ----
 
@@ -111,15 +110,15 @@ void playForTheTeam(const EventDef& event) {
     }
 }
 
-const EventKind TEAMS{
-    .type = EVENT_TYPE_TEAM_VS_TEAM,
-    .road = EventKind::TeamTrail,
-    .open = playForTheTeam,
-    .introduce = [](const EventDef& event) { NamedPopups::display("EventIntroPopup", about(event)); },
-    .endsWithAPopup = true,
-    .isInPregame = false,
-    .opensByLink = true,
-    .score = &Progress::tvtScore};
+const EventKinds::Entry TEAMS{
+    EVENT_TYPE_TEAM_VS_TEAM,
+    {.road = EventKind::TeamTrail,
+     .open = playForTheTeam,
+     .introduce = [](const EventDef& event) { NamedPopups::display("EventIntroPopup", about(event)); },
+     .endsWithAPopup = true,
+     .isInPregame = false,
+     .opensByLink = true,
+     .score = &Progress::tvtScore}};
 
 }  // namespace
 }  // namespace game

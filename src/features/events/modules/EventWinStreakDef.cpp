@@ -20,13 +20,13 @@ void showTheLastLevel(const EventDef& event, bool) {
     Singleton::eventRewardManager().checkForEventRewards(event);
 }
 
-const EventKind STREAKS{.type = EventTypes::EVENT_TYPE_WIN_STREAK,
-                        .stake = EventKind::Streak,
-                        .home = "EventWinStreakPopup",
-                        .showNews = showTheLastLevel,
-                        .newsShowPrizes = true,
-                        .isInPregame = false,
-                        .canBeCompleted = false};
+const EventKinds::Entry STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK,
+                                {.stake = EventKind::Streak,
+                                 .home = "EventWinStreakPopup",
+                                 .showNews = showTheLastLevel,
+                                 .newsShowPrizes = true,
+                                 .isInPregame = false,
+                                 .canBeCompleted = false}};
 
 }  // namespace
 

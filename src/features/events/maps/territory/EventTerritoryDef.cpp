@@ -15,11 +15,11 @@
 namespace game {
 namespace {
 
-const EventKind MARKETS{.type = EventTypes::EVENT_TYPE_TERRITORY,
-                        .road = EventKind::Market,
-                        .home = "TerritoryDisplayPopup",
-                        .intro = "EventTerritoryIntroPopup",
-                        .opensByLink = true};
+const EventKinds::Entry MARKETS{EventTypes::EVENT_TYPE_TERRITORY,
+                                {.road = EventKind::Market,
+                                 .home = "TerritoryDisplayPopup",
+                                 .intro = "EventTerritoryIntroPopup",
+                                 .opensByLink = true}};
 
 // What runs for each territory event.
 class Territories : public rt::Object {
