@@ -39,7 +39,9 @@ User& user() {
 }
 
 QuestTracker& tallyOf(QuestTrackers& tallies, Word objectType, Word questType) {
-    const auto found = std::ranges::find(tallies, objectType, &QuestTracker::objectType);
+    const auto found = std::ranges::find_if(tallies, [&](const QuestTracker& tally) {
+        return tally.objectType == objectType && tally.questType == questType;
+    });
     return found != tallies.end() ? *found
                                   : tallies.emplace_back(RoundRecord::current().level, objectType, questType);
 }
