@@ -65,9 +65,7 @@ TEST(EventRoad, whoever_closes_the_game_before_the_offer_of_more_moves_loses_the
     game.toHub(26);
     closeWhatComes(game);
     game.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.winAndSee();
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
     closeWhatComes(game);
