@@ -95,6 +95,7 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
 // It pays the oldest debts that it can be for.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (Debt& debt : _debts) {
+        if (receipt.amount == 0) return;
         if (debt.promise.isCertain != isCertain || !isFor(receipt, debt)) continue;
         const auto open = debt.open.find(receipt.good);
         if (open == debt.open.end()) continue;
