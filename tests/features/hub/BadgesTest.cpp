@@ -355,7 +355,7 @@ TEST(DioramaBadge, follows_the_timed_diorama_and_stays_when_its_time_is_up) {
 
     DioramaManager& dioramas = Singleton::dioramaManager();
     DioramaDef& market = *dioramas.getDioramaById(4);
-    market.changeStartTime(rt::runtime().time().now());
+    market.changeStartTime(rt::now());
     dioramas.setCurrentDioramaId(4);
     bus().send(DIORAMA_ANIMATION_COMPLETE);
     EXPECT_TRUE(shows("_timerContainer"));

@@ -38,7 +38,8 @@ protected:
 
     static constexpr std::string_view TOKENS = "tokens";  // of the seasonal story, which keeps them itself
 
-    static int seasonalTokens();  // both are defined with the story
+    // See story/seasonal/SeasonalTokenReward.cpp.
+    static int seasonalTokens();
     static std::string seasonalSkin();
 
     void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // from now on
