@@ -46,11 +46,11 @@ int main() {
 
     test::diorama::progressTo(2, 5);
     game.toLevel(5);
-    const rt::Milliseconds left = game.runtime().time().now();
+    const rt::Milliseconds left = rt::now();
     const double start = test::cpuMilliseconds();
     test::bus().send(game::NotificationType::EXIT_GAME);
     game.waitUntil([&game] { return game.shows("bibbo"); });
-    report("to home: ms on the clock", double(game.runtime().time().now() - left), 300);
+    report("to home: ms on the clock", double(rt::now() - left), 300);
     report("to home: ms of work", test::cpuMilliseconds() - start, 300);
     return missed;
 }

@@ -1,14 +1,10 @@
 #include "Account.h"
 
 #include "board/session/Board.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace journey {
 namespace {
-
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
 
 std::string count(int amount, const std::string& good) {
     return std::to_string(amount) + " " + good;
@@ -36,7 +32,7 @@ void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
 }
 
 void Account::onRoundStart() {
-    _underway.begunAt = now();
+    _underway.begunAt = rt::now();
 }
 
 void Account::onGoalsMet() {
@@ -44,7 +40,7 @@ void Account::onGoalsMet() {
     win.day = _day;
     win.level = _board->level().numericId;
     win.stars = _board->getStars();
-    win.wonAt = now();
+    win.wonAt = rt::now();
     _wins.push_back(win);
 }
 
@@ -53,14 +49,14 @@ void Account::noteClaim(std::string_view line) {
     const std::size_t comma = line.rfind(", ");
     _claim.claim = line.substr(0, comma);
     _claim.source = line.substr(comma + 2);
-    _claim.time = now();
+    _claim.time = rt::now();
 }
 
 void Account::noteReceipt(const Grant& grant) {
     std::string good = grant.name;
     if (grant.type.find("sticker") != grant.type.npos) good = "stickers";
     if (grant.type.starts_with("unlimited") && !good.starts_with("unlimited")) good = "unlimited_" + good;
-    Receipt receipt{{.day = _day}, grant.source, good, grant.amount, now()};
+    Receipt receipt{{.day = _day}, grant.source, good, grant.amount, rt::now()};
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
@@ -99,9 +95,14 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
 // It pays the oldest debts that it can be for.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (Debt& debt : _debts) {
+        if (receipt.amount == 0) return;
         if (debt.promise.isCertain != isCertain || !isFor(receipt, debt)) continue;
         const auto open = debt.open.find(receipt.good);
         if (open == debt.open.end()) continue;
+        if (receipt.good == "stickers") {  // a pack gives its own at once, and fewer if the album is nearly full
+            if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) continue;
+            debt.packOpenedAt = receipt.time;
+        }
         const int paid = std::min(open->second, receipt.amount);
         receipt.amount -= paid;
         if ((open->second -= paid) == 0) debt.open.erase(open);
@@ -115,7 +116,7 @@ void Account::settleInCoins(Receipt& receipt, bool isCertain) {
     for (Debt& debt : _debts)
         for (const char* good : {"stickers", "weekend_league_key"})
             if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
-                debt.open.erase(good) > 0)
+                debt.packOpenedAt == 0 && debt.open.erase(good) > 0)
                 receipt.amount = 0;
 }
 
@@ -138,9 +139,8 @@ std::vector<std::string> Account::differences() {
                               " that he had not earned");
     }
     _receipts.clear();
-    for (Debt& debt : _debts)  // a pack holds fewer for an album that is nearly full
-        if (debt.open.contains("stickers") && debt.open["stickers"] < debt.promise.goods["stickers"])
-            debt.open.erase("stickers");
+    for (Debt& debt : _debts)
+        if (debt.packOpenedAt != 0) debt.open.erase("stickers");
     for (Debt& debt : _debts) {
         if (debt.open.empty() || !debt.promise.isCertain || std::exchange(debt.isTold, true)) continue;
         std::string fault =

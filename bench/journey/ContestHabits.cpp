@@ -1,6 +1,7 @@
 // The traveller's wins count for the contests by themselves. He looks at his rank once a day, pulls for his
 // team, enters the league, and lets a pot ride until it is a good one.
 #include "Traveller.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 
 namespace journey {
@@ -11,7 +12,7 @@ constexpr int BOLDEST_POT = 20;
 bool joinTheLeague(Traveller& player) {
     const game::EventDef* league = game::Singleton::eventManager().getInTimeEvent("PVP", "WL");
     return league && !player.nature.saves && league->preEvent && !league->progress().registered &&
-           game::EventDef::now() < league->preEvent->endTime &&
+           game::EventClock::now() < league->preEvent->endTime &&
            Traveller::coins() >= league->preEvent->purchase_registration["cost_amount"].toInt() &&
            player.visit("WLBadge");
 }

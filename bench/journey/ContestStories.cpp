@@ -109,7 +109,7 @@ void followTheLeague(Story& story) {
     for (const Value& rules : story.event.row["contest"]["rounds"].elements()) {
         const bool isOut = result->standing > rules["survivors"].toInt(result->standing);
         const bool isTheLast = !rules.has("survivors");
-        if (rules["end"].toInt64() > Story::now()) return;
+        if (rules["end"].toInt64() > rt::now()) return;
         if (isOut || isTheLast)
             return promiseThePlace(story, result->standing,
                                    prizeOfTheRound(story, round, result->standing, result->standing == 1));
@@ -180,7 +180,7 @@ void followTheDailyChallenge(Story& story) {
             certain += win.isCertain ? step : 0;
             last = &win;
         }
-        const bool isOver = story.event.startTime + (day + 1) * length <= Story::now();
+        const bool isOver = story.event.startTime + (day + 1) * length <= rt::now();
         if (last && all >= wanted)
             story.promise(story.event.id + "_2",
                           "the challenge of its day " + std::to_string(day + 1) + " was met", *last, prize,

@@ -20,7 +20,7 @@ void watchTheReader(const Event&, Seen& seen) {
         for (int index = 0; const NarrativeEpisode& episode : season->episodes)
             if (const int at = season->position().episode;
                 index++ < at || (index == at + 1 && episode.isComplete()))
-                seen.note("episode " + std::to_string(episode.id) + " was read", Story::now());
+                seen.note("episode " + std::to_string(episode.id) + " was read", rt::now());
 }
 
 // It comes round as often as the others, but is read only once, and pays once.
@@ -50,7 +50,7 @@ void watchTheFalls(const Event& event, Seen& seen) {
     const Value& run = event.row["config"]["CascadeSalesLiveConfig"]["instances"][0];
     if (progress.getEventId() != run["id"].toInt()) return;
     for (int taken = 0; taken < progress.getCurrentSale(); ++taken)
-        seen.note(std::to_string(taken), Story::now());
+        seen.note(std::to_string(taken), rt::now());
 }
 
 // What has a price is the shop's affair.

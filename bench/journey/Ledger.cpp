@@ -3,7 +3,7 @@
 #include "Possessions.h"
 #include "data/formats/Json.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 
@@ -82,13 +82,13 @@ std::string difference(const Value& before, const Value& after, const std::strin
 
 void Ledger::look() {
     _earlier = std::exchange(_latest, possessions());
-    if (_earlier != _latest) _paidAt = rt::runtime().time().now();
+    if (_earlier != _latest) _paidAt = rt::now();
     _marks = {};
 }
 
 bool Ledger::wasPaidJustNow() const {
     constexpr rt::Milliseconds JUST_NOW = 1500;
-    return rt::runtime().time().now() - _paidAt < JUST_NOW;
+    return rt::now() - _paidAt < JUST_NOW;
 }
 
 void Ledger::lookOnceMore() {

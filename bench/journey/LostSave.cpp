@@ -22,10 +22,6 @@ constexpr int LEVELS_ANEW = 4;             // at least, before the day is over
 constexpr double PATIENCE_SECONDS = 1800;  // for the server's copy; the game asks ever more seldom
 constexpr std::string_view GOODS[] = {"coins", "gems", "stars", "pearls", "boosters", "drawn"};
 
-rt::Milliseconds now() {
-    return rt::runtime().time().now();
-}
-
 bool hasAskedForTheCopy() {
     return Singleton::gs().isInitialized() &&
            Singleton::gs().services().get<game::gs::StateManager>().isRecoveryCompleted();
@@ -81,13 +77,13 @@ const rt::FieldList& LostSave::Account::fields() {
 void LostSave::live(Traveller& player) {
     constexpr double LATEST_MINUTE = 25;
     if (!Singleton::inited()) return;
-    if (_backAt) return now() >= *_backAt ? recover(player) : void();
+    if (_backAt) return rt::now() >= *_backAt ? recover(player) : void();
     if (_toCome == 0) return;
     if (!_lossAt) {
-        _lossAt = now() + rt::Milliseconds(_fate.between(0, LATEST_MINUTE) * MINUTE);
+        _lossAt = rt::now() + rt::Milliseconds(_fate.between(0, LATEST_MINUTE) * MINUTE);
         goShopping();
     }
-    if (now() >= *_lossAt) lose(player);
+    if (rt::now() >= *_lossAt) lose(player);
 }
 
 void LostSave::settle(Traveller& player) {
@@ -113,7 +109,7 @@ void LostSave::lose(Traveller& player) {
     --_toCome;
     ++_account.losses;
     goShopping();
-    _backAt = now() + (_fate.chance(0.2) ? DAY : rt::Milliseconds(_fate.between(1, 12) * MINUTE));
+    _backAt = rt::now() + (_fate.chance(0.2) ? DAY : rt::Milliseconds(_fate.between(1, 12) * MINUTE));
 }
 
 void LostSave::recover(Traveller& player) {
@@ -127,8 +123,8 @@ void LostSave::recover(Traveller& player) {
 
     if (atTheNextStart) player.restart();
     player.server().up();
-    for (const rt::Milliseconds begun = now(); !hasAskedForTheCopy(); player.runtime().step()) {
-        if (now() - begun > PATIENCE_SECONDS * 1000) player.giveUp("the server's copy never came");
+    for (const rt::Milliseconds begun = rt::now(); !hasAskedForTheCopy(); player.runtime().step()) {
+        if (rt::now() - begun > PATIENCE_SECONDS * 1000) player.giveUp("the server's copy never came");
         if (atTheNextStart) continue;
         own = possessions();
         prizes = prizesOf(player.today);

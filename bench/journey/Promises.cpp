@@ -2,7 +2,7 @@
 
 #include "data/DataUtils.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
 #include "support/TestServer.h"
@@ -55,10 +55,6 @@ void Seen::note(const std::string& deed, rt::Milliseconds time, std::vector<rt::
         known->isCertain = true;  // a kill has not undone it
 }
 
-rt::Milliseconds Story::now() {
-    return rt::runtime().time().now();
-}
-
 void Story::promise(const Value& goal, const std::string& deed, const Moment& moment, const Value& rewards,
                     bool isCertain) {
     promises.push_back({event.id, goal.toString(), deed, moment.day, goodsIn(rewards), isCertain});
@@ -84,10 +80,9 @@ Promises::~Promises() {
 }
 
 std::vector<Event> Promises::runningEvents() {
-    std::vector<Event> events = server::Calendar::eventsAt(_written, Story::now());
-    std::erase_if(events, [](const Event& event) {
-        return event.startTime > Story::now() || event.endTime <= Story::now();
-    });
+    std::vector<Event> events = server::Calendar::eventsAt(_written, rt::now());
+    std::erase_if(
+        events, [](const Event& event) { return event.startTime > rt::now() || event.endTime <= rt::now(); });
     return events;
 }
 
@@ -138,9 +133,9 @@ Streak Promises::runningStreak() {
 std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
     if (!readDocuments()) return {};
     std::vector<Promise> all;
-    for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
+    for (const Event& event : server::Calendar::eventsAt(_written, rt::now())) {
         const Kind* kind = Kind::of(event);
-        if (!kind || event.startTime > Story::now()) continue;
+        if (!kind || event.startTime > rt::now()) continue;
         const Value& written = _documents[event.row["template"].toString(event.row["theme"].text())];
         Story story{
             event, written, wins, _seen[event.id],

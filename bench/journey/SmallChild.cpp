@@ -22,10 +22,9 @@ constexpr rt::Size WINDOWS[] = {UPRIGHT, {500, 1100}, {768, 1024}, {1136, 640}, 
 }  // namespace
 
 void SmallChild::play(double minutes) {
-    const auto now = [this] { return _phone.runtime().time().now(); };
-    _begun = now();
+    _begun = rt::now();
     _secondsAway = 0;
-    while (double(now() - _begun) / 1000 - _secondsAway < minutes * 60) {
+    while (double(rt::now() - _begun) / 1000 - _secondsAway < minutes * 60) {
         for (int deed = 0; deed < DEEDS_AT_A_STRETCH; ++deed) doAnything();
         giveItBack();
     }
@@ -194,7 +193,7 @@ void SmallChild::lookAtThePurse() {
 }
 
 void SmallChild::note(std::string deed) {
-    const double seconds = double(_phone.runtime().time().now() - _begun) / 1000;
+    const double seconds = double(rt::now() - _begun) / 1000;
     _deeds.push_back(TimeFormat::formatTimeColon(seconds) + " " + std::move(deed));
     if (_deeds.size() > DEEDS_REMEMBERED) _deeds.pop_front();
 }

@@ -18,8 +18,7 @@ struct Story {
     std::function<rt::Value(const char* operation, const rt::Value& params)> askTheServer;
     std::vector<Promise> promises;
 
-    bool isOver() const { return event.endTime <= now(); }
-    static rt::Milliseconds now();
+    bool isOver() const { return event.endTime <= rt::now(); }
     void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
     // Of so many last promises, none of which is certain.

@@ -93,8 +93,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
-      _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)),
-      _morning(runtime().time().now()),
+      _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)), _morning(rt::now()),
       _prizes([this](rt::LogLevel, std::string_view logger, std::string_view line) {
           if (logger == "audit.earn")
               if (const auto grant = Grant::readFrom(line)) notePrize(*grant);
@@ -108,7 +107,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
 const Day& Traveller::liveADay() {
     today = {};
     _wasAtHome = false;
-    rt::Milliseconds begun = runtime().time().now();
+    rt::Milliseconds begun = rt::now();
     if (_account) _account->beginADay();
     if (_hardships.trouble) _badServer.beginADay();
     for (double idle = 0;; idle += GLANCE_SECONDS) {
@@ -130,7 +129,7 @@ const Day& Traveller::liveADay() {
             !runtime().input().locked())
             break;
         if (idle > PATIENCE_SECONDS) giveUp("there is no way on");
-        if (runtime().time().now() - begun > LONGEST_DAY) giveUp("he goes round in circles");
+        if (rt::now() - begun > LONGEST_DAY) giveUp("he goes round in circles");
     }
     photograph("home_at_level_" + std::to_string(_level));
     if (_account) today.differences = _account->differences();
@@ -142,9 +141,9 @@ const Day& Traveller::liveADay() {
 
 void Traveller::sleep() {
     do _morning += DAY;
-    while (_morning <= runtime().time().now());
+    while (_morning <= rt::now());
     runtime().enterBackground();
-    runtime().step(double(_morning - runtime().time().now()) / 1000);
+    runtime().step(double(_morning - rt::now()) / 1000);
     server().forgetRequests();
     if (_account) _account->keepUp();  // the night has decided some contests
     nature.leavesItOpen ? runtime().enterForeground() : restart();
@@ -267,7 +266,7 @@ void Traveller::killTheGame(double secondsAway) {
     runtime().step();
     _ledger.look();
     if (_account) keepTheAccount();
-    const rt::Milliseconds end = runtime().time().now();
+    const rt::Milliseconds end = rt::now();
     kill([&] {
         if (_ledger.wasPaidJustNow()) {
             wait(2);

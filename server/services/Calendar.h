@@ -9,9 +9,9 @@
 //     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
 //                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
 //     "versus", "boards"  in the lists of those services, which ask `eventsAt`
-//     "config"            as the row's "config", a change to any documents, for the running or the next time. It is
-//                         sent days ahead, so what it changes must carry its own times; "linger"
-//                         keeps it for so many days after the end
+//     "config"            as the row's "config", a change to any documents, for the running or the next time.
+//                         It is sent days ahead, so what it changes must carry its own times; "linger" keeps
+//                         it for so many days after the end
 //
 // Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for so many days
 // after its start, and "@day" for the number of its first day. "allEvents" true keeps a row for servers

@@ -18,6 +18,7 @@ constexpr std::string_view EXPLORE_MAIN_SCREEN = "adventureMainScreen";
 constexpr std::string_view FELLOW_MAIN_SCREEN = "fellowMainScreen";
 constexpr std::string_view MAP_TEST_SCREEN = "mapTestScreen";
 
-std::string_view active();  // empty until the player has left the title screen; features/navigation knows it
+// Empty until the player has left the title screen; see features/navigation/UIManager.cpp.
+std::string_view active();
 
 }  // namespace game::ScreenID

@@ -2,6 +2,7 @@
 #include "features/album/StickerManager.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/timed/DioramaMenuDEVPopup.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/level/config/LevelFlowConfigs.h"
@@ -212,7 +213,7 @@ TEST_F(Settings, have_switches_that_turn_both_ways) {
 
 TEST_F(Settings, take_moves_from_the_next_level_also_after_one_was_started) {
     enter("Unlocked Level Id: ", "41");
-    user().setLastUnlockedWorldTimestamp(game.runtime().time().now() / 1000);
+    user().setLastUnlockedWorldTimestamp(rt::now() / 1000);
     std::vector<int> moves;
     for (const bool harder : {false, true, false}) {
         if (harder != EveryoneHardConfigVO::get()->enabled) click(game, "EveryoneHard: ");
@@ -322,14 +323,14 @@ TEST_F(Settings, run_an_event_for_a_day_until_all_are_called_off) {
     auto& picker = game.the<rt::PickerList>("event");
     click(game, "Activate Selected Event");
     const std::string id = picker.selectedItem();
-    EXPECT_NEAR(events.getConfiguredEvent(id)->endTime, EventDef::now() + 86'400'000, 1000);
+    EXPECT_NEAR(events.getConfiguredEvent(id)->endTime, EventClock::now() + 86'400'000, 1000);
     EXPECT_TRUE(Singleton::localPersist().localData().debugEvents.has(id));
     click(game, "Deactivate All Events");
     EXPECT_THAT(events.getActiveEvents(), IsEmpty());
     EXPECT_TRUE(Singleton::localPersist().localData().debugEvents.empty());
 
     const auto raceLasts = [] {
-        return RaceEventLiveConfigVO::get()->instances.front().endTime - EventDef::now();
+        return RaceEventLiveConfigVO::get()->instances.front().endTime - EventClock::now();
     };
     click(game, "Activate Race Event");
     EXPECT_NEAR(raceLasts(), 86'400'000, 1000);
@@ -362,7 +363,7 @@ TEST_F(Settings, plan_a_notification_for_half_a_minute_later) {
         click(game, std::string("Set ") + kind + " Notifications");
         const auto planned = Singleton::vantorMobile().scheduledLocalNotifications();
         ASSERT_EQ(planned.size(), 1u) << kind;
-        EXPECT_NEAR(planned[0]["fireDate"].toDouble(), double(game.runtime().time().now() + 30'000), 1000);
+        EXPECT_NEAR(planned[0]["fireDate"].toDouble(), double(rt::now() + 30'000), 1000);
         EXPECT_NE(planned[0]["alertBody"].text(), "");
     }
 }

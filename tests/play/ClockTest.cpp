@@ -57,7 +57,7 @@ TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
     player.toTitle();
     const RaceRoundInfo round = RaceEventPersistence::getInstance().getRaceRoundInfo();
     EXPECT_TRUE(round.active);
-    EXPECT_LE(round.startTime, double(rt::runtime().time().now()));
+    EXPECT_LE(round.startTime, double(rt::now()));
 }
 
 // Home forgets events that are over, once a month.

@@ -1,6 +1,7 @@
 // Live events as a player meets them, on the real screens.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
+#include "features/events/EventClock.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
@@ -64,9 +65,7 @@ TEST(EventRoad, whoever_closes_the_game_before_the_offer_of_more_moves_loses_the
     game.toHub(26);
     closeWhatComes(game);
     game.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.winAndSee();
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
     closeWhatComes(game);
@@ -80,6 +79,22 @@ TEST(EventRoad, whoever_closes_the_game_before_the_offer_of_more_moves_loses_the
     game.restart();
     game.toHub(27);
     EXPECT_EQ(streak().progress().currentProgress, 0);
+}
+
+TEST(EventRoad, a_lost_streak_is_told_without_a_cheer) {
+    Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
+    game.server().down();
+    game.toHub(26);
+    changeProgress(streak().id, R"({"currentProgress": 2, "previousProgress": 2})");
+    closeWhatComes(game);
+    game.enterFromTheHub();
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game.giveUp();
+    game.press("RetryRevampPopup/exitButton");
+    ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
+    EXPECT_EQ(game.textOf("winAmount"), "0 wins in a row");
 }
 
 TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows) {
@@ -103,7 +118,7 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
         closeWhatComes(game);
         const EventDef* event = Singleton::eventManager().getActiveEvent("WSE");
         EXPECT_EQ(event != nullptr, runs) << day;
-        EXPECT_TRUE(!event || event->endTime <= EventDef::now() + 3 * DAY) << day;
+        EXPECT_TRUE(!event || event->endTime <= EventClock::now() + 3 * DAY) << day;
         EXPECT_THAT(game.complaints(), testing::IsEmpty()) << day;
     }
 }

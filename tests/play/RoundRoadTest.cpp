@@ -78,7 +78,7 @@ TEST(RoundRoad, the_days_first_level_counts_for_the_days_quests_however_crowded_
     player.pressPlay();
     ASSERT_TRUE(player.waitUntil([] { return FLPopUpManager::hasPopupInQueue("DailyWheelPopup"); }))
         << player.tree();
-    EXPECT_GT(*Singleton::questManager().questLog().questsExpirationTime(), player.runtime().time().now());
+    EXPECT_GT(*Singleton::questManager().questLog().questsExpirationTime(), rt::now());
 }
 
 TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_the_middle) {

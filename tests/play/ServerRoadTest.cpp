@@ -93,7 +93,7 @@ TEST(ServerRoad, a_silent_server_keeps_nobody_from_the_title) {
         for (const char* name : {"srcv", "crossdomain.xml"})
             game.server().trouble(name, test::Silent{}, silent);
         game.toTitle();
-        times.push_back(game.runtime().time().sinceStart());
+        times.push_back(rt::sinceStart());
     }
     EXPECT_EQ(times[0], times[1]);
 }

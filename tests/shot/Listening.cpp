@@ -35,7 +35,7 @@ void writeWav(std::span<const rt::StereoSample> samples, const std::string& path
 
 void listenTo(test::Game& game, double seconds, const std::string& wavFile) {
     auto& sound = game.runtime().get<rt::SoundSystem>();
-    const auto now = [&] { return double(game.runtime().time().sinceStart()) / 1000; };
+    const auto now = [&] { return double(rt::sinceStart()) / 1000; };
     const double start = now();
     const auto ear = rt::make<test::Probe>();
     ear->on(sound, rt::SoundSystem::STARTED, [&](const rt::StartedSound& started) {

@@ -2,7 +2,7 @@
 #pragma once
 #include "data/formats/Json.h"
 #include "features/promotions/CRMManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/display/Quad.h"
 #include "services/Singleton.h"
 
@@ -42,8 +42,7 @@ private:
 
 struct Campaign : game::gs::CustomerRelationshipEvent {
     Campaign(std::string type, std::string_view data, double secondsLeft = NAN)
-        : kind(std::move(type)), record(rt::parseJson(data)),
-          end(double(rt::runtime().time().now()) + secondsLeft * 1000) {}
+        : kind(std::move(type)), record(rt::parseJson(data)), end(double(rt::now()) + secondsLeft * 1000) {}
 
     bool hasNext() override { return left-- > 0; }
     rt::Value& data() override { return record; }

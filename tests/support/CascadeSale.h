@@ -1,6 +1,6 @@
 #pragma once
 #include "features/events/cascade/CascadeSalesConfig.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/assets/BaseAssetLoader.h"
 
@@ -8,9 +8,7 @@ namespace test {
 
 // The cascade sale runs, for players of any level. It starts for them when they next come home.
 inline void openTheFalls(double startSeconds = -9000, double endSeconds = 600) {
-    const auto fromNow = [](double seconds) {
-        return rt::runtime().time().now() + rt::Milliseconds(seconds * 1000);
-    };
+    const auto fromNow = [](double seconds) { return rt::now() + rt::Milliseconds(seconds * 1000); };
     auto& falls = game::CascadeSalesInstances::all().front();
     falls.minLevel = 0;
     falls.startTime = fromNow(startSeconds);

@@ -4,7 +4,7 @@
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "support/Game.h"
@@ -41,7 +41,7 @@ void obtain(const std::vector<std::string>& componentIds) {
 }
 
 void startBoxEvent() {
-    EventDef event{.id = "catch", .type = "MBE", .endTime = double(rt::runtime().time().now()) + 86'400'000};
+    EventDef event{.id = "catch", .type = "MBE", .endTime = double(rt::now()) + 86'400'000};
     event.mysterybox =
         rt::readRecord<EventMysteryBoxDef>(rt::parseJson(R"({"currency": "coal", "lootTable": "mbox_catch",
         "boxStoreObject": {"type": "event_mystery_box", "amount": 1, "price_per_unit": 25, "currency_type": "coal"}})"));

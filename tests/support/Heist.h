@@ -2,7 +2,7 @@
 #include "data/formats/Json.h"
 #include "features/heist/HeistManager.h"
 #include "features/heist/HeistRecord.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace test {
 
@@ -24,7 +24,7 @@ inline game::HeistManager& openTheCellar(std::string_view changes = "{}") {
 
 inline void makeTheNextFreeHeistCome(double secondsFromNow) {
     game::heistRecord().set(game::UserData::DM_FREE_EQUIPMENT_TIME,
-                            rt::runtime().time().now() + rt::Milliseconds(secondsFromNow * 1000));
+                            rt::now() + rt::Milliseconds(secondsFromNow * 1000));
 }
 
 }  // namespace test

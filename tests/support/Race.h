@@ -1,13 +1,13 @@
 #pragma once
 #include "features/events/race/RaceEventSetup.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/assets/BaseAssetLoader.h"
 
 namespace test {
 
 // A race for players of any level, and this one knows it. Its pictures come with the next arrival at home.
 inline void openTheRegatta(double startSeconds = -3600, double endSeconds = 200'000, int levels = 15) {
-    const auto now = double(rt::runtime().time().now());
+    const auto now = double(rt::now());
     const game::RaceEventLiveConfigVO regatta{
         {{1, now + startSeconds * 1000, now + endSeconds * 1000, 0, levels}}};
     game::Singleton::bootstrapConfig().store("RaceEventLiveConfig", rt::writeRecord(regatta));
@@ -20,7 +20,7 @@ inline void loadTheRegatta() {
 }
 
 inline void beginARound() {
-    game::RaceEventPersistence::getInstance().setRaceRoundInfo({true, double(rt::runtime().time().now())}, 1);
+    game::RaceEventPersistence::getInstance().setRaceRoundInfo({true, double(rt::now())}, 1);
 }
 
 }  // namespace test

@@ -40,7 +40,7 @@ const MemberLine* lineFor(std::string_view deviceRecord, const Path& path) {
 // In seconds or milliseconds, and within some years of today.
 bool isMoment(const Value& value) {
     constexpr double YEARS = 5 * 365 * 86'400'000.0;
-    const double now = double(rt::runtime().time().now());
+    const double now = double(rt::now());
     return value.isNumber() &&
            (std::abs(value.toDouble() - now) < YEARS || std::abs(value.toDouble() * 1000 - now) < YEARS);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/formats/Json.h"
 #include "features/story/Narrative.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace test {
 
@@ -18,7 +18,7 @@ inline void setStorySettings(std::string_view json) {
 inline game::SeasonalNarrativeManager& openSeasonalStory(double endsIn = 300'000, double startsIn = -1) {
     setStorySettings(R"({"seasonalMinLevel": 0})");
     game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
-    const double now = double(rt::runtime().time().now());
+    const double now = double(rt::now());
     rt::Value season = config.stored("SeasonalNarrativeConfig")["seasons"][0];
     season.set("startTime", now + startsIn * 1000).set("endTime", now + endsIn * 1000);
     config.store("SeasonalNarrativeConfig", rt::Value().set("seasons", rt::Value::array({season})));

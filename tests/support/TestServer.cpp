@@ -4,7 +4,7 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Utils.h"
 #include "support/FrameTimes.h"
@@ -51,7 +51,7 @@ server::Server& TestServer::core() {
 
 server::Response TestServer::handle(const server::HttpRequest& request) {
     const double start = test::cpuMilliseconds();
-    server::Response response = core().handle(request, rt::runtime().time().now());
+    server::Response response = core().handle(request, rt::now());
     _cpuMilliseconds += test::cpuMilliseconds() - start;
     return response;
 }
@@ -72,9 +72,9 @@ rt::Http::Answering TestServer::take(const rt::HttpRequest& sent) {
     }
     if (kindOf<Silent>(trouble)) return [] { return std::nullopt; };
 
-    return [this, heard, trouble, start = rt::runtime().time().sinceStart(),
+    return [this, heard, trouble, start = rt::sinceStart(),
             response = std::optional<rt::HttpResponse>()]() mutable {
-        heard.request.waited = rt::runtime().time().sinceStart() - start;
+        heard.request.waited = rt::sinceStart() - start;
         if (!response) response = answer(heard, trouble);
         const Late* late = kindOf<Late>(trouble);
         return kindOf<AnswerLost>(trouble) || (late && heard.request.waited < late->by) ? std::nullopt
@@ -148,7 +148,7 @@ std::string TestServer::command(std::string_view text) {
     const auto before = rt::StringUtil::split(rt::StringUtil::trim(text.substr(0, json)), ' ');
     std::vector<std::string> words(before.begin(), before.end());
     if (json < text.size()) words.emplace_back(text.substr(json));
-    return core().command(words, rt::runtime().time().now());
+    return core().command(words, rt::now());
 }
 
 Value TestServer::Player::post(const std::string& request, const Value& body) const {

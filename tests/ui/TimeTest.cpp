@@ -35,8 +35,7 @@ TEST(TimeFormat, shows_a_time_in_each_of_its_forms) {
 
 TEST(Countdown, rests_in_the_background_and_completes_once_for_each_end) {
     test::Services game;
-    const auto now = [&] { return game.runtime().time().now(); };
-    const auto countdown = rt::make<AbstractTimerUtil>(now() + 3000);
+    const auto countdown = rt::make<AbstractTimerUtil>(rt::now() + 3000);
     const auto probe = rt::make<test::Probe>();
     int completions = 0;
     probe->on(*countdown, AbstractTimerUtil::TIMER_COMPLETE, [&] { ++completions; });
@@ -49,7 +48,7 @@ TEST(Countdown, rests_in_the_background_and_completes_once_for_each_end) {
     EXPECT_EQ(completions, 1);
 
     for (const int ahead : {-1000, 1000}) {
-        countdown->setEndTime(now() + ahead);
+        countdown->setEndTime(rt::now() + ahead);
         game.wait(3);
     }
     EXPECT_EQ(completions, 2);
@@ -57,7 +56,7 @@ TEST(Countdown, rests_in_the_background_and_completes_once_for_each_end) {
 
 TEST(Countdown, writes_into_its_fields_until_their_popup_closes_or_they_end) {
     test::Services game;
-    const auto countdown = rt::make<TextFieldTimerUtil>(game.runtime().time().now() + 3500);
+    const auto countdown = rt::make<TextFieldTimerUtil>(rt::now() + 3500);
     countdown->setTextToDisplayOnEndTimer("Over");
     const auto closing = rt::make<rt::Container>(), staying = rt::make<rt::Container>();
     auto &first = closing->add<rt::TextField>(), &second = staying->add<rt::TextField>();

@@ -1,7 +1,7 @@
 #include "app/startup/ClockMender.h"
 
 #include "data/Log.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 #include "services/player/SavedMembers.h"
@@ -51,7 +51,7 @@ void keep(std::string_view record, const Value& before, const Value& after) {
 }  // namespace
 
 void putStoredMomentsRight() {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     rt::Milliseconds latest = now;
     for (const MemberLine& line : savedMembers()) {
         if (line.when != When::Done) continue;

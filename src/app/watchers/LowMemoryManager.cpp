@@ -1,6 +1,6 @@
 #include "app/watchers/LowMemoryManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
@@ -20,7 +20,7 @@ void LowMemoryManager::registerWarningEvent() {
 }
 
 void LowMemoryManager::onLowMemoryWarning() {
-    const rt::Milliseconds now = rt::runtime().time().sinceStart();
+    const rt::Milliseconds now = rt::sinceStart();
     if (now < _lastCleanup + QUIET_TIME) return;
     _lastCleanup = now;
 

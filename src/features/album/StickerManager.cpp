@@ -174,7 +174,7 @@ Rewards StickerManager::awardPageRewards(Text page) {
     if (due.empty()) return {};
     Singleton::gs().saveSoon();
     // First: a sticker among the rewards has the pages looked at again.
-    album().set({DM_PAGES_REWARDS, page, "claimedAt"}, rt::runtime().time().now());
+    album().set({DM_PAGES_REWARDS, page, "claimedAt"}, rt::now());
     return grant(due, Rewarder::SRC_STICKER_PAGE_COMPLETE);
 }
 

@@ -2,7 +2,7 @@
 
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/events/EventManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -15,7 +15,7 @@ bool owns(Text id) {
 }
 
 void obtain(Text id) {
-    Singleton::user().setCollectionValue(id, rt::runtime().time().now());
+    Singleton::user().setCollectionValue(id, rt::now());
 }
 
 Components withoutOwned(Components components) {

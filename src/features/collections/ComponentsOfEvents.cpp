@@ -2,12 +2,16 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/rows/CollectibleRowActive.h"
 #include "features/events/popups/RewardScreenEffect.h"
-#include "services/player/OwnedComponents.h"
+#include "services/player/Components.h"
 
 namespace game {
 
 bool ownsComponent(std::string_view name) {
     return Singleton::collectibleManager().hasComponentByName(name);
+}
+
+std::string collectibleOf(std::string_view component) {
+    return ComponentConfigVO::get()->definitions.get(component).collectible_id;
 }
 
 rt::DisplayObject& RewardScreenOverlay::addRowOf(std::string_view component) {

@@ -1,9 +1,11 @@
 #include "features/collections/MysteryBoxLoaderController.h"
 
+#include "features/rewards/Rewarder.h"
 #include "services/ServicesManager.h"
 #include "services/assets/AssetLoaderCallersId.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/player/Components.h"
 
 namespace game {
 namespace {
@@ -40,6 +42,14 @@ void MysteryBoxLoaderController::loadSetId(std::string_view setId, rt::Action lo
                           after(0, [this, id] { finishLoading(id); });
                       }),
                       LoadDelay::None);
+}
+
+void MysteryBoxLoaderController::loadSetsOf(const std::vector<RewardDef>& rewards) {
+    for (const RewardDef& reward : rewards) {
+        if (reward.type != Rewarder::REWARD_COMPONENT) continue;
+        loadSetId(collectibleOf(reward.name));
+        loadSetId(reward.asset);
+    }
 }
 
 void MysteryBoxLoaderController::finishLoading(const std::string& setId) {

@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct RewardDef;
+
 // Loads the pictures of a collectible and of its components, a "set", for whoever is about to show them.
 //
 // Every request is answered: its callback runs once (at once if the set is there), and "collectionLoaded"
@@ -16,6 +18,7 @@ public:
     enum class Sets { Regular, Featured };  // a featured one outlasts the screens, until its popup has shown
 
     void loadSetId(std::string_view setId, rt::Action loaded = nullptr, Sets = Sets::Regular);
+    void loadSetsOf(const std::vector<RewardDef>&);         // of the components among them
     void unloadSet(std::string_view setId);                 // only forgets it: the caller frees its scene
     void unloadAllSets(Sets = Sets::Regular);               // not while any is loading
     int setLoaded() const { return int(_loading.size()); }  // how many are on their way

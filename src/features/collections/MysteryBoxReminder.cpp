@@ -2,7 +2,7 @@
 #include "features/collections/boxes/BoxShelves.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/notifications/NotificationsManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 namespace {
@@ -16,8 +16,7 @@ class MysteryBoxNotificationRequirement : public LevelNotificationRequirement {
 public:
     using LevelNotificationRequirement::LevelNotificationRequirement;
     bool validateRequirement() const override {
-        return LevelNotificationRequirement::validateRequirement() &&
-               firstFreeBoxTime() > rt::runtime().time().now();
+        return LevelNotificationRequirement::validateRequirement() && firstFreeBoxTime() > rt::now();
     }
 };
 

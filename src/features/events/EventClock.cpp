@@ -1,6 +1,6 @@
 #include "features/events/EventClock.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/ServicesManager.h"
 
 namespace game {
@@ -8,7 +8,7 @@ namespace game {
 double EventClock::now() {
     ServicesManager& services = Singleton::servicesManager();
     const bool mayBeHeld = services.hasService<EventClock>();
-    const auto device = double(rt::runtime().time().now());
+    const auto device = double(rt::now());
     return mayBeHeld ? services.getService<EventClock>()._held.value_or(device) : device;
 }
 

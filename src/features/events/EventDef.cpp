@@ -34,10 +34,6 @@ void introduceModules(EventDef& event) {
 
 }  // namespace
 
-double EventDef::now() {
-    return EventClock::now();
-}
-
 EventDef EventDef::from(const rt::Value& entry) {
     EventDef event;
     event.fromJSONObject(entry);
@@ -57,7 +53,7 @@ void EventDef::fromJSONObject(const rt::Value& entry) {
     if (winstreak) replaceLockedUnlimitedBoosters(winstreak->goals);
     introduceModules(*this);
     if (roundsModule && roundsModule->currentRound() == -1) {
-        roundsModule->updateRound(now());
+        roundsModule->updateRound(EventClock::now());
         roundsModule->updatePreviousRound();
     }
 }
@@ -201,7 +197,7 @@ Quest* EventDef::getSecondaryQuest() const {
 
 bool EventDef::hasBoostEnded() const {
     const Quest* quest = questBoostEnabled ? getQuest() : nullptr;
-    return quest && quest->boostEndTime() != 0 && double(quest->boostEndTime()) <= now();
+    return quest && quest->boostEndTime() != 0 && double(quest->boostEndTime()) <= EventClock::now();
 }
 
 // ---- reading ----

@@ -48,7 +48,6 @@ struct EventDef {
 
     static constexpr std::string_view DEFAULT_PATH = "com.fernlight.match.ui.popup.";
     static constexpr int LEVELS_IN_A_WORLD = 20;
-    static double now();  // by the events' clock
 
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone

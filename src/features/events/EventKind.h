@@ -2,9 +2,8 @@
 //
 // A kind describes itself once, beside the module that gives it its rules:
 //
-//     const EventKind STREAKS{.type = EventTypes::EVENT_TYPE_WIN_STREAK,
-//                             .stake = EventKind::Streak,
-//                             .home = "EventWinStreakPopup"};
+//     const EventKinds::Entry STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK,
+//                                     {.stake = EventKind::Streak, .home = "EventWinStreakPopup"}};
 //
 // and the rest of the game asks `event.kind()` for what it needs to know, never for the type. The defaults
 // suit a kind that counts the levels of the main map. What one event has of its own, its art or its popups'
@@ -12,7 +11,7 @@
 //
 // The server may announce events of a kind that this version of the game cannot play; those are passed over.
 #pragma once
-#include <string_view>
+#include "data/NamedRecords.h"
 
 namespace game {
 
@@ -32,8 +31,6 @@ struct EventKind {
 
     // What a lost level of the main map costs. The play buttons there wear the icon of such an event.
     enum Stake { Nothing, Streak, Pot };
-
-    std::string_view type;  // as the entries write it
 
     // ---- its levels ----
     Road road = MainMap;
@@ -61,17 +58,8 @@ struct EventKind {
     bool canBeCompleted = true;                    // else it runs to its end, whatever the player has reached
 
     static const EventKind& of(std::string_view type);  // all defaults for one that nobody has described
-    static bool isPlayable(std::string_view type);
-
-    struct Entry {  // keeps it findable as long as it lives
-        explicit Entry(const EventKind&);
-        Entry(const Entry&) = delete;
-        ~Entry();
-
-    private:
-        std::string_view _type;
-    };
-    Entry entry{*this};
 };
+
+using EventKinds = rt::NamedRecords<EventKind>;
 
 }  // namespace game

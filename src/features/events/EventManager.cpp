@@ -2,6 +2,7 @@
 
 #include "data/StringUtil.h"
 #include "features/events/DebugEventsLoader.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
@@ -49,7 +50,7 @@ void initializeProgress(const EventDef& event) {
 
 // One step at most, however long the player was away.
 void letRivalsCatchUp(const EventFakePvpDef& rivals, Progress& progress) {
-    const double now = EventDef::now(), last = progress.pvpUpdatedFakeUsers;
+    const double now = EventClock::now(), last = progress.pvpUpdatedFakeUsers;
     if (last >= 0 && !((now - last) / rivals.fakeScoreTime > 1)) return;
     progress.pvpUpdatedFakeUsers = now;
     if (last < 0) return;
@@ -129,7 +130,7 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
             _config.events[id] = event;
 
     const auto isOff = [](const Event& event) {
-        return !event->enabled || event->startTime > EventDef::now();
+        return !event->enabled || event->startTime > EventClock::now();
     };
     std::erase_if(_events, isOff);
     std::erase_if(_activeEvents, isOff);
@@ -192,7 +193,7 @@ void EventManager::eventAssetsLoadComplete() {
 }
 
 void EventManager::checkEventValidity(const Event& event, Scenes scenes) {
-    const double now = EventDef::now();
+    const double now = EventClock::now();
     if (!checkBasicConditions(event, now)) return;
     if (!isKnown(event)) _events.push_back(event);
     if (now >= event->endTime || std::ranges::count(_activeEvents, event) > 0) return;
@@ -273,7 +274,7 @@ void EventManager::expireEventLogic(EventDef& event) {
 }
 
 void EventManager::initEvent(const Event& event, Scenes scenes) {
-    if (event->isInCooldown(EventDef::now())) return;
+    if (event->isInCooldown(EventClock::now())) return;
     if (!event->progress().newEvent) {
         _newEvents.push_back(event->id);
         Singleton::trackingManager().eventStarted(*event);
@@ -444,7 +445,7 @@ void EventManager::wipeAllEventProgress() {
     Singleton::user().wipeEventProgress();
     for (const Event& event : _events) {
         if (!event->roundsModule) continue;
-        event->roundsModule->updateRound(EventDef::now());
+        event->roundsModule->updateRound(EventClock::now());
         event->roundsModule->updatePreviousRound();
     }
     init();
@@ -458,7 +459,7 @@ void EventManager::deactivateEvents() {
 const EventDef& EventManager::activate(EventDef definition) {
     constexpr double DAY = 86'400'000;
     definition.enabled = true;
-    if (definition.endTime == 0) definition.endTime = EventDef::now() + DAY;
+    if (definition.endTime == 0) definition.endTime = EventClock::now() + DAY;
     const auto isReplaced = [&definition](const Event& event) { return event->id == definition.id; };
     std::erase_if(_events, isReplaced);
     std::erase_if(_activeEvents, isReplaced);

@@ -1,4 +1,5 @@
 // What everybody asks of the events, and their countdowns.
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventUtils.h"
@@ -30,7 +31,7 @@ const EventDef* latestOf(const EventList& events, auto matches) {
 }
 
 bool isInTime(const EventDef& event) {
-    return !event.expired && event.startTime < EventDef::now() && EventDef::now() < event.endTime;
+    return !event.expired && event.startTime < EventClock::now() && EventClock::now() < event.endTime;
 }
 
 // A contest in which the player had no part, or whose result is not in yet, has nothing to say.
@@ -50,7 +51,7 @@ bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progres
 }
 
 double secondsLeft(const EventDef& event) {
-    return (event.endTime - EventDef::now()) / 1000;
+    return (event.endTime - EventClock::now()) / 1000;
 }
 
 }  // namespace
@@ -125,7 +126,7 @@ const EventDef* EventManager::eventBeyondTheMap() const {
 
 bool EventManager::eventsWithLowTimeLeft() const {
     return std::ranges::any_of(_activeEvents, [](const Event& event) {
-        return event->endTime - EventDef::now() < TIME_LEFT_PERCENT * (event->endTime - event->startTime);
+        return event->endTime - EventClock::now() < TIME_LEFT_PERCENT * (event->endTime - event->startTime);
     });
 }
 
@@ -279,7 +280,7 @@ void EventManager::onTimer() {
 
 void EventManager::onTimeUp(const std::string& eventId) {
     const auto known = std::ranges::find(_events, eventId, &EventDef::id);
-    if (known != _events.end()) checkBasicConditions(Event(*known), EventDef::now());
+    if (known != _events.end()) checkBasicConditions(Event(*known), EventClock::now());
     std::erase_if(_activeEvents, [&eventId](const Event& event) { return event->id == eventId; });
     if (_expiredEvents.insert(eventId).second)
         Singleton::notificationDispatcher().send(NotificationType::EVENT_EXPIRED,

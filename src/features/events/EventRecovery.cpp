@@ -1,5 +1,6 @@
 // Live events, when two copies of a player become one.
 #include "features/events/UserEventProgressVO.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 
 #include <tuple>
@@ -47,6 +48,12 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
+const SavedMembers MEMBERS{"events",  // which keep their times by the calendar
+                           {{"*", Take::ByRule},
+                            {"*.territoryTime", Take::ByRule, When::Noted},
+                            {"*.questBoostEndTime", Take::ByRule, When::Noted},
+                            {"*.pvpUpdatedFakeUsers", Take::ByRule, When::Noted}}};
+const SavedMembers BESIDE_THEM{"", {{"eventQuests", Take::Further}, {"lootPool_progress_*", Take::Further}}};
 
 }  // namespace
 }  // namespace game

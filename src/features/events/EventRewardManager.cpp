@@ -1,6 +1,7 @@
 #include "features/events/EventRewardManager.h"
 
 #include "data/Log.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
@@ -87,7 +88,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef&
 }
 
 bool isDecided(const EventDef& event) {
-    return event.expired || EventDef::now() >= event.endTime ||
+    return event.expired || EventClock::now() >= event.endTime ||
            (event.leaderboard && event.leaderboard->hasEnded) ||
            (event.isWeekendLeague() && event.pvp && event.pvp->user &&
             event.pvp->user->weekendLeagueDisqualified);
@@ -99,7 +100,7 @@ bool isDecided(const EventDef& event) {
 
 // Of a contest that is over, the clean-up may have taken the record of what is paid.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
-    if (event.standings() && EventDef::now() >= event.endTime && !event.tookPart()) return false;
+    if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
     completeMilestones(event, progress);
     for (const EventGoalDef& goal : unpaidGoalsOf(event, progress)) {

@@ -1,4 +1,5 @@
 // What the analytics are told of each active event. A field whose source is not there is left out.
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
 
@@ -74,7 +75,7 @@ struct FoodTruckWarsEventTracking : BaseEventTracker {
         };
         const TerritoryEnemyManager* rival = EventTerritoryDef::enemyManager(_event);
         Value round;
-        round.set(ROUND_NUM, territory.roundId(_event, EventDef::now()))
+        round.set(ROUND_NUM, territory.roundId(_event, EventClock::now()))
             .set(USER_TRUCK_QUANTITY, ownedBy(1))
             .set(ENEMY_TRUCK_QUANTITY, ownedBy(0))
             .set(NEUTRAL_TRUCK_QUANTITY, std::ssize(_progress.territoryNodes) - ownedBy(0) - ownedBy(1))

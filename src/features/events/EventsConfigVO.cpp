@@ -75,7 +75,7 @@ void EventsConfigVO::fromJSONObject(const rt::Value& document) {
         rt::Value entry = written;
         EventsDefaultConfigVO::mergeFiles(
             entry, templates->events[written[EventsDefaultConfigVO::defaultConfigId].toString()]);
-        if (id.empty() || !EventKind::isPlayable(entry["type"].text())) continue;
+        if (id.empty() || !EventKinds::find(entry["type"].text())) continue;
         try {
             const std::shared_ptr<EventDef> earlier = events.get(id);
             EventDef event = earlier ? *earlier : EventDef();

@@ -2,6 +2,7 @@
 // there before it has answered, and without it.
 #include "data/Errors.h"
 #include "data/Log.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
@@ -86,8 +87,8 @@ void EventManager::listenToServer() {
 void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();
-    if (!Singleton::networkAvailable() || EventDef::now() <= _lastSaveTime) return;
-    _lastSaveTime = EventDef::now() + PLUS_TIME;
+    if (!Singleton::networkAvailable() || EventClock::now() <= _lastSaveTime) return;
+    _lastSaveTime = EventClock::now() + PLUS_TIME;
     getGSEvents();
     for (const EventDef& event : getActiveEvents()) doGSAction(event);
     Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
@@ -131,7 +132,7 @@ void EventManager::onServerList(const ServerList& list, const rt::Value& respons
     for (const auto& [id, event] : arrived.events)
         if (news.has(id) && !getEvent(id)) _config.events[id] = event;
     for (const auto& [id, entry] : news.members())  // asks for their groups; they start when home next loads
-        if (const Event event = _config.events.get(id)) checkBasicConditions(event, EventDef::now());
+        if (const Event event = _config.events.get(id)) checkBasicConditions(event, EventClock::now());
     if (list.key == "leaderboards") Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
 }
 

@@ -1,4 +1,5 @@
 // What a level and its popups tell the events, and ask of them.
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
@@ -115,7 +116,7 @@ const EventDef* EventManager::highlightedEvent() const {
 
 bool EventManager::hasRoundEnded(const EventDef& event) const {
     const auto& rounds = event.roundsModule;
-    return rounds && rounds->currentRound() != rounds->getRoundIndex(EventDef::now());
+    return rounds && rounds->currentRound() != rounds->getRoundIndex(EventClock::now());
 }
 
 bool EventManager::isRoundValid(const EventDef& event) const {

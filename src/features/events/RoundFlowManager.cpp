@@ -1,5 +1,6 @@
 #include "features/events/RoundFlowManager.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
@@ -19,7 +20,7 @@ void RoundFlowManager::startClock() {
     _clock.end();
     _clock.everyMs(1000, [this] {
         const EventRoundsModule* module = rounds();
-        if (module && module->getRoundEndTime(module->previousRound()) <= EventDef::now())
+        if (module && module->getRoundEndTime(module->previousRound()) <= EventClock::now())
             finishCurrentRound();
     });
 }
@@ -31,11 +32,11 @@ const EventRoundsModule* RoundFlowManager::rounds() const {
 
 bool RoundFlowManager::hasRoundEnded() const {
     const EventRoundsModule* module = rounds();
-    return module && module->currentRound() != module->getRoundIndex(EventDef::now());
+    return module && module->currentRound() != module->getRoundIndex(EventClock::now());
 }
 
 void RoundFlowManager::finishCurrentRound() {
-    rounds()->updateRound(EventDef::now());
+    rounds()->updateRound(EventClock::now());
     rounds()->updatePreviousRound();
 }
 

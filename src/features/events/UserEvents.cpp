@@ -1,10 +1,12 @@
 // What the player's profile asks of the events.
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
 #include "services/player/UserData.h"
@@ -17,6 +19,8 @@ namespace {
 
 // What the last clean-up has taken out of the player's state, kept on the device until the next.
 constexpr std::string_view FORGOTTEN = "forgottenEvents";
+
+const SavedMembers CLEAN_UP{"features.Misc", {{DM_USER_STATE_EVENTS_LAST_FIX, Take::Further, When::Done}}};
 
 void keepWhatIsGoneSince(const rt::Value& before) {
     rt::Value forgotten = rt::Value::object();
@@ -49,7 +53,7 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
         const bool owesPrizes = !record["prizes"].empty();
         // A trail that was walked to its end before its time would begin anew.
-        const bool isInItsTime = event && EventDef::now() < event->startTime + event->intervalTime;
+        const bool isInItsTime = event && EventClock::now() < event->startTime + event->intervalTime;
         if (!owesPrizes && !isInItsTime && (!event || record["shownCompleted"].toBool())) continue;
         kept.set(id, record);
         if (event && event->secondaryCollection) kept.set(id + "_2", records[id + "_2"]);
@@ -60,13 +64,13 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         return !event.empty() && !Singleton::eventManager().getConfiguredEvent(event);
     });
     keepWhatIsGoneSince(before);
-    user.setFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX, rt::runtime().time().now());
+    user.setFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX, rt::now());
 }
 
 void UserCleanUp::takeBackIfItWasEarly() {
     GS& gs = Singleton::gs();
     const double lastTime = gs.state()["features"][F_MISC][DM_USER_STATE_EVENTS_LAST_FIX].toDouble();
-    if (lastTime <= double(rt::runtime().time().now())) return;
+    if (lastTime <= double(rt::now())) return;
     const rt::Value forgotten = gs.recover(FORGOTTEN);
     for (const auto& [part, entries] : forgotten.members())
         for (const auto& [key, value] : entries.members())
@@ -78,7 +82,7 @@ void UserCleanUp::runIfDue() {
     constexpr double THIRTY_DAYS = 2'592'000'000;
     User& user = Singleton::user();
     const double lastTime = user.getFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX).toDouble();
-    const bool isRecent = double(rt::runtime().time().now()) - lastTime <= THIRTY_DAYS;
+    const bool isRecent = double(rt::now()) - lastTime <= THIRTY_DAYS;
     if (!isRecent && Singleton::networkAvailable() && Singleton::eventManager().gsChecks())
         clearUnusedEventProgress(user);
 }

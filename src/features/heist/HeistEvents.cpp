@@ -2,7 +2,7 @@
 
 #include "data/NumberRanges.h"
 #include "features/heist/doors/HeistRewardsPool.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 namespace {
@@ -28,7 +28,7 @@ bool HeistEvents::isEventValid(int index) const {
     const auto config = HeistEventsConfigVO::get();
     if (index < 0 || index >= int(config->events.size())) return false;
     const Season& season = config->events[index];
-    const double now = double(rt::runtime().time().now());
+    const double now = double(rt::now());
     return season.enabled && now >= season.startTime.value_or(now) && now <= season.endTime.value_or(now);
 }
 

@@ -29,7 +29,7 @@ std::vector<rt::Name> rigsOf(const HeistConfigVO::ByRole& armatures) {
 // and then now and again.
 std::string HeistManager::getTooltipKey(bool firstKey) {
     constexpr rt::Milliseconds DAY = 86'400'000;
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     const auto config = heistConfigVO();
     StateMapper record = heistRecord();
     const auto lastShown = [&](Text hint) { return record.get({HEIST_HINTS, hint}); };

@@ -21,6 +21,7 @@
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/boardview/animation/AnimationManager.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
@@ -85,8 +86,7 @@ void MatchStarter::init() {
 
 void MatchStarter::standBefore(int level) {
     if (flowEvent()) FLPopUpManager::closeAllPopUps();
-    Singleton::user().setCurrentLevelId(level);
-    Singleton::user().setCurrentMapLevel(level);
+    UserUtil::standBefore(level);
 }
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {

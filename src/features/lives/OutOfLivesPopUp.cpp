@@ -14,7 +14,7 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/offers/HeartBackOfferPopup.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
 #include "services/bus/StartGameDef.h"
@@ -76,6 +76,7 @@ void OutOfLivesPopUp::init() {
     _lifeToBuy->setText(HeartRebalanceConfigVO::get()->livesRefill ? localized("lives_refill")
                                                                    : std::to_string(item.amount));
     _price = item.cost();
+    _refillButton = _Buy_button;
     _buyCostTF->setText(std::to_string(item.price()));
     offerTheInbox();
 
@@ -229,7 +230,7 @@ bool OutOfLivesPopUp::offerHeartBack() {
     popup->setExitCallback(backToWorldMap);
     popup->insertFirstInQueue();
     Singleton::user().setFeatureData(UserData::F_HEART_RE_BALANCE, UserData::DM_REQUIRED_TIME_LAPSE,
-                                     rt::runtime().time().now() + HEART_BACK_PAUSE);
+                                     rt::now() + HEART_BACK_PAUSE);
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "features/loading/OnDemandLoaderController.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/ServicesManager.h"
 
 namespace game {
@@ -18,7 +18,7 @@ void OnDemandLoaderController::enqueueOnDemand(const Scenes& scenes) {
 void OnDemandLoaderController::loadOnDemand(rt::Action callback, std::string_view key) {
     if (!callback) callback = [] {};
     if (std::exchange(_chunk, {}).empty()) return callback();
-    const std::string callerId = key.empty() ? std::to_string(rt::runtime().time().now()) : std::string(key);
+    const std::string callerId = key.empty() ? std::to_string(rt::now()) : std::string(key);
     Singleton::assetLoader().loadScenes(callerId, _loads.guarded(std::move(callback)));
 }
 

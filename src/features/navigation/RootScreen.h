@@ -21,11 +21,12 @@ public:
     void clearActiveScreen() { _navigator->clearScreen(); }
 
 private:
-    // Each is defined with its screen.
+    // Each is defined with its screen: hub/MainMapScreen.cpp, level/screen/GameMainScreen.cpp and
+    // app/developer/TabScreen.cpp.
     static rt::Ref<rt::DisplayObject> makeHub();
     static rt::Ref<rt::DisplayObject> makeLevelScreen(const LevelDef&);
     static bool startOnTheLevelScreen(const LevelDef&, bool replay);  // false if that is not up
-    static rt::Ref<rt::DisplayObject> makeTabScreen();                // app/developer/TabScreen.cpp
+    static rt::Ref<rt::DisplayObject> makeTabScreen();
 
     void initialize() override;
     void addScreens();

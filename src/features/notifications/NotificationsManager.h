@@ -26,7 +26,8 @@ struct OriginalLocalNotificationDef {
     static const rt::FieldList& fields();
 };
 
-std::vector<rt::Milliseconds> freeBoxTimes();  // when each shelf has its next free box: the boxes define this
+// When each shelf has its next free box; see collections/MysteryBoxReminder.cpp.
+std::vector<rt::Milliseconds> freeBoxTimes();
 
 class NotificationsManager : public rt::EventDispatcher, private Persistable {
 public:

@@ -4,7 +4,7 @@
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/rewards/Rewards.h"
 #include "features/tutorial/TutorialManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/BuildConfig.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
@@ -444,7 +444,7 @@ double CRMManager::expireAt() const {
 }
 
 int CRMManager::saleBadgeTimeLeft() const {
-    return _timedSale ? int((expireAt() - double(rt::runtime().time().now())) / 1000) : 0;
+    return _timedSale ? int((expireAt() - double(rt::now())) / 1000) : 0;
 }
 
 std::optional<CurrencyStoreObject> CRMManager::timedSale() const {

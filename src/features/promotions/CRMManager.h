@@ -83,7 +83,7 @@ private:
 
     bool isShown() const { return _current && _current->view->isInView(); }
     bool isBadge() const { return _current && _current->type == "map_badge"; }
-    bool isAtHome() const;  // on the hub's first page
+    bool isAtHome() const;  // on the hub's first page; see hub/MainMapScreen.cpp
 
     // ---- triggers ----
     bool canShowPopup(Ask) const;

@@ -21,7 +21,7 @@
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/display/Stage.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
@@ -182,7 +182,7 @@ bool PopupFlowManager::newCollection() {
     if (!tutorials.hasTutorial("FTUE_COLLECTIONS") || tutorials.active()) return false;
 
     User& user = Singleton::user();
-    const auto now = double(rt::runtime().time().now());
+    const auto now = double(rt::now());
     const bool hasRested = now - user.newCollectionPopupCooldown() > cooldown;
     for (const auto& [id, collectible] : Singleton::collectibleManager().collectibles()) {
         if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId()))

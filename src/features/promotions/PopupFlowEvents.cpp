@@ -1,6 +1,7 @@
 // The popups of live events and of the heist: on request, after a level, and on coming home.
 #include "features/collections/CollectionsAssetLoader.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
@@ -28,6 +29,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
@@ -132,11 +134,9 @@ void PopupFlowManager::eventPlayPopup(const EventDef& event) {
 
 void StoryPopup::goAndPlay() {
     FLPopUpManager::closeAllPopUps();
-    User& user = Singleton::user();
     if (const EventDef* beyond = events().eventBeyondTheMap())
         return Singleton::popupFlowManager().eventPlayPopup(*beyond);
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
+    UserUtil::standBefore(Singleton::user().unlockedLevelId());
     bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 
@@ -174,7 +174,7 @@ bool PopupFlowManager::introduceBoxes(const EventDef& event) {
     if (explains) rt::make<EventHelpPopup>(event)->displayPopUp();
 
     constexpr const char* TRADEOUT = "EventCurrencyTradeoutPopup";
-    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventDef::now()) ||
+    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventClock::now()) ||
         !firstTimeFor(flag(TRADEOUT, event)))
         return explains;
     EventPopup::afterVignette(event.endVignette,

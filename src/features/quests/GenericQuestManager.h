@@ -125,7 +125,8 @@ private:
     void onDeactivate();
     void onFailGame();
     int starsOf(const LevelDef&) const;
-    static std::pair<int, int> boostersUsed();  // in this level and before it; defined with the boosters
+    // In this level and before it; see level/boosters/BoosterManager.cpp.
+    static std::pair<int, int> boostersUsed();
     void report(QuestTrackers, Events);
     void updateTimedQuests(const QuestTrackers&);
     void updateOtherQuests(const std::function<bool(Quest&)>& change);

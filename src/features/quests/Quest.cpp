@@ -2,7 +2,7 @@
 
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/ScreenID.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
@@ -74,7 +74,7 @@ void Quest::setBoostFlag(bool active) {
 }
 
 bool Quest::hasBoostEnded() const {
-    return _boostEndTime < rt::runtime().time().now();
+    return _boostEndTime < rt::now();
 }
 
 // ---- the save ----

@@ -1,6 +1,7 @@
 #include "features/quests/QuestLog.h"
 
 #include "features/collections/CollectionsConfigVO.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/Runtime.h"
@@ -184,7 +185,7 @@ void QuestLog::updateQuestPerDay() {
 
 // A win that is counted late was made in time.
 bool QuestLog::isLogExpired() const {
-    return _expiration && double(*_expiration) < EventDef::now();
+    return _expiration && double(*_expiration) < EventClock::now();
 }
 
 void QuestLog::setLastOnlineTime(rt::Milliseconds time) {

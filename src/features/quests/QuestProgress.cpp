@@ -5,7 +5,7 @@
 #include "board/session/GameController.h"
 #include "features/heist/HeistManager.h"
 #include "features/rewards/FirstTryWinManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/BoardNotifications.h"
@@ -39,7 +39,9 @@ User& user() {
 }
 
 QuestTracker& tallyOf(QuestTrackers& tallies, Word objectType, Word questType) {
-    const auto found = std::ranges::find(tallies, objectType, &QuestTracker::objectType);
+    const auto found = std::ranges::find_if(tallies, [&](const QuestTracker& tally) {
+        return tally.objectType == objectType && tally.questType == questType;
+    });
     return found != tallies.end() ? *found
                                   : tallies.emplace_back(RoundRecord::current().level, objectType, questType);
 }
@@ -70,7 +72,7 @@ void GenericQuestManager::listenForProgress() {
 }
 
 void GenericQuestManager::onDeactivate() {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     _questLog->setLastOnlineTime(now);
     if (Singleton::serverTimeManager().isTimeValid()) _offlineDate = now;
 }
@@ -114,8 +116,7 @@ void GenericQuestManager::countOwedWin(QuestTrackers made) {
 }
 
 QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) const {
-    const bool clockWasSetBack =
-        _offlineDate > rt::runtime().time().now() && !Singleton::serverTimeManager().isTimeValid();
+    const bool clockWasSetBack = _offlineDate > rt::now() && !Singleton::serverTimeManager().isTimeValid();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (clockWasSetBack || !level) return {};
 

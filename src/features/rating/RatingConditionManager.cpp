@@ -3,7 +3,7 @@
 #include "data/StringUtil.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/NotificationType.h"
@@ -53,7 +53,7 @@ class CheckSessionCondition : public IRatingCondition {
     bool validateCondition() override {
         using namespace RatingRecord;
         const Value session = rule(Keys::SESSION);
-        const rt::Milliseconds now = rt::runtime().time().now();
+        const rt::Milliseconds now = rt::now();
         if (!get(LAST_TIME_COUNT).toBool()) set(LAST_TIME_COUNT, now);
         const bool tooSoon = session.has("minDays") && double(now) - get(LAST_TIME_COUNT).toDouble() <
                                                            ONE_DAY * session["minDays"].toDouble();
@@ -62,7 +62,7 @@ class CheckSessionCondition : public IRatingCondition {
     std::vector<std::string> describe() override {
         using namespace RatingRecord;
         const Value session = rule(Keys::SESSION);
-        const double now = double(rt::runtime().time().now()), last = get(LAST_TIME_COUNT).toDouble();
+        const double now = double(rt::now()), last = get(LAST_TIME_COUNT).toDouble();
         const double daysLeft = session["minDays"].toDouble() + ((last == 0 ? now : last) - now) / ONE_DAY;
         return {"SessionCount: " + std::to_string(get(SESSION_COUNT).toInt()) + "/" +
                     session["minSessions"].toString(),

@@ -1,7 +1,7 @@
 #include "features/rating/RatingManager.h"
 
 #include "features/rating/RatingPopup.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/device/Ratings.h"
@@ -17,8 +17,7 @@ void RatingTracking::taskStart() const {
 void RatingTracking::taskUpdate(rt::Milliseconds startTime, Text subEventId, Text taskId) const {
     Value parameters = Value::object({{EVENT_ID, RATING}, {SUB_EVENT_ID, subEventId}});
     if (!taskId.empty()) parameters.set(TASK_ID, taskId);
-    Singleton::trackingManager().ratingUpdate(
-        parameters.set(TOT_TIME, double(rt::runtime().time().now() - startTime) / 1000));
+    Singleton::trackingManager().ratingUpdate(parameters.set(TOT_TIME, double(rt::now() - startTime) / 1000));
 }
 
 void RatingTracking::appPopupClicked(Text popupName, Text clickName, int stars) const {
@@ -40,7 +39,7 @@ bool RatingManager::canShowPopup() {
 }
 
 void RatingManager::resetSessionData() {
-    RatingRecord::set(RatingRecord::LAST_TIME_COUNT, rt::runtime().time().now());
+    RatingRecord::set(RatingRecord::LAST_TIME_COUNT, rt::now());
     RatingRecord::set(RatingRecord::SESSION_COUNT, 0);
 }
 

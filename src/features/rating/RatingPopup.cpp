@@ -1,7 +1,7 @@
 #include "features/rating/RatingPopup.h"
 
 #include "features/rating/RatingManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/clock/Tween.h"
 #include "services/sound/SoundIds.h"
 #include "ui/effects/armatures/SkelrigElement.h"
@@ -31,7 +31,7 @@ void pop(rt::Scope& scope, rt::DisplayObject& mark, double delay = 0) {
 
 RatingPopup::RatingPopup()
     : UIBuilderPopup(trackedName(), "rating_popup", BackKey::Closes), _manager(Singleton::ratingManager()),
-      _startTime(rt::runtime().time().now()), _chosenStars(RatingManager::MOST_STARS) {}
+      _startTime(rt::now()), _chosenStars(RatingManager::MOST_STARS) {}
 
 void RatingPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -116,7 +116,7 @@ void RatingPopup::askForFeedback() {
 
 RatingFeedbackPopup::RatingFeedbackPopup(RatingManager& manager, rt::Action exitCallback)
     : UIBuilderPopup(NAME, "rating_feedback_popup", BackKey::Closes), _manager(manager),
-      _startTime(rt::runtime().time().now()) {
+      _startTime(rt::now()) {
     setExitCallback(std::move(exitCallback));
 }
 

@@ -1,6 +1,7 @@
 #include "features/rewards/Celebration.h"
 
 #include "features/rewards/RewardDef.h"
+#include "runtime/clock/Tween.h"
 #include "services/Singleton.h"
 #include "services/sound/SoundIds.h"
 #include "services/sound/SoundNotification.h"
@@ -33,6 +34,19 @@ void begin(ParticleField& field) {
         {"confettiRainRed", "confettiRainGreen", "confettiRainBlue", "confettiRainYellow"});
     Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
                                              {SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE.text(), ARRIVAL});
+}
+
+void wiggle(rt::Scope& scope, rt::DisplayObject& object, double seconds, float angle, int cycles) {
+    const double quarter = seconds / cycles / 4;
+    rt::Timeline& cycle = scope.timeline();
+    cycle.append(object, quarter).rotation(angle).ease(rt::ease::Linear);
+    cycle.append(object, 2 * quarter).rotation(-angle).ease(rt::ease::Linear);
+    cycle.append(object, quarter).rotation(0).ease(rt::ease::Linear);
+    cycle.repeat(cycles - 1);
+}
+
+void rockWaitingPack(rt::Scope& scope, rt::DisplayObject& pack) {
+    wiggle(scope, pack, 8, 0.15f, 30);
 }
 
 std::string largeIconOf(const RewardDef& reward) {

@@ -42,7 +42,8 @@ public:
 
 private:
     bool paysExtraRewards(const LevelDef&, bool isEoC) const;
-    static bool isOfTheParty(const LevelDef&);  // beyond the last level; defined there
+    // Beyond the last level; see events/endless/EocFlowManager.cpp.
+    static bool isOfTheParty(const LevelDef&);
 };
 
 }  // namespace game

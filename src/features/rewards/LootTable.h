@@ -27,7 +27,8 @@ inline void fromValue(const rt::Value& record, LootTable& table) {
     table = LootTable::fromJSONObject(record);
 }
 
-// What a row's word means to the shop and among the avatars, which define these. None: they do not know it.
+// What a row's word means to the shop (store/StoreManager.cpp) and among the avatars
+// (social/AvatarReward.cpp). None: they do not know it.
 std::optional<RewardDef> goodsNamed(std::string_view word);   // a booster, a currency or a heart
 std::optional<RewardDef> avatarNamed(std::string_view word);  // an empty one if the player cannot win it
 

@@ -59,7 +59,8 @@ struct RewardRule {
 
 using RewardRules = rt::NamedRecords<RewardRule>;
 
-double inTheBounty(const RewardDef&);  // what a heist has won of it, but not paid yet; defined there
+// What a heist has won of it, but not paid yet; see heist/HeistBagReward.cpp.
+double inTheBounty(const RewardDef&);
 
 // Adds to the balance of the reward's name.
 class CurrencyReward : public Reward {

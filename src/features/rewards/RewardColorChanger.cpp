@@ -18,4 +18,15 @@ void setChildrenImageColor(rt::Container& container, rt::Color color) {
     for (const auto& child : container.children()) child->setTint(color);
 }
 
+void tintStage(std::string_view rarity, const Stage& stage) {
+    const RewardColor colors = getRewardColors(rarity);
+    setImageColor(stage.backdrop, colors.background);
+    setChildImageColor(stage.glowBackground, "mysteryBoxGlow", colors.mysteryBoxGlow);
+    setChildImageColor(stage.glowBackground, "claimGlow", colors.claimGlow);
+    setChildImageColor(stage.glowBackground, "glow", colors.glow);
+    setChildrenImageColor(stage.starsFlash, colors.starFlashPS);
+    setChildrenImageColor(stage.starsOver, colors.starExplotion);
+    setChildrenImageColor(stage.starsBelow, colors.starExplotion);
+}
+
 }  // namespace game::RewardColorChanger

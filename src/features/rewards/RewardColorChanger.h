@@ -20,5 +20,12 @@ inline void setImageColor(rt::DisplayObject& imageOrWhiteQuad, rt::Color color) 
 void setChildImageColor(rt::Container&, std::string_view childName, rt::Color);
 void setChildrenImageColor(rt::Container&, rt::Color);
 
+// What a popup that reveals rewards has round them.
+struct Stage {
+    rt::DisplayObject& backdrop;
+    rt::Container &glowBackground, &starsFlash, &starsOver, &starsBelow;
+};
+void tintStage(std::string_view rarity, const Stage&);
+
 }  // namespace RewardColorChanger
 }  // namespace game

@@ -33,6 +33,7 @@ public:
     // Answers the other rewards, which it does not grant, and then the stickers.
     Rewards claimStickerRewardsOnly(const Rewards&, Text sender, Tracking = Tracking::On,
                                     SafeMode = SafeMode::Off);
+    // See album/StickerPackReward.cpp.
     Rewards rollAndClaimStickerPackRewards(Text stickerPackName, int quantityRolled);
 
     void showPopup(const Rewards&, RewardShow = {});

@@ -24,7 +24,7 @@ protected:
     void init() override;
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    void takeTheEventsWords();  // defined with the events
+    void takeTheEventsWords();  // of its popup "reward"; see events/popups/EventPopup.cpp
 
     RewardDef _reward;
     Options _options;
@@ -43,8 +43,8 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void onExitCallback() override;
-    void offerExtraReward(const rt::Value& loot);  // defined with the adverts
-    static void continueTutorial();                // if one runs; defined there
+    void offerExtraReward(const rt::Value& loot);  // see promotions/adverts/ExtraRewardOffer.cpp
+    static void continueTutorial();                // if one runs; see tutorial/TutorialManager.cpp
 
     rt::Image* _imageInstance = nullptr;
     rt::Container* _extraRewardsContainer = nullptr;

@@ -15,7 +15,8 @@ struct RewardOccasion {
 using RewardPopupClasses =
     rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const RewardDef&, const RewardOccasion&)>;
 
-// A component that no collection has cannot, and is reported: the collections define this.
+// A component that no collection has cannot, and is reported; see
+// collections/boxes/MysteryBoxRewardPopup.cpp.
 bool canBeShown(const RewardDef&);
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
 

@@ -1,6 +1,6 @@
 #include "features/rewards/RewardReplacementManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/BootstrapConfig.h"
 
 namespace game {
@@ -18,7 +18,7 @@ RewardDef parseEntry(std::string_view name, double amount) {
 }  // namespace
 
 std::optional<RewardDef> RewardReplacementManager::ifValid(RewardDef reward) const {
-    if (!_checker->isValidReward(reward, rt::runtime().time().now())) return std::nullopt;
+    if (!_checker->isValidReward(reward, rt::now())) return std::nullopt;
     return reward;
 }
 

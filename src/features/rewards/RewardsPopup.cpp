@@ -120,7 +120,7 @@ void RewardsPopup::fillGrid() {
         auto& element = _allRewardsContainer->add<RewardElement>(reward);
         if (element.glow) element.glow->setVisible(false);
         element.scaleToWidth(width);
-        wiggle(element.image(), rt::runtime().random().between(12.0, 18.0), 0.1f, 15);
+        Celebration::wiggle(_wiggling, element.image(), rt::runtime().random().between(12.0, 18.0), 0.1f, 15);
     }
     _next = _rewards.size();
 }
@@ -132,21 +132,14 @@ void RewardsPopup::showSingle(const RewardDef& reward) {
     _rewardImage->alignPivot();
     RewardElement::showIcon(*_rewardImage, Celebration::largeIconOf(reward));
     _rewardImage->setPosition(_imageFrame.center());
-    wiggle(*_rewardImage, 15, 0.1f, 15);
+    Celebration::wiggle(_wiggling, *_rewardImage, 15, 0.1f, 15);
     _rewardAmount->setText(
         reward.type == Rewarder::REWARD_COLLECTION_STICKER ? "" : RewardElement::amountText(reward));
 }
 
 void RewardsPopup::tintFor(const RewardDef& reward) {
-    using namespace RewardColorChanger;
-    const RewardColor colors = getRewardColors(reward.rarity);
-    _backdrop->setTint(colors.background);
-    setChildImageColor(*_glowBackground, "mysteryBoxGlow", colors.mysteryBoxGlow);
-    setChildImageColor(*_glowBackground, "claimGlow", colors.claimGlow);
-    setChildImageColor(*_glowBackground, "glow", colors.glow);
-    setChildrenImageColor(*_starsFlash, colors.starFlashPS);
-    setChildrenImageColor(*_starsOver, colors.starExplotion);
-    setChildrenImageColor(*_starsBelow, colors.starExplotion);
+    RewardColorChanger::tintStage(reward.rarity,
+                                  {*_backdrop, *_glowBackground, *_starsFlash, *_starsOver, *_starsBelow});
 }
 
 void RewardsPopup::setEffectsVisible(bool visible) {
@@ -154,15 +147,6 @@ void RewardsPopup::setEffectsVisible(bool visible) {
          std::initializer_list<rt::DisplayObject*>{_glowBackground, _starsOver, _starsBelow, _starsFlash,
                                                    _allRewardsContainer, _rewardImage, _rewardAmount})
         part->setVisible(visible);
-}
-
-void RewardsPopup::wiggle(rt::DisplayObject& object, double seconds, float angle, int cycles) {
-    const double quarter = seconds / cycles / 4;
-    rt::Timeline& cycle = _wiggling.timeline();
-    cycle.append(object, quarter).rotation(angle).ease(rt::ease::Linear);
-    cycle.append(object, 2 * quarter).rotation(-angle).ease(rt::ease::Linear);
-    cycle.append(object, quarter).rotation(0).ease(rt::ease::Linear);
-    cycle.repeat(cycles - 1);
 }
 
 // ---- the pack ----
@@ -185,7 +169,7 @@ void RewardsPopup::showPack() {
 void RewardsPopup::onPackTapped() {
     _phase = Phase::PackTapped;
     _tapAnywhereText->setVisible(false);
-    _stickersLoaded ? openPack() : wiggle(*_placeholder, 8, 0.15f, 30);
+    _stickersLoaded ? openPack() : Celebration::rockWaitingPack(_wiggling, *_placeholder);
 }
 
 void RewardsPopup::openPack() {

@@ -31,7 +31,6 @@ private:
     void showSingle(const RewardDef&);
     void tintFor(const RewardDef&);
     void setEffectsVisible(bool);
-    void wiggle(rt::DisplayObject&, double seconds, float angle, int cycles);
 
     void showPack();
     void onPackTapped();

@@ -18,16 +18,16 @@ namespace {
 
 using namespace help;
 
-std::string possessions() {
-    const User& user = Singleton::user();
-    rt::Value owned = rt::Value::object({{"coins", user.getCurrencyBalance("coins")},
-                                         {"pregame", user.pregameBoosters()},
-                                         {"ingame", user.gameBoosters()}});
-    if (const auto stage = stageOfDifficulty()) owned.set("everyoneHard", *stage);
-    return rt::toJson(owned);
-}
-
 }  // namespace
+
+rt::Value withPossessions(rt::Value player) {
+    const User& user = Singleton::user();
+    player.set("coins", user.getCurrencyBalance("coins"))
+        .set("pregame", user.pregameBoosters())
+        .set("ingame", user.gameBoosters());
+    if (const auto stage = stageOfDifficulty()) player.set("everyoneHard", *stage);
+    return player;
+}
 
 ConversationWindow conversationAboutThePlayer() {
     const SocialInterface& social = Singleton::socialInterface();
@@ -50,7 +50,8 @@ ConversationWindow conversationAboutThePlayer() {
     window.addCustomIssueField(NumberCustomIssueField("game_level", Singleton::user().unlockedLevelId()));
     window.addCustomIssueField(BooleanCustomIssueField("facebook_connected", connected));
     window.addCustomIssueField(BooleanCustomIssueField("vip_player", Singleton::user().isPayer()));
-    window.addCustomIssueField(MultiLineCustomIssueField("extra_data", possessions()));
+    window.addCustomIssueField(
+        MultiLineCustomIssueField("extra_data", rt::toJson(withPossessions(rt::Value::object()))));
     return window;
 }
 

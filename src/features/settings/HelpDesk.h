@@ -1,6 +1,7 @@
 #pragma once
+#include "data/Value.h"
+
 #include <optional>
-#include <string>
 
 namespace game {
 
@@ -11,7 +12,8 @@ class ConversationWindow;
 namespace HelpDesk {
 
 help::ConversationWindow conversationAboutThePlayer();  // with all that our staff would otherwise have to ask
-std::optional<std::string> stageOfDifficulty();         // if any; the tuning of the levels knows it
+std::optional<std::string> stageOfDifficulty();         // if any; see level/tuning/EveryoneHardManager.cpp
+rt::Value withPossessions(rt::Value player);            // the coins, boosters and all that help may ask about
 void open();  // at the common questions, which lead to that conversation
 
 }  // namespace HelpDesk

@@ -29,16 +29,6 @@ std::string describeDevice() {
     return userAgent.isText() ? browserName(userAgent.text()) : "[No page to ask]";
 }
 
-rt::Value describePlayer() {
-    const User& user = Singleton::user();
-    rt::Value player = rt::Value::object({{"clientId", gs::playerAlias()},
-                                          {"coins", user.getCurrencyBalance("coins")},
-                                          {"pregame", user.pregameBoosters()},
-                                          {"ingame", user.gameBoosters()}});
-    if (const auto stage = HelpDesk::stageOfDifficulty()) player.set("everyoneHard", *stage);
-    return player;
-}
-
 void openWithQuery(const std::string& configuredAddress, std::string_view builtInSetting) {
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
     const std::string builtIn = Singleton::gameConfig().descriptor[builtInSetting].toString();
@@ -57,12 +47,13 @@ void sendToTerms() {
 
 std::string supportQuery() {
     const SocialInterface& social = Singleton::socialInterface();
+    const rt::Value player = HelpDesk::withPossessions(rt::Value::object({{"clientId", gs::playerAlias()}}));
     return "fbid=" +
            rt::urlEncode(social.isFacebookConnected() ? SocialDataManager::instance().me().profile().fbUid
                                                       : "Guest") +
            "&device=" + rt::urlEncode(describeDevice()) +
            "&version=" + rt::urlEncode(Singleton::gameConfig().VERSION) +
-           "&extra=" + rt::urlEncode(rt::toJson(describePlayer()));
+           "&extra=" + rt::urlEncode(rt::toJson(player));
 }
 
 std::string browserName(std::string_view userAgent) {

@@ -422,4 +422,8 @@ void FacebookManager::purchaseItem(const Value& params, Callback success, Callba
     _socialLib.purchaseItem(params, success, failure);
 }
 
+void TutorialManager::listenForConnections() {
+    on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });
+}
+
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "data/formats/Json.h"
 #include "features/store/platform/FacebookCloudServiceManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/analytics/Logging.h"
 #include "services/device/social/Facebook.h"
@@ -27,7 +27,7 @@ void LocalNotificationsFacebookManager::scheduleNotification(const LocalNotifica
 
 void LocalNotificationsFacebookManager::sendLocalNotification(const Value& data) {
     if (!_cloud.isConnected() || !data["imgurl"].toBool()) return;
-    const double seconds = double(data["fireDate"].toInt64() - rt::runtime().time().now()) / 1000;
+    const double seconds = double(data["fireDate"].toInt64() - rt::now()) / 1000;
     const LocalNotification notification(data["alertTitle"].toString(), data["alertBody"].toString(),
                                          data["imgurl"].toString(), seconds);
     Facebook::instance().gamingServices().cloudGames.scheduleLocalNotification(

@@ -4,7 +4,7 @@
 #include "features/store/Payments.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreUtils.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/PlatformUtil.h"
@@ -57,7 +57,7 @@ const rt::FieldList& AbstractStoreObject::fields() {
 }
 
 bool AbstractStoreObject::enabled() const {
-    const double now = double(rt::runtime().time().now());
+    const double now = double(rt::now());
     return visible && (startTime == -1 || startTime <= now) && (endTime == -1 || now < endTime);
 }
 

@@ -9,7 +9,7 @@
 #include "features/store/StoreUtils.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/platform/StoreWrapper.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/bus/StoreNotifications.h"
@@ -192,8 +192,7 @@ bool User::isLapsedPayer(double dollars, Milliseconds elapsedTime) const {
     for (const auto& [key, record] : purchases.members()) {
         const auto item = Singleton::storeManager().getStoreObjectBySku(record["sku"].text());
         if (!item || item->currency_type != StoreManager::DOLLARS || item->cost() < dollars) continue;
-        if (double(rt::runtime().time().now()) < record["last_purchase_ut"].toDouble() + double(elapsedTime))
-            return false;
+        if (double(rt::now()) < record["last_purchase_ut"].toDouble() + double(elapsedTime)) return false;
         hasPaid = true;
     }
     return hasPaid;

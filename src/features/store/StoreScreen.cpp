@@ -9,7 +9,7 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreScreenController.h"
 #include "features/store/page/StoreBackgrounds.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/display/SlicedImages.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/SavedMembers.h"
@@ -84,7 +84,7 @@ void StoreScreen::enabled(bool isThePageShown) {
     }
     _watchingNetwork = on(bus(), NETWORK_STATUS_CHANGED, checkNetwork);
     checkNetwork();
-    Singleton::user().setFeatureData(F_NUX, DM_LAST_SEEN_SALE, double(rt::runtime().time().now()) / 1000);
+    Singleton::user().setFeatureData(F_NUX, DM_LAST_SEEN_SALE, double(rt::now()) / 1000);
     _background->removeListeners();
     _background->addListeners();
     bus().send(STORE_SCREEN_TAB_OPEN);

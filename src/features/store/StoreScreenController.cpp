@@ -1,7 +1,7 @@
 #include "features/store/StoreScreenController.h"
 
 #include "features/store/StoreManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 
@@ -23,8 +23,7 @@ std::optional<LootTable> StoreScreenController::getFreeBoxDefinition() {
 }
 
 double StoreScreenController::millisecondsUntilFreeBox(std::string_view boxId) {
-    return Singleton::user().getBoxTimer(boxId, StoreManager::FREE_BOX_TIMER_ID) -
-           double(rt::runtime().time().now());
+    return Singleton::user().getBoxTimer(boxId, StoreManager::FREE_BOX_TIMER_ID) - double(rt::now());
 }
 
 bool StoreScreenController::isTutorialAvailable(std::string_view id) {

@@ -78,7 +78,7 @@ private:
     void onStoreBuy(const rt::Value& purchase);
     void renew(const AbstractStoreObject&, const rt::Value& product);
     void activate();
-    void tellFriends(std::int64_t endTime) const;  // defined with what they see of the player
+    void tellFriends(std::int64_t endTime) const;  // see social/data/SocialDataManager.cpp
     void deactivate();
 
     std::string_view defaultKey() const override {

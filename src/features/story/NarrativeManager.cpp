@@ -5,7 +5,7 @@
 #include "features/rewards/Rewards.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/story/NarrativePersistence.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/assets/DLCManager.h"
 #include "services/bus/NotificationType.h"
@@ -80,7 +80,7 @@ const SavedMembers MEMBERS{"features.Narrative",
                             {"seasonal_token*", Take::Earned}}};
 
 int dayOfTheMonth() {
-    const std::time_t time = rt::runtime().time().now() / 1000;
+    const std::time_t time = rt::now() / 1000;
     std::tm local{};
     return localtime_r(&time, &local)->tm_mday;
 }
@@ -187,7 +187,7 @@ NarrativeManager::Seasons NarrativeManager::getActiveSeasons() const {
 // A season whose last line shows stays open until its last prize is taken, or the next could never begin.
 std::string_view NarrativeManager::getNarrativeSeasonState(const NarrativeSeason& season,
                                                            const NarrativeSeason* previous) {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     const bool isOver = season.endTime != 0 && season.endTime < now;
     if (now < season.startTime || isOver || (previous && previous->timesCompleted() == 0))
         return STATE_BLOCKED;

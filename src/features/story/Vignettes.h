@@ -28,7 +28,7 @@ public:
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }
 
 private:
-    static std::vector<std::string> vignettesOfEvents();  // that are active; defined with the events
+    static std::vector<std::string> vignettesOfEvents();  // see events/popups/EventPopup.cpp
 
     std::vector<std::string> _loadedImages;
 };

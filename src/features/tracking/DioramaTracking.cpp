@@ -1,5 +1,5 @@
 #include "features/diorama/timed/DioramaManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 
@@ -20,7 +20,7 @@ void TrackingManager::dioramaProgress(const DioramaDef& diorama, Text stickerPac
                             {"sub_event_id", (id + "_").append(stickerPackId)},
                             {"task_id", "snapshot"},
                             {"task_req_qty", diorama.starPackCost},
-                            {"tot_time", rt::runtime().time().now() - unlockedAt},
+                            {"tot_time", rt::now() - unlockedAt},
                             {"comp_rate", share(all - missing, all)},
                             {"level_cd", levelCd()}}));
 }

@@ -7,7 +7,7 @@
 #include "features/store/SubscriptionManager.h"
 #include "features/tracking/Facts.h"
 #include "features/tutorial/TutorialManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
@@ -116,7 +116,7 @@ void TrackingManager::vessasSavingsProgress(int newScore) {
                   .set("level_cd", levelCd())
                   .set("task_assig_qty", newScore)
                   .set("comp_rate", share(newScore, capacity) * 100);
-    if (newScore >= capacity) map.set("tot_time", double(rt::runtime().time().now()) / 1000);
+    if (newScore >= capacity) map.set("tot_time", double(rt::now()) / 1000);
     taskUpdate(map);
 }
 

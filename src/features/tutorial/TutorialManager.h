@@ -63,7 +63,7 @@ private:
 
     void build() override;
     void listenForInterruptions();
-    void listenForConnections();  // to the social network, which defines it
+    void listenForConnections();  // see social/FacebookManager.cpp
     void read(Text key, const rt::Value& entry);
     void deactivateIf(Text type);
     Tutorial findAvailable(Text type) const;

@@ -21,7 +21,8 @@ using FeatureTutorials = rt::NamedRecords<FeatureTutorial>;
 
 }  // namespace game
 
-// Each is defined with the feature that it asks.
+// Each is defined with the feature that it asks: story/StoryTutorial.cpp, quests/QuestTutorial.cpp and
+// promotions/PopupFlowArrival.cpp.
 namespace game::TutorialNeighbours {
 
 bool storyIsSwitchedOn();

@@ -177,7 +177,7 @@ void TextInput::onTouch(const Touch& touch) {
     setFocus();
     validate();
     const std::size_t byte = _field->byteAt(touch.in(*_field));
-    const std::int64_t now = runtime().time().sinceStart();
+    const std::int64_t now = sinceStart();
     const bool isSecondClick = _lastPressMs && now - *_lastPressMs < DOUBLE_CLICK_MS && byte == _caretByte;
     _lastPressMs = now;
     isSecondClick ? selectWordAt(byte) : moveCaret(byte);

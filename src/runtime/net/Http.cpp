@@ -93,7 +93,7 @@ struct HttpTransfer::Connection {
     HttpRequest request;
     HttpResponse response;
     Http::Answering answering;  // in place of a connection
-    Milliseconds askedAt = runtime().time().sinceStart();
+    Milliseconds askedAt = sinceStart();
     CURL* easy = nullptr;
     CURLM* pool = nullptr;
     curl_slist* headerLines = nullptr;
@@ -162,7 +162,7 @@ void HttpTransfer::Connection::askResponder() {
     const Milliseconds patience =
         std::min(*request.idleTimeout, request.timeout.value_or(*request.idleTimeout));
     std::optional<HttpResponse> answer = answering();
-    if (!answer && runtime().time().sinceStart() - askedAt < patience) return;
+    if (!answer && sinceStart() - askedAt < patience) return;
     finished = true;
     response = answer ? std::move(*answer)
                       : HttpResponse{Failure::TimedOut, "no answer for " + std::to_string(patience) + " ms"};

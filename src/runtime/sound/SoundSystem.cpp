@@ -17,7 +17,7 @@ void fillDeviceBuffer(void* mixer, Uint8* buffer, int bytes) {
 }
 
 std::int64_t samplesSinceStart() {
-    return runtime().time().sinceStart() * SAMPLE_RATE / 1000;
+    return rt::sinceStart() * SAMPLE_RATE / 1000;
 }
 
 }  // namespace

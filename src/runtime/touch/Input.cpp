@@ -144,7 +144,7 @@ Ref<DisplayObject> Input::receiverOf(const Finger& finger) const {
 }
 
 double Input::now() const {
-    return double(runtime().time().sinceStart()) / 1000;
+    return double(rt::sinceStart()) / 1000;
 }
 
 // ---- keys ----

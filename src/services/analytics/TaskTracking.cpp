@@ -1,6 +1,6 @@
 // Whatever has a beginning, a progress and an end reports itself as a task. These need no more than they are
 // told.
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/Logging.h"
 #include "services/analytics/TrackingManager.h"
@@ -13,7 +13,7 @@ using rt::Value;
 namespace {
 
 std::int64_t millisecondsSince(std::int64_t time) {
-    return rt::runtime().time().now() - time;
+    return rt::now() - time;
 }
 
 Value aboutQuest(const TrackedQuest& quest) {

@@ -1,6 +1,6 @@
 #include "services/analytics/TrackingManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
@@ -280,7 +280,7 @@ void TrackingManager::socialShare(Text shareTypeCD) {
 }
 
 void LoadingTimeTracker::timeStart() {
-    _start = rt::runtime().time().sinceStart();
+    _start = rt::sinceStart();
     _text = "----";
 }
 
@@ -289,7 +289,7 @@ void LoadingTimeTracker::timeStop() {
 }
 
 std::int64_t LoadingTimeTracker::msSinceStart() const {
-    return rt::runtime().time().sinceStart() - _start;
+    return rt::sinceStart() - _start;
 }
 
 }  // namespace game

@@ -46,7 +46,7 @@ public:
     void gameWindowDecorRemove();
 
 private:
-    // The store answers these: features/store/SubscriberThemes.cpp
+    // The store answers these: features/store/SubscriberQuestions.cpp
     static bool isSubscriber();
     static bool isForSubscribers(std::string_view themeKey);
 

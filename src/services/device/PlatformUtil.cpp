@@ -99,7 +99,7 @@ std::string getAssetsUri(Build build) {
 
 std::optional<std::int64_t> getVersion(Build build) {
     if (build == Build::Mobile) return std::nullopt;
-    return rt::runtime().time().now();
+    return rt::now();
 }
 
 }  // namespace game::PlatformUtil

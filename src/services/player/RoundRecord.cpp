@@ -3,6 +3,7 @@
 #include "board/definitions/LevelDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
@@ -23,6 +24,7 @@ rt::Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule ROUND{"features.Misc.round", merge};
+const SavedMembers MEMBERS{"features.Misc", {{"round", Take::ByRule}}};
 
 }  // namespace
 

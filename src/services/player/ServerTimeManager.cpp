@@ -1,6 +1,6 @@
 #include "services/player/ServerTimeManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ClassFactory.h"
@@ -79,7 +79,7 @@ rt::Milliseconds ServerTimeManager::lastSavedTime() const {
 }
 
 rt::Milliseconds ServerTimeManager::getTime() const {
-    return rt::runtime().time().now();
+    return rt::now();
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "services/player/StateRecovery.h"
 
 #include "data/StringUtil.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/player/SavedMembers.h"
 
 #include <algorithm>
@@ -57,7 +57,7 @@ Value sumOf(const Copies& copies) {
 }
 
 Value timesTogether(const Value& own, const Value& offered) {
-    const rt::Milliseconds now = rt::runtime().time().now(), here = own.toInt64(), there = offered.toInt64();
+    const rt::Milliseconds now = rt::now(), here = own.toInt64(), there = offered.toInt64();
     return here > now && there > now ? here + there - now : std::max(here, there);
 }
 

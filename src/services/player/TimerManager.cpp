@@ -1,6 +1,6 @@
 #include "services/player/TimerManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/NotificationType.h"
 #include "services/player/LocalPersist.h"
 
@@ -17,12 +17,12 @@ void TimerManager::injectDependencies(ServicesManager&) {
     on(bus, NotificationType::EXITING, [this] { stop(); });
 
     const double saved = Singleton::localPersist().localData().lastSavedTime;
-    _time = saved > 0 ? rt::Value(saved).toInt64() : rt::runtime().time().now();
+    _time = saved > 0 ? rt::Value(saved).toInt64() : rt::now();
     start();
 }
 
 void TimerManager::start() {
-    if (!_timer.active()) _timer = everyMs(1000, [this] { _time = rt::runtime().time().now(); });
+    if (!_timer.active()) _timer = everyMs(1000, [this] { _time = rt::now(); });
 }
 
 void TimerManager::stop() {

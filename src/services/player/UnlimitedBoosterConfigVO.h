@@ -30,7 +30,8 @@ struct UnlimitedBoosterConfigVO {
     Boosters unlimited_boosters;
 
     static Config<UnlimitedBoosterConfigVO> get();
-    static bool levelGatePassed();  // the player may have them; features/level/boosters knows
+    // The player may have them; see features/level/boosters/UnlimitedBoosterManager.cpp.
+    static bool levelGatePassed();
     static const rt::FieldList& fields();
 };
 

@@ -76,14 +76,6 @@ const SavedMembers PROFILE{
      {"dailyBonus*", Take::Offered},
      {"dailyBonusLastReward", Take::Further, When::Done},
 
-     // Live events, which keep their times by the calendar
-     {"events", Take::ByRule},
-     {"events.*.territoryTime", Take::ByRule, When::Noted},
-     {"events.*.questBoostEndTime", Take::ByRule, When::Noted},
-     {"events.*.pvpUpdatedFakeUsers", Take::ByRule, When::Noted},
-     {"eventQuests", Take::Further},
-     {"lootPool_progress_*", Take::Further},
-
      // Collections and their boxes
      {"collection*", Take::Further, When::Noted},
      {"collectionsDuplicateMeter", Take::Earned},
@@ -97,25 +89,6 @@ const SavedMembers PROFILE{
 
      // The features' records: what a feature has not named, such as an older version's
      {"features", Take::Further}}};
-
-const SavedMembers ROUND{"features.Misc",
-                         {{"owedWin", Take::ThisDevice, When::Noted},
-                          {"round", Take::ByRule},
-                          {"userStateEventsLastFix", Take::Further, When::Done}}};
-
-const SavedMembers CASCADE_SALE{
-    "features.CascadeSales",
-    {{"CascadeSalesEvent", Take::Further}, {"CascadeSalesEvent.pendingPurchase", Take::ThisDevice}}};
-
-const SavedMembers RACE{"features.Race",
-                        {{"*", Take::ByRule},
-                         {"round.startTime", Take::ByRule, When::Done},
-                         {"round.lastProgressionTimestamp", Take::ByRule, When::Done}}};
-const DeviceMoments RACE_HERE{
-    "com.fernlight.match.features.events.raceEvent.persistence.RaceEventPersistence",
-    {{"round.startTime", When::Done}, {"round.lastProgressionTimestamp", When::Done}}};
-const DeviceMoments TERRITORY{"com.fernlight.match.controller.TerritoryEnemyManager",
-                              {{"offlineTime", When::Noted}}};
 
 }  // namespace
 }  // namespace game

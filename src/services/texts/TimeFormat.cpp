@@ -1,6 +1,6 @@
 #include "services/texts/TimeFormat.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/texts/TextManager.h"
 
@@ -87,7 +87,7 @@ std::string formatUnlimitedLivesReward(rt::Milliseconds duration) {
 }
 
 std::int64_t timestamp() {
-    return timestamp(rt::runtime().time().now());
+    return timestamp(rt::now());
 }
 
 std::int64_t timestamp(rt::Milliseconds date) {

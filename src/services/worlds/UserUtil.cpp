@@ -29,4 +29,9 @@ bool enteredNewEpisode(int level) {
     return getEpisodeNum(level) != (level > 1 ? getEpisodeNum(level - 1) : 1);
 }
 
+void standBefore(int level) {
+    Singleton::user().setCurrentLevelId(level);
+    Singleton::user().setCurrentMapLevel(level);
+}
+
 }  // namespace game::UserUtil

@@ -16,4 +16,6 @@ int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO&, int level);
 
 bool enteredNewEpisode(int level);  // it is the first of its world, and not of the first world
 
+void standBefore(int level);  // makes it the player's current one, at its own place on the map
+
 }  // namespace game::UserUtil

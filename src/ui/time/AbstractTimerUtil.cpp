@@ -1,6 +1,6 @@
 #include "ui/time/AbstractTimerUtil.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 
@@ -8,7 +8,7 @@ namespace game {
 
 const ITimeProvider& deviceTime() {
     struct DeviceTime final : ITimeProvider {
-        rt::Milliseconds getTime() const override { return rt::runtime().time().now(); }
+        rt::Milliseconds getTime() const override { return rt::now(); }
     };
     static const DeviceTime CLOCK;
     return CLOCK;

@@ -212,7 +212,8 @@ TEST(Runner, comes_back_in_a_size_that_the_level_allows_and_only_where_he_can_be
         Chase chase("GG.HH/GG.HH/...HH/...HH", R"([{"object_type": "skidder", "value": 2}])");
         chase.level.set("data", R"([{"type": "skidders", "2x3": true, "2x2": false, "3x1": "yes"}])");
         if (piece != MATCH_OBJECT)
-            chase.level->morphObject(chase.level.at(4, 1), chase.level->factory().createModel({.type = piece}));
+            chase.level->morphObject(chase.level.at(4, 1),
+                                     chase.level->factory().createModel({.type = piece}));
         chase.catchHim();
         ASSERT_TRUE(chase.runner());
         EXPECT_EQ(Hideout::of(*chase.runner()).size, (Cell{2, 3}));

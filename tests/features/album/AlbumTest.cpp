@@ -45,7 +45,7 @@ struct Album : testing::Test {
 
 TEST_F(Album, copies_stop_at_the_cap_and_only_the_first_is_news) {
     const test::Recorder ear(NotificationType::STICKER_UNLOCKED, NotificationType::STICKER_PLACED);
-    const double firstTime = double(game.runtime().time().now());
+    const double firstTime = double(rt::now());
     sticker("bee").awardSticker();
     game.wait(1);
     sticker("bee").awardSticker(5);

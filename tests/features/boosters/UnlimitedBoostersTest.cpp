@@ -26,9 +26,7 @@ UnlimitedBoosterManager& unlimited() {
 }
 
 struct UnlimitedBoosters : testing::Test {
-    rt::Milliseconds left(std::string_view name) {
-        return *unlimited().getTime(name) - game.runtime().time().now();
-    }
+    rt::Milliseconds left(std::string_view name) { return *unlimited().getTime(name) - rt::now(); }
     test::Services game;
 };
 

@@ -1,4 +1,5 @@
 #include "SampleEvents.h"
+#include "features/events/EventClock.h"
 #include "features/events/popups/EventPopup.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/CollectionNotifications.h"
@@ -18,7 +19,7 @@ void runShipped(std::string_view name) {
         entry.set("tvt",
                   rt::parseJson(
                       R"({"groupId": "a", "opponentsIds": ["b"], "opponents": {"b": [{"score": 410}]}})"));
-    if (name == "league") entry.set({"preEvent", "endTime"}, EventDef::now() + 5 * HOUR);
+    if (name == "league") entry.set({"preEvent", "endTime"}, EventClock::now() + 5 * HOUR);
     name == "harvest" ? runEvent("it", rt::toJson(entry))
                       : runContest("it", hasTeams ? "tvt" : "pvp", rt::toJson(entry), hasTeams ? 5 : 25);
 

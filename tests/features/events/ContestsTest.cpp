@@ -1,5 +1,6 @@
 // The shipped contests against the real server, on the days of its calendar.
 #include "features/events/contests/Contests.h"
+#include "features/events/EventClock.h"
 
 #include "SampleEvents.h"
 #include "board/session/Board.h"
@@ -45,7 +46,7 @@ TEST_F(Groups, a_league_round_sends_home_as_many_as_its_rule_for_a_group_of_that
     const std::tuple<int, int, int, int> cases[] = {
         {50, 0, 50, 40}, {50, 1, 40, 30}, {50, 2, 30, 10}, {50, 3, 10, 1}, {30, 2, 28, 27}};
     for (const auto& [players, round, safeBefore, safeAfter] : cases) {
-        const double start = EventDef::now() - double(round * HOUR);
+        const double start = EventClock::now() - double(round * HOUR);
         const EventDef league =
             EventDef::from(rt::Value(entry).set("startTime", start).set("endTime", start + 4 * HOUR));
         GSGroupData group;
@@ -96,8 +97,8 @@ struct ShippedContests : testing::Test {
         game->toHub(level);
         game->wait(3);
         for (const EventDef& listed : Singleton::eventManager().getConfiguredEvents())
-            if (listed.id.starts_with(theme) && listed.startTime <= EventDef::now() &&
-                EventDef::now() < listed.endTime)
+            if (listed.id.starts_with(theme) && listed.startTime <= EventClock::now() &&
+                EventClock::now() < listed.endTime)
                 id = listed.id;
         comeBackAfter(0);
     }
@@ -520,7 +521,7 @@ TEST_F(LakesideLeague, pays_who_is_at_home_as_it_ends) {
     comeBackAfter(2 * DAY - 13 * HOUR);
     comes("nothing");
     const int coins = Player::coins();
-    game->runtime().time().advance(double(event().endTime - EventDef::now()) / 1000 + 1);
+    game->runtime().time().advance(double(event().endTime - EventClock::now()) / 1000 + 1);
     game->wait(10);
     EXPECT_EQ(timesItIsTold(), 1);
     EXPECT_EQ(Player::coins(), coins + 100);

@@ -1,5 +1,6 @@
 #include "SampleEvents.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/RoundFlowManager.h"
 #include "features/events/endless/LevelDynamicTuning.h"
@@ -276,7 +277,7 @@ TEST_F(RunningEvent, no_level_counts_between_the_end_of_a_round_and_the_start_of
     game.wait(2);
     EXPECT_TRUE(event.isLevelValid(30, ""));
 
-    event.roundsModule->updateRound(EventDef::now() + 70'000);
+    event.roundsModule->updateRound(EventClock::now() + 70'000);
     EXPECT_FALSE(event.isLevelValid(30, ""));
     game.wait(70);
     EXPECT_EQ(event.roundsModule->previousRound(), 1);

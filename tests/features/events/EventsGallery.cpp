@@ -1,5 +1,6 @@
 #include "SampleEvents.h"
 #include "features/events/CiclingEventsElement.h"
+#include "features/events/EventClock.h"
 #include "features/events/endless/EocRankPopups.h"
 #include "features/events/popups/EventHelpPopup.h"
 #include "features/events/streak/MapAvatar.h"
@@ -88,7 +89,7 @@ const Exhibit CALENDAR{
         rt::Value goals;
         const char* const prizes[] = {"coins", "row_breaker", "coins", "coins", "extra_pack"};
         for (int day = 0; const char* prize : prizes) {
-            const double start = EventDef::now() + (day - 2) * DAY - HOUR;
+            const double start = EventClock::now() + (day - 2) * DAY - HOUR;
             const auto reward = [](const char* name, int amount) {
                 return rt::Value::object({{"name", name}, {"amount", amount}});
             };

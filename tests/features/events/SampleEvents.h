@@ -1,5 +1,6 @@
 #pragma once
 #include "data/formats/Json.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -30,8 +31,8 @@ inline const game::EventDef& runEvent(const std::string& id, std::string_view en
         entry, game::EventsDefaultConfigVO::get()->events[entry["defaultConfigId"].text()]);
     if (!entry.has("badgeImage")) entry.set("badgeImage", "event_badge_kite");
     entry.set("id", id)
-        .set("startTime", game::EventDef::now())
-        .set("endTime", game::EventDef::now() + 30 * HOUR);
+        .set("startTime", game::EventClock::now())
+        .set("endTime", game::EventClock::now() + 30 * HOUR);
     const game::EventDef& event = game::Singleton::eventManager().activate(game::EventDef::from(entry));
     event.progress().save();
     return event;

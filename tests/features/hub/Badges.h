@@ -13,7 +13,7 @@
 namespace test {
 
 inline double msFromNow(double seconds) {
-    return double(rt::runtime().time().now()) + seconds * 1000;
+    return double(rt::now()) + seconds * 1000;
 }
 
 inline void switchEveryFeatureOn() {

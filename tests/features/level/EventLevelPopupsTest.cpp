@@ -1,5 +1,6 @@
 // The events' own popups before and after a level.
 #include "SampleEvents.h"
+#include "features/events/EventClock.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "services/bus/EventNotifications.h"
@@ -65,7 +66,7 @@ TEST_F(EventLevelPopups, a_node_is_named_by_its_place_and_played_without_ending_
 }
 
 TEST_F(EventLevelPopups, a_team_s_node_cannot_be_begun_after_its_round) {
-    run(TEAMS + R"(, "endTime": )" + std::to_string(std::int64_t(EventDef::now()) + 4000));
+    run(TEAMS + R"(, "endTime": )" + std::to_string(std::int64_t(EventClock::now()) + 4000));
     progress([](auto& saved) { saved.currentProgress = 2; });
     Recorder ear(START_GAME, CANCEL_PREGAME);
     show("TeamVsTeamPlayLevelPopup");

@@ -205,7 +205,7 @@ TEST(Tuning, a_new_world_is_harder_for_a_while) {
     };
     EXPECT_EQ(reduction(5, 5), 0);  // no world was ever entered
 
-    user.setLastUnlockedWorldTimestamp(ground.runtime().time().now() / 1000);
+    user.setLastUnlockedWorldTimestamp(rt::now() / 1000);
     EXPECT_EQ(reduction(3, 3), 2);
     const rt::Value on = BootstrapConfig::getConfig("EveryoneHardConfig");
     Singleton::bootstrapConfig().store("EveryoneHardConfig", rt::Value(on).set("enabled", false));

@@ -120,7 +120,7 @@ TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first)
     runOutInALevel();
     Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"heartBack": {"active": true,
         "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": {"storeObjectId": "heartBackLife"}}}}})")});
-    const auto tomorrow = game.runtime().time().now() + 86'400'000;
+    const auto tomorrow = rt::now() + 86'400'000;
     game.press(rt::Key::Back);
     game.wait(1);
     EXPECT_THAT(ear.heard, IsEmpty());

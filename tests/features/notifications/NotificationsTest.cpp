@@ -38,8 +38,7 @@ struct Owner : test::Game {
         planned = Singleton::vantorMobile().scheduledLocalNotifications();
         std::vector<double> hours;
         for (const Value& n : planned)
-            hours.push_back(
-                std::round((n["fireDate"].toDouble() - double(runtime().time().now())) / HOUR * 10) / 10);
+            hours.push_back(std::round((n["fireDate"].toDouble() - double(rt::now())) / HOUR * 10) / 10);
         runtime().enterForeground();
         EXPECT_THAT(Singleton::vantorMobile().scheduledLocalNotifications(), IsEmpty());
         return hours;
@@ -173,7 +172,7 @@ TEST(Reminders, a_round_for_the_territory_is_told_of_before_its_end_or_once_won_
     for (const auto& [hoursLeft, won, hours] : CASES) {
         UserEventProgressVO::edit(
             "market", [&, left = hoursLeft, goals = std::size_t(won)](UserEventProgressVO& progress) {
-                progress.territoryTime = double(player.runtime().time().now()) + left * HOUR;
+                progress.territoryTime = double(rt::now()) + left * HOUR;
                 progress.completedGoals.assign(goals, "goal");
             });
         EXPECT_EQ(player.leaveAndReturn(), hours);
@@ -187,8 +186,7 @@ TEST(Reminders, only_the_older_planner_looks_past_a_free_box_that_is_ready) {
             "OriginalLocalNotificationConfig": {"box": {"active": 1, "type": "mysteryBox", "text": "notif_box"}},
             "LocalNotificationConfig": {"notifications": {"box": {"active": 1, "type": "mysteryBox", "textTitle": "notif_box", "textBody": "notif_box"}}}})");
         const auto readyIn = [&](const char* box, double hours) {
-            Singleton::user().setBoxTimer(box, "give_free",
-                                          double(player.runtime().time().now()) + hours * HOUR);
+            Singleton::user().setBoxTimer(box, "give_free", double(rt::now()) + hours * HOUR);
         };
         Singleton::user().setCurrentBoxId(1, 1);
         readyIn("elm", 3);

@@ -25,7 +25,7 @@ protected:
     }
 
     test::Services services;
-    const rt::Milliseconds now = services.runtime().time().now();
+    const rt::Milliseconds now = rt::now();
 };
 
 TEST_F(ReminderKinds, a_season_is_told_of_at_its_start_and_strictly_before_its_end) {

@@ -106,7 +106,7 @@ TEST_F(Adverts, a_zones_cap_outlives_a_restart_and_ends_with_its_hours) {
     game.wait(1);
     EXPECT_FALSE(ads().canShowAd("OOL"));
     EXPECT_TRUE(ads().canShowAd("UraniumStore"));
-    const auto now = game.runtime().time().now() / 1000;
+    const auto now = rt::now() / 1000;
     EXPECT_TRUE(ads().adLimitReached("OOL", now + 23 * 3600));
     EXPECT_FALSE(ads().adLimitReached("OOL", now + 24 * 3600));
 }

@@ -36,10 +36,6 @@ void expect(std::initializer_list<const char*> passing, std::initializer_list<co
     for (const char* keys : failing) EXPECT_FALSE(passes(ruleOf(keys))) << keys;
 }
 
-double now() {
-    return double(rt::runtime().time().now());
-}
-
 TEST(Criteria, answer_with_the_data_of_the_first_group_that_passes) {
     test::Services game;
     const Value objects = parseJson(R"({
@@ -99,7 +95,7 @@ TEST(Criteria, flags_ask_for_a_fact_or_for_its_opposite) {
         EXPECT_TRUE(passes(yes) && !passes(no)) << key;
     }
     expect({R"("requiredTimeLapse": true)"}, {R"("dailyLoginAvailable": true)"});
-    Singleton::user().setFeatureData("HeartReBalance", "requiredTimeLapse", now() + 2000);
+    Singleton::user().setFeatureData("HeartReBalance", "requiredTimeLapse", rt::now() + 2000);
     expect({}, {R"("requiredTimeLapse": true)"});
     game.wait(3);
     expect({R"("requiredTimeLapse": true)"}, {});
@@ -124,8 +120,8 @@ TEST(Criteria, hold_a_costlier_purchase_against_the_player) {
                              "\", " + rest + "}"));
     };
     for (const char* sku : {"com.vantor.hollowmere.coins_2", "withdrawn"})
-        Singleton::user().setPurchaseData(sku,
-                                          Value::object({{"sku", sku}, {"last_purchase_ut", now() - 1000}}));
+        Singleton::user().setPurchaseData(
+            sku, Value::object({{"sku", sku}, {"last_purchase_ut", rt::now() - 1000}}));
     EXPECT_FALSE(cheaperThan("coins_1", R"("time": 0)"));
     EXPECT_TRUE(cheaperThan("coins_2", R"("time": 0)"));
     EXPECT_TRUE(cheaperThan("coins_1", R"("time": -5000)"));
@@ -175,7 +171,7 @@ TEST(Criteria, know_of_free_boxes_and_of_the_last_component) {
         {"box_id": "basic, vip_box", "store_position": 1, "give_free": 24}]})"));
     const char* freeBox = R"("mysteryBoxAvailable": true)";
     expect({freeBox}, {});
-    Singleton::user().setBoxTimer("basic", "give_free", now() + 1000);
+    Singleton::user().setBoxTimer("basic", "give_free", rt::now() + 1000);
     expect({}, {freeBox});
     Singleton::user().setCurrentBoxId(1, 1);
     expect({}, {freeBox});

@@ -1,5 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/collections/CollectibleManager.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/navigation/UIManager.h"
@@ -157,7 +158,7 @@ TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
         Singleton::eventManager().deactivateEvents();
         rt::Value league = parseJson(R"({"type": "PVP", "subtype": "WL", "defaultConfigId": "streak",
             "minLevel": 1, "startTime": 1, "endTime": 4e12, "winstreak": null})");
-        league.set({"preEvent", "endTime"}, EventDef::now() + 1000 * registrationLeft);
+        league.set({"preEvent", "endTime"}, EventClock::now() + 1000 * registrationLeft);
         Singleton::bootstrapConfig().store("EventsConfig", rt::Value().set({"events", id}, league));
         Singleton::eventManager().init();
         const std::size_t pages = registrationLeft > 0 ? 2 : 0;
@@ -252,7 +253,7 @@ TEST(ArrivalWalk, lets_a_finished_quest_take_a_place_until_the_quests_expire) {
     Singleton::user().setUnlockedLevelId(18);
     Singleton::lifeManager().setNumLife(0);
     QuestLog& log = test::startTheFirstQuests();
-    log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::runtime().time().now() + 500));
+    log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::now() + 500));
     EXPECT_THAT(home.walk(), IsEmpty());
     EXPECT_THAT(home.walk(), ElementsAre("PendingRewardPopup", "OutOfLivesPopUp"));
 }
@@ -283,7 +284,7 @@ TEST(ArrivalWalk, the_older_rating_prompt_thanks_once_and_then_waits_a_day_for_t
     User& again = Singleton::user();
     again.setUnlockedLevelId(23);
     for (const auto& [secondsAgo, wonBoth] : {std::pair{86000, true}, {86400, false}, {86400, true}}) {
-        again.recordPopupShownTime("rate_app", rt::runtime().time().now() / 1000 - secondsAgo);
+        again.recordPopupShownTime("rate_app", rt::now() / 1000 - secondsAgo);
         for (const bool won : {wonBoth, true}) again.setWonLastLevel(won);
         EXPECT_EQ(home.walk().size(), secondsAgo == 86400 && wonBoth) << secondsAgo << ", " << wonBoth;
     }

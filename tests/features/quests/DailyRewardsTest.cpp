@@ -55,10 +55,10 @@ TEST_F(DailyWheel, keeps_the_later_of_its_two_records) {
     wheel().claimBonus(17);
     Singleton::user().setDailyBonusLastReward(1);  // an older save
     wheel().tryRefresh();
-    EXPECT_EQ(Singleton::user().dailyBonusLastReward(), now());
+    EXPECT_EQ(Singleton::user().dailyBonusLastReward(), rt::now());
 
     pass(2 * DAY);
-    Singleton::user().setDailyBonusLastReward(double(now()));  // a spin on another device
+    Singleton::user().setDailyBonusLastReward(double(rt::now()));  // a spin on another device
     Singleton::user().setDailyBonusRewardKey("loot_6");
     wheel().tryRefresh();
     EXPECT_FALSE(wheel().isDue());
@@ -155,11 +155,11 @@ TEST_F(LoginCalendar, reads_its_days_in_the_order_of_their_rows_and_goes_round_i
 
 TEST_F(LoginCalendar, offers_a_day_only_after_its_interval_and_by_a_clock_that_can_be_trusted) {
     switchOn(0, 17);
-    EXPECT_FALSE(calendar().canShowMapBadge(double(now())));
+    EXPECT_FALSE(calendar().canShowMapBadge(double(rt::now())));
     switchOn(0);
-    EXPECT_TRUE(calendar().canShowMapBadge(double(now())));
+    EXPECT_TRUE(calendar().canShowMapBadge(double(rt::now())));
     calendar().advanceTime();
-    const double tomorrow = double(now()) + DAY * 1000;
+    const double tomorrow = double(rt::now()) + DAY * 1000;
     EXPECT_TRUE(!calendar().canShowMapBadge(tomorrow) && calendar().canShowMapBadge(tomorrow + 1));
 
     game.server().trouble("CheckDailyLoginOp", test::Stale{});  // the server's day is not over
@@ -173,9 +173,9 @@ TEST_F(LoginCalendar, only_the_aggressive_one_misses_a_day_and_never_the_first) 
         switchOn(strategy);
         test::Recorder ear(NotificationType::DAILY_LOGIN_CLAIM_EXPIRATION);
         calendar().resetDailyLogin();
-        calendar().checkElapsedTime(double(now()));
+        calendar().checkElapsedTime(double(rt::now()));
         calendar().advanceTime();
-        const double lastMoment = double(now()) + 2 * DAY * 1000;
+        const double lastMoment = double(rt::now()) + 2 * DAY * 1000;
         calendar().checkElapsedTime(lastMoment);
         EXPECT_THAT(ear.heard, testing::IsEmpty());
         calendar().checkElapsedTime(lastMoment + 1);

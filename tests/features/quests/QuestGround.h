@@ -43,7 +43,6 @@ struct QuestGround : testing::Test {
         arrive();
     }
     void pass(double seconds) { game.runtime().time().advance(seconds); }
-    rt::Milliseconds now() { return game.runtime().time().now(); }
 
     Services game;
     rt::Value laid;

@@ -40,10 +40,9 @@ void takeThePrize(Player& game) {
     game.wait(1);
 }
 
-void leave(Player& game, double seconds) {
+void leave(double seconds) {
     QuestLog& log = quests().questLog();
-    log.fromJSONObject(
-        log.toJSONObject().set("quests_expiration", game.runtime().time().now() + seconds * 1000));
+    log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::now() + seconds * 1000));
 }
 
 // ---- quests ----
@@ -158,7 +157,7 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
         Player game({.documents = {{"CollectionsConfig", Value::object({{"questV2", questV2}})}}});
         game.toHub(17);
         QuestLog& log = test::startTheFirstQuests();
-        leave(game, 5 * HOUR);
+        leave(5 * HOUR);
         for (const auto& quest : log.activeQuests) quest->forceComplete();
         openTheQuests(game);
         for (int claims = 0; claims < 3; ++claims) {
@@ -167,8 +166,7 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
         }
         EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(120, 15));
         EXPECT_TRUE(!game.shows("claimBtn") && !game.shows("checkImg") && game.shows("easy_quest/goBtn"));
-        EXPECT_NEAR(double(*log.questsExpirationTime() - game.runtime().time().now()) / 1000 / HOUR,
-                    questV2 ? 5 : 24, 0.1);
+        EXPECT_NEAR(double(*log.questsExpirationTime() - rt::now()) / 1000 / HOUR, questV2 ? 5 : 24, 0.1);
         EXPECT_THAT(game.complaints(), IsEmpty());
     }
 }
@@ -214,12 +212,10 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
     game.toHub(17);
     test::offerVideos("QuestExtension", R"({"extensionTimer": 7200000})");
     QuestLog& log = test::startTheFirstQuests();
-    const auto minutesLeft = [&] {
-        return (*log.questsExpirationTime() - game.runtime().time().now()) / 60'000 + 1;
-    };
+    const auto minutesLeft = [&] { return (*log.questsExpirationTime() - rt::now()) / 60'000 + 1; };
     const auto reopenWith = [&](double seconds) {
         if (game.shows("buttonClose")) game.press("buttonClose");
-        leave(game, seconds);
+        leave(seconds);
         openTheQuests(game);
     };
     reopenWith(5 * HOUR);
@@ -351,7 +347,7 @@ TEST(QuestBoost, is_paid_once_however_fast_the_finger) {
     EXPECT_TRUE(basket.isBoostActive());
     EXPECT_EQ(Singleton::localPersist().localData().pendingPopups["basket.CollectionPurchaseBoostPopup"],
               false);
-    EXPECT_NEAR(double(basket.boostEndTime() - game.runtime().time().now()), 5'400'000, 3000);
+    EXPECT_NEAR(double(basket.boostEndTime() - rt::now()), 5'400'000, 3000);
 }
 
 TEST(QuestBoost, for_a_video_is_shorter_and_free_and_shows_before_a_level) {

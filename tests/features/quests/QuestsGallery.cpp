@@ -2,7 +2,7 @@
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 #include "features/quests/daily/DailyLoginMissADayPopup.h"
 #include "features/quests/daily/WheelPopups.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "support/Adverts.h"
 #include "support/Gallery.h"
 #include "support/Quests.h"
@@ -22,7 +22,7 @@ void offerVideo(Player& game, std::string_view zone) {
 // One is claimed, one on its way and one done.
 void openLateInTheDay(Player& game) {
     QuestLog& log = test::startTheFirstQuests();
-    log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::runtime().time().now() + 4'000'000));
+    log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::now() + 4'000'000));
     Singleton::questManager().claimQuest(*log.activeQuests[0]);
     log.activeQuests[1]->requirement()->setCount(3);
     log.activeQuests[2]->forceComplete();

@@ -77,7 +77,7 @@ struct TimedQuests : test::QuestGround {
         pass(DAY + 1);
         quests().resetAllQuests();
     }
-    double hoursLeft() { return double(*log().questsExpirationTime() - now()) / 1000 / HOUR; }
+    double hoursLeft() { return double(*log().questsExpirationTime() - rt::now()) / 1000 / HOUR; }
 };
 
 // ---- progress ----
@@ -151,7 +151,8 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED, {});
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
-    const EventClock::AsOf theDayBefore(double(now() - DAY));  // when the level was won that is counted now
+    const EventClock::AsOf theDayBefore(
+        double(rt::now() - DAY));  // when the level was won that is counted now
     bus().send(STICKER_PLACED, {});
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
@@ -424,7 +425,7 @@ TEST_F(TimedQuests, an_events_quest_takes_its_score_and_its_boost_which_ends_at_
 
     UserEventProgressVO::edit("basket", [&](UserEventProgressVO& progress) {
         progress.collectionScore = 12;
-        progress.questBoostEndTime = double(now() + 5000);
+        progress.questBoostEndTime = double(rt::now() + 5000);
     });
     quests().addEventQuest("basket", def);
     const Quest& basket = *quests().getEventQuest("basket");

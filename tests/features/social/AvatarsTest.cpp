@@ -69,8 +69,8 @@ TEST_F(Avatars, of_others_show_in_a_contest_or_else_their_own_picture) {
     for (const auto& [shown, with, without] : cases) EXPECT_EQ(avatars().portraitOf(shown), without);
     user().setUnlockedLevelId(10);
     for (const auto& [shown, with, without] : cases) EXPECT_EQ(avatars().portraitOf(shown), with);
-    Singleton::bootstrapConfig().store("AvatarsGSBots",
-                                       rt::parseJson(R"({"replaceAvatarList": {"baker": "b", "towns": "c"}})"));
+    Singleton::bootstrapConfig().store(
+        "AvatarsGSBots", rt::parseJson(R"({"replaceAvatarList": {"baker": "b", "towns": "c"}})"));
     EXPECT_EQ(avatars().portraitOf({.display = {.asset = "townsman"}}), "c") << "some stand for an avatar";
 }
 

@@ -216,7 +216,7 @@ TEST_F(Friendship, allows_one_heart_a_day_and_forgives_a_dialog_that_was_closed)
     EXPECT_TRUE(failed);
     EXPECT_TRUE(GameSocialHelper::canSendLifeRequest(PIMBLE));
 
-    const auto now = game.runtime().time().now() / 1000;
+    const auto now = rt::now() / 1000;
     const std::string pimble[] = {PIMBLE};
     Singleton::user().markSocialChannelTimestamp("life", pimble,
                                                  now - GameConfig::REQUEST_SEND_INTERVAL + 60);

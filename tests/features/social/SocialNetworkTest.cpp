@@ -221,7 +221,7 @@ TEST_F(SocialNetwork, cloud_reminders_reach_the_phone_only_in_the_cloud_mode) {
         cloud.injectDependencies(Singleton::servicesManager());
         cloud.init();
         rt::make<LocalNotificationsFacebookManager>(cloud, LocalNotificationConfigVO::get(), test::bus())
-            ->scheduleNotification(hearts, game.runtime().time().now() + in);
+            ->scheduleNotification(hearts, rt::now() + in);
         return game.phone().calls("gg_cg_scheduleLocalNotification");
     };
     EXPECT_THAT(remind(Singleton::facebookCloudServiceManager(), 30'900), IsEmpty());

@@ -85,7 +85,7 @@ TEST_F(Goods, the_catalogue_has_the_designed_prices) {
 }
 
 TEST_F(Goods, an_item_is_on_offer_from_its_start_until_just_before_its_end) {
-    const double now = double(game.runtime().time().now());
+    const double now = double(rt::now());
     const std::tuple<double, double, bool> cases[] = {
         {-1, -1, true}, {now, now + 1, true}, {now + 1, -1, false}, {-1, now, false}};
     for (const auto& [start, end, enabled] : cases)
@@ -165,7 +165,7 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
         EXPECT_EQ(before - held("coins"), isSold ? 7 : 0) << type;
     }
 
-    const auto now = game.runtime().time().now();
+    const auto now = rt::now();
     EXPECT_EQ(quests.getEventQuest("pie")->boostEndTime(), now + 3);
     EXPECT_EQ(UserEventProgressVO::of("pie").questBoostEndTime, now + 3);
     EXPECT_EQ(Singleton::stickerManager().getStickerDef("sticker_robin-H")->unlockedAt(), now);

@@ -111,7 +111,7 @@ TEST(Store, the_free_chest_opens_once_and_is_back_when_its_time_is_up) {
                 60'000);
 
     Singleton::user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID,
-                                  double(game.runtime().time().now() + 3000));
+                                  double(rt::now() + 3000));
     game.wait(2);
     EXPECT_FALSE(game.shows("free_box/purchaseButton"));
     game.wait(1.5);

@@ -166,9 +166,9 @@ TEST_F(Layers, a_lesson_without_its_target_leaves_the_screen_bright_and_soon_end
     const auto brightness = [this] { return int(game.picture().at(320, 900).g); };
     game.command("hideOverlay");
     const int clear = brightness();
-    for (const char* options :
-         {R"(-type combined -force_type map -objects ["nowhere"])", R"(-type popupRevamp -objects ["hidden"])",
-          R"(-type map -no_skip_button 1 -objects ["away"])", "-type invisible"}) {
+    for (const char* options : {R"(-type combined -force_type map -objects ["nowhere"])",
+                                R"(-type popupRevamp -objects ["hidden"])",
+                                R"(-type map -no_skip_button 1 -objects ["away"])", "-type invisible"}) {
         beginTutorial();
         show(options);
         game.wait(UIOverlayManager::HOPE_SECONDS - 1);

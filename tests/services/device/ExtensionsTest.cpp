@@ -26,8 +26,8 @@ struct OnAPhone : testing::Test {
     }
     static VantorMobileWrapper& device() { return Singleton::vantorMobile(); }
     void remindIn(int minutes, const char* words) {
-        device().scheduleLocalNotification(Value::object(
-            {{"fireDate", game.runtime().time().now() + minutes * 60'000}, {"alertBody", words}}));
+        device().scheduleLocalNotification(
+            Value::object({{"fireDate", rt::now() + minutes * 60'000}, {"alertBody", words}}));
     }
 
     test::Game game;

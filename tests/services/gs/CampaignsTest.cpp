@@ -23,7 +23,6 @@ struct Campaigns : testing::Test, test::Services {
     static gs::CustomerRelationshipManager& crm() {
         return Singleton::gs().services().get<gs::CustomerRelationshipManager>();
     }
-    static double now() { return double(rt::runtime().time().now()); }
 
     // What the server has from now on, already fetched. Triggers are written as {name: trigger}.
     void offer(const Value& campaigns, const Value& triggers) {
@@ -110,8 +109,7 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
 }
 
 TEST_F(Campaigns, are_offered_only_while_all_that_they_ask_for_holds) {
-    const std::string time = std::to_string(runtime().time().now()),
-                      later = std::to_string(runtime().time().now() + 60'000);
+    const std::string time = std::to_string(rt::now()), later = std::to_string(rt::now() + 60'000);
     const std::pair<std::string, bool> cases[] = {
         {R"({})", true},
         {R"({"startTime": )" + time + "}", true},
@@ -265,7 +263,7 @@ TEST_F(Campaigns, are_prepared_for_their_trigger_and_player) {
               R"({"t": {"type": "seq", "events": ["a"]}, "u": {"type": "seq", "events": ["a", "b", "c"]}})"));
     const Offer first = crm().checkForEvent("t");
     EXPECT_EQ(first->data()["link"], "https://hollowmere.example/?w=t&n=9&m=null&{{a-b}}");
-    EXPECT_EQ(first->expireAt(), now() + 3'600'000);
+    EXPECT_EQ(first->expireAt(), rt::now() + 3'600'000);
     wait(1.5);
     EXPECT_EQ(first->timeLeft(), 3599);
     const Offer second = crm().checkForEvent("u");

@@ -156,7 +156,7 @@ TEST_F(ServerQuests, expiry_and_reset_pass_on_to_sub_quests) {
     wait(4);
     quests().runChecks();
     EXPECT_NEAR(quests().getTimeToExpiration("week"), 1000, 50);
-    EXPECT_EQ(quests().getQuestState("week")["vars"]["ts"], runtime().time().now());
+    EXPECT_EQ(quests().getQuestState("week")["vars"]["ts"], rt::now());
     EXPECT_EQ(stateOf("week"), IN_PROGRESS);
     wait(2);
     quests().runChecks();
@@ -177,7 +177,7 @@ TEST_F(ServerQuests, a_daily_quest_opens_at_ten_in_los_angeles_before_and_after_
         "instant": {"recurrence": {"start": "2027/03/13 10:00:00", "freq": "daily", "count": 9}}})";
     const auto opensAt = [this](const char* utc) {
         const rt::Milliseconds moment = gs::recurrence::Date::parse(utc)->wallClock();
-        runtime().time().advance(double(moment - runtime().time().now()) / 1000);
+        runtime().time().advance(double(moment - rt::now()) / 1000);
         quests().resetQuest("tea");
         quests().runChecks();
         return stateOf("tea") == AVAILABLE;

@@ -34,7 +34,6 @@ struct Lives : testing::Test {
         test::Subscriber::install();
         lives().init(5, 20, 300);
     }
-    rt::Milliseconds now() { return game.runtime().time().now(); }
 
     test::Services game;
 };
@@ -200,7 +199,7 @@ TEST_F(Lives, a_window_comes_back_with_the_backends_copy_and_follows_one_that_wa
 
 TEST_F(Lives, the_purchase_bonus_rests_for_its_days_also_over_a_restart) {
     constexpr int DAY = 86'400;
-    lives().set_infinite_purchased_at(now());
+    lives().set_infinite_purchased_at(rt::now());
     for (const bool offered : {false, true}) {
         comeBackAfter(DAY);
         game.backendSends(R"({"FeaturesConfig": {"ul_purchase_bonus_enabled": true,
@@ -210,11 +209,12 @@ TEST_F(Lives, the_purchase_bonus_rests_for_its_days_also_over_a_restart) {
 }
 
 TEST_F(Lives, the_happy_hour_opens_a_window_and_hides_the_purchase_bonuses) {
-    const rt::Milliseconds end = now() + 20 * MINUTE;
+    const rt::Milliseconds end = rt::now() + 20 * MINUTE;
     game.backendSends(
         R"({"FeaturesConfig": {"ul_purchase_bonus_enabled": true, "ul_purchase_bonus_min_value": 5,
         "ul_happy_hour_start": )" +
-        std::to_string(now() + MINUTE) + R"(, "ul_happy_hour_expiration": )" + std::to_string(end) + "}}");
+        std::to_string(rt::now() + MINUTE) + R"(, "ul_happy_hour_expiration": )" + std::to_string(end) +
+        "}}");
     lives().startHappyHour();
     EXPECT_FALSE(lives().infiniteActive());
     EXPECT_TRUE(lives().infiniteAvailableForPurchaseBonus(5) &&

@@ -26,7 +26,6 @@ struct Records : testing::Test {
         const Value members = parseJson(state);
         for (const auto& [key, value] : members.members()) user().set({key}, value);
     }
-    rt::Milliseconds now() { return game.runtime().time().now(); }
 
     test::Services game;
 };
@@ -63,7 +62,8 @@ TEST_F(Records, keys_tokens_and_tickets_have_their_own_balances_which_never_go_b
 TEST_F(Records, an_unlimited_booster_is_free_until_its_time_is_up_whatever_its_mark_says) {
     user().adjustBooster(User::PREGAME_BOOSTER, "rainbow", 1);
     user().updateInfiniteBoosters(Value::object(
-        {{"rainbow", Value::object({{"boosterIsActive", true}, {"boosterExpirationTime", now() + 5000}})}}));
+        {{"rainbow",
+          Value::object({{"boosterIsActive", true}, {"boosterExpirationTime", rt::now() + 5000}})}}));
     const test::Recorder ear(NotificationType::BOOSTERS_CHANGE);
     EXPECT_TRUE(user().spendCurrency(3, "rainbow"));
     user().adjustBooster(User::PREGAME_BOOSTER, "rainbow", -1);
@@ -118,7 +118,7 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
     Singleton::eventManager().activate(cup);
     Singleton::eventManager().activate("over");
     EventDef trail{.id = "walked early"};
-    trail.startTime = double(now());
+    trail.startTime = double(rt::now());
     trail.intervalTime = 9;
     Singleton::eventManager().activate(trail);
     UserCleanUp::cleanUnusedProperties(user());
@@ -150,12 +150,12 @@ TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told
             Singleton::notificationDispatcher().send(NotificationType::MAP_READY);
             game.wait(0.1);
         }
-        const rt::Milliseconds lastTime = now() - ago;
+        const rt::Milliseconds lastTime = rt::now() - ago;
         give(R"({"events": {"gone": {}, "fizz": {}}})");
         user().setFeatureData("Misc", "userStateEventsLastFix", lastTime);
         UserCleanUp::runIfDue();
         EXPECT_EQ(user().get("events.gone").isAbsent(), cleans) << lastTime;
-        EXPECT_EQ(user().getFeatureData("Misc", "userStateEventsLastFix"), cleans ? now() : lastTime);
+        EXPECT_EQ(user().getFeatureData("Misc", "userStateEventsLastFix"), cleans ? rt::now() : lastTime);
     }
 }
 
@@ -202,12 +202,12 @@ TEST_F(Records, the_devices_record_is_saved_at_most_every_two_seconds_and_on_lea
 }
 
 TEST_F(Records, the_apps_clock_tells_when_the_player_left_until_its_first_tick) {
-    EXPECT_EQ(Singleton::timerManager().getTime(), now());
+    EXPECT_EQ(Singleton::timerManager().getTime(), rt::now());
     game.wait(3);
     bus().send(NotificationType::DEACTIVATE);
     const rt::Milliseconds left = Singleton::timerManager().getTime();
     game.restart(1800);
     EXPECT_EQ(Singleton::timerManager().getTime(), left);
     game.wait(1.1);
-    EXPECT_NEAR(double(Singleton::timerManager().getTime()), double(now()), 200);
+    EXPECT_NEAR(double(Singleton::timerManager().getTime()), double(rt::now()), 200);
 }

@@ -38,9 +38,8 @@ bool isBelow(const fs::path& file, const fs::path& folder) {
 }
 
 Gallery::Gallery(Job& job) {
-    const std::vector<Source> sources = job.sources("art", ".svg");
-    const Embedding embedding(sources);
-    for (const Source& source : sources) job.attempt([&] { add(source, embedding); });
+    const Embedding embedding(job.sources("art", ".svg"));
+    for (const Source& source : embedding.drawings()) job.attempt([&] { add(source, embedding); });
 
     auto settings = job.sources("art", ".json");
     const auto outerFoldersFirst = [](const Source& source) { return source.path.parent_path(); };
@@ -85,6 +84,7 @@ void Gallery::applySettings(const Source& source) {
 }
 
 void Gallery::addAliases(const Source& source, const rt::Value& aliases) {
+    if (aliases.empty()) return;
     std::map<std::string, Drawing*> byName;
     for (auto& [scene, drawings] : _scenes)
         for (Drawing& drawing : drawings) byName[drawing.source.name()] = &drawing;

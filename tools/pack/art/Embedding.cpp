@@ -66,6 +66,10 @@ void slice(pugi::xml_node group, const pugi::xml_node& drawing, const Source& so
 
 }  // namespace
 
+Embedding::Embedding(std::vector<Source> drawings) : _drawings(std::move(drawings)) {
+    for (const Source& drawing : _drawings) _byName.emplace(drawing.name(), &drawing);
+}
+
 std::string Embedding::writtenOut(const Source& drawing) const {
     if (drawing.text.find("<image") == std::string::npos) return drawing.text;
     std::ostringstream text;
@@ -82,19 +86,20 @@ pugi::xml_document Embedding::withEmbedded(const Source& source, int depth) cons
 
 void Embedding::embed(const Source& source, pugi::xml_node image, int depth) const {
     const std::string link(linkOf(image));
-    const auto shown = std::ranges::find(_shown, fs::path(link).stem().string(), &Source::name);
-    if (shown == _shown.end()) source.fail(source.lineOf(link), link + " is no drawing of content/art");
+    const auto found = _byName.find(fs::path(link).stem());
+    if (found == _byName.end()) source.fail(source.lineOf(link), link + " is no drawing of content/art");
     if (depth == DEEPEST_EMBEDDING) source.fail(source.lineOf(link), link + " shows this drawing in turn");
 
     image.set_name("g");
     image.remove_attribute("href");
     image.remove_attribute("xlink:href");
-    const pugi::xml_document document = withEmbedded(*shown, depth + 1);
+    const Source& shown = *found->second;
+    const pugi::xml_document document = withEmbedded(shown, depth + 1);
     const pugi::xml_node drawing = document.document_element();
     constexpr const char* PLACE[] = {"x", "y", "width", "height", "preserveAspectRatio"};
     if (drawing.attribute("data-slice") &&
         std::string_view(image.attribute("preserveAspectRatio").value()) == "none") {
-        slice(image, drawing, source, *shown);
+        slice(image, drawing, source, shown);
         for (const char* place : PLACE) image.remove_attribute(place);
         return;
     }

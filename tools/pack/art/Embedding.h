@@ -11,15 +11,17 @@ namespace pack {
 // stretches between its margins if the link says preserveAspectRatio="none".
 class Embedding {
 public:
-    explicit Embedding(std::vector<Source> shown) : _shown(std::move(shown)) {}  // of two namesakes the first
+    explicit Embedding(std::vector<Source> drawings);
 
+    const std::vector<Source>& drawings() const { return _drawings; }
     std::string writtenOut(const Source& drawing) const;
 
 private:
     pugi::xml_document withEmbedded(const Source&, int depth) const;
     void embed(const Source&, pugi::xml_node image, int depth) const;
 
-    std::vector<Source> _shown;
+    const std::vector<Source> _drawings;
+    std::map<std::string, const Source*> _byName;  // of two namesakes the first
 };
 
 }  // namespace pack

@@ -1,6 +1,7 @@
 #include "core/Job.h"
 
 #include "Recipes.h"
+#include "core/Parallel.h"
 #include "data/Errors.h"
 
 namespace pack {
@@ -27,8 +28,9 @@ std::vector<Source> Job::sources(const std::string& folder, std::string_view ext
         const fs::path& path = entry.path();
         if (path.extension() != extension || path.filename().string().starts_with('.')) continue;
         const fs::path below = path.lexically_relative(root);
-        found.push_back({path, below.has_parent_path() ? below.begin()->string() : "", textOf(path)});
+        found.push_back({path, below.has_parent_path() ? below.begin()->string() : "", ""});
     }
+    inParallel(found.size(), [&found](std::size_t i) { found[i].text = textOf(found[i].path); });
     std::ranges::sort(found, {}, &Source::path);
     return found;
 }

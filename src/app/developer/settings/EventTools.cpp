@@ -2,6 +2,7 @@
 #include "app/developer/popups/BreakdownCompositeDEVPopup.h"
 #include "app/developer/settings/SettingScreen.h"
 #include "app/developer/settings/SettingTool.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/events/race/RaceConfig.h"
@@ -42,7 +43,7 @@ class EventDebug : public SettingTool {
     }
 
     void onSetEvent() {
-        const double now = EventDef::now();
+        const double now = EventClock::now();
         events().setDebugActiveEvent(
             _picker->selectedItem(),
             rt::Value::object(
@@ -114,7 +115,7 @@ class RaceTools : public SettingTool {
     void build() override {
         SettingTool::build();
         createAndAddButton("Activate Race Event", [] {
-            RaceEventLiveConfigVO::edit([now = EventDef::now()](Instances& instances) {
+            RaceEventLiveConfigVO::edit([now = EventClock::now()](Instances& instances) {
                 if (instances.empty()) return;
                 instances.front().startTime = now;
                 instances.front().endTime = now + DAY;
@@ -122,7 +123,7 @@ class RaceTools : public SettingTool {
         });
         newLine();
         createAndAddButton("Deactivate Race Event", [] {
-            RaceEventLiveConfigVO::edit([now = EventDef::now()](Instances& instances) {
+            RaceEventLiveConfigVO::edit([now = EventClock::now()](Instances& instances) {
                 for (RaceEventInstanceVO& instance : instances) instance.endTime = now;
             });
             RaceEventPersistence::getInstance().clearRaceEvent();

@@ -6,7 +6,7 @@
 #include "features/rewards/RewardGeneralSystem.h"
 #include "features/store/StoreManager.h"
 #include "features/story/seasonal/SeasonalNarrativeManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/controls/PickerList.h"
 #include "services/GameConfig.h"
 #include "services/config/BootstrapConfig.h"
@@ -266,8 +266,7 @@ void SettingScreen::onResetDailyBonus() {
 }
 
 void SettingScreen::onResetFreeBox() {
-    user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID,
-                       double(rt::runtime().time().now()));
+    user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID, double(rt::now()));
 }
 
 }  // namespace game

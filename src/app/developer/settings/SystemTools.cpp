@@ -13,7 +13,7 @@
 #include "features/social/identity/SIWAManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/store/offers/DEVZivuzodeduOffer.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/controls/PickerList.h"
 #include "services/assets/DLCManager.h"
 #include "services/bus/NotificationType.h"
@@ -115,8 +115,7 @@ private:
             def.smallImages = def.bigImages = {};
         }
         const auto nobody = rt::make<rt::EventDispatcher>();  // this planner must not follow the app
-        rt::make<LocalNotificationsManager>(config, *nobody)
-            ->scheduleNotification(def, rt::runtime().time().now() + DELAY);
+        rt::make<LocalNotificationsManager>(config, *nobody)->scheduleNotification(def, rt::now() + DELAY);
     }
 
     std::string _title;
@@ -150,7 +149,7 @@ class RatingConditions : public SettingTool {
         }
         newLine();
         createAndAddButton("Reset", [] {
-            RatingRecord::set(RatingRecord::LAST_TIME_COUNT, rt::runtime().time().now());
+            RatingRecord::set(RatingRecord::LAST_TIME_COUNT, rt::now());
             RatingRecord::set(RatingRecord::SESSION_COUNT, 0);
             RatingRecord::set(RatingRecord::RATED_VERSION, -1);
             if (auto* trigger = Singleton::ratingManager().conditionManager().triggerCondition())

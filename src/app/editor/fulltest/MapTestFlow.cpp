@@ -29,6 +29,7 @@
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/ContainerButton.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -173,10 +174,8 @@ void MapTestFlow::openLevel() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(EpisodeDef::episodeOf(_test.curTestLevel)));
     if (!levels.find(_test.curTestLevel)) return _test.endTest();
-    User& user = Singleton::user();
-    user.setUnlockedLevelId(_test.curTestLevel);
-    user.setCurrentLevelId(_test.curTestLevel);
-    user.setCurrentMapLevel(_test.curTestLevel);
+    Singleton::user().setUnlockedLevelId(_test.curTestLevel);
+    UserUtil::standBefore(_test.curTestLevel);
     bus().send(REQUEST_START_GAME, {});
     later(2, &MapTestFlow::preLevelStep);
 }

@@ -12,6 +12,7 @@
 #include "services/bus/StartGameDef.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/developer/InfoPopup.h"
 
 namespace game {
@@ -99,8 +100,7 @@ void MapEditorScreen::startRun(int levelId, Player player) {
     flags.aiManyMode = player == Player::AIMany;
     flags.aiManyBatch = false;
     if (player != Player::AIMany) Singleton::buildConfig().TUTORIAL_ENABLED = false;
-    Singleton::user().setCurrentMapLevel(levelId);
-    Singleton::user().setCurrentLevelId(levelId);
+    UserUtil::standBefore(levelId);
     Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME, {});
 }
 

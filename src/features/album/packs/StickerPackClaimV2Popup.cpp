@@ -5,6 +5,7 @@
 #include "features/album/packs/StickerShow.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/diorama/DioramaTypes.h"
+#include "features/rewards/Celebration.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/Rewarder.h"
@@ -102,7 +103,7 @@ void Popup::addToRow(const RewardDef& reward) {
 
 void Popup::onPackTriggered() {
     _packTapped = true;
-    if (!_rewardsLoaded) return StickerShow::rockWaitingPack(_waiting, *_packSprite);
+    if (!_rewardsLoaded) return Celebration::rockWaitingPack(_waiting, *_packSprite);
     _packArmature->seekAndPlay(StickerShow::STICKER_PACK_ANIMATION);
     playSound("hm_sfx_pack_tear");
     after(0.5, [] { playSound("hm_sfx_explode_big_cross"); });

@@ -3,6 +3,7 @@
 #include "features/album/AlbumConfig.h"
 #include "features/album/StickerRewardController.h"
 #include "features/album/packs/StickerShow.h"
+#include "features/rewards/Celebration.h"
 #include "features/rewards/RewardColorChanger.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
@@ -54,7 +55,7 @@ void StickerPackRewardsClaimPopup::onPackTriggered() {
     _tapAnywhereText->setVisible(false);
     _wiggling.end();
     _phase = _rewardsLoaded ? Phase::Opening : Phase::Tapped;
-    if (!_rewardsLoaded) return StickerShow::rockWaitingPack(_wiggling, *_placeholder);
+    if (!_rewardsLoaded) return Celebration::rockWaitingPack(_wiggling, *_placeholder);
 
     _placeholder->setRotation(0);
     _pack->seekAndPlay(StickerShow::STICKER_PACK_ANIMATION);
@@ -87,7 +88,7 @@ void StickerPackRewardsClaimPopup::showNextReward() {
     _counter->setText(std::to_string(_next) + " / " + std::to_string(_rewards.size()));
     _stickerImage->setRotation(0);
     _stickerImage->setTexture(texture(reward.asset), rt::Image::Fit::KeepSize);
-    StickerShow::wiggle(_wiggling, *_stickerImage, 15, 0.1f, 15);
+    Celebration::wiggle(_wiggling, *_stickerImage, 15, 0.1f, 15);
     StickerShow::shimmer(*_stickerImage, reward.rarity == StickerRarityTypes::HOLO);
     StickerShow::describe(*_sprite, reward);
     tintFor(reward);
@@ -105,15 +106,8 @@ void StickerPackRewardsClaimPopup::showNextReward() {
 }
 
 void StickerPackRewardsClaimPopup::tintFor(const RewardDef& reward) {
-    using namespace RewardColorChanger;
-    const RewardColor colors = getRewardColors(reward.rarity);
-    setImageColor(*_background, colors.background);
-    setChildImageColor(*_glowBackground, "mysteryBoxGlow", colors.mysteryBoxGlow);
-    setChildImageColor(*_glowBackground, "claimGlow", colors.claimGlow);
-    setChildImageColor(*_glowBackground, "glow", colors.glow);
-    setChildrenImageColor(*_starsFlash, colors.starFlashPS);
-    setChildrenImageColor(*_starsOver, colors.starExplotion);
-    setChildrenImageColor(*_starsBelow, colors.starExplotion);
+    RewardColorChanger::tintStage(reward.rarity,
+                                  {*_background, *_glowBackground, *_starsFlash, *_starsOver, *_starsBelow});
 }
 
 }  // namespace game

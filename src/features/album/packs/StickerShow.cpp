@@ -48,20 +48,6 @@ private:
 
 }  // namespace
 
-void wiggle(rt::Scope& scope, rt::DisplayObject& object, double seconds, float amplitude, int cycles) {
-    if (cycles <= 0) return;
-    const double quarter = seconds / cycles / 4;
-    rt::Timeline& cycle = scope.timeline();
-    cycle.append(object, quarter).rotation(amplitude).ease(rt::ease::Linear);
-    cycle.append(object, 2 * quarter).rotation(-amplitude).ease(rt::ease::Linear);
-    cycle.append(object, quarter).rotation(0).ease(rt::ease::Linear);
-    cycle.repeat(cycles - 1);
-}
-
-void rockWaitingPack(rt::Scope& scope, rt::DisplayObject& pack) {
-    wiggle(scope, pack, 8, 0.15f, 30);
-}
-
 void shimmer(rt::Image& sticker, bool isHolo) {
     if (rt::DisplayObject* before = sticker.parent()->childByName(SHEEN_NAME)) before->dispose();
     if (isHolo) sticker.parent()->add<Sheen>(sticker);

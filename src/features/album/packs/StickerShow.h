@@ -11,10 +11,6 @@ namespace game::StickerShow {
 
 constexpr rt::Name STICKER_PACK_ANIMATION = "starPack_open";
 
-// Rocks an object to and fro for as long as the scope lasts, at most `seconds`.
-void wiggle(rt::Scope&, rt::DisplayObject&, double seconds, float amplitude = 1, int cycles = 0);
-void rockWaitingPack(rt::Scope&, rt::DisplayObject& pack);
-
 // Lets a light sweep over a holo sticker for as long as the picture stays; it takes away that of another.
 void shimmer(rt::Image& sticker, bool isHolo);
 std::string_view soundOf(const RewardDef&);  // empty for a plain one

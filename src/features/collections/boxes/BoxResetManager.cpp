@@ -1,6 +1,6 @@
 #include "features/collections/boxes/BoxResetManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/BootstrapConfig.h"
@@ -24,11 +24,11 @@ void BoxResetManager::build() {
 }
 
 void BoxResetManager::addBoxToReset(const std::string& boxId) {
-    if (_data.boxesToReset.emplace(boxId, double(rt::runtime().time().now())).second) store();
+    if (_data.boxesToReset.emplace(boxId, double(rt::now())).second) store();
 }
 
 void BoxResetManager::checkTimePassed(double currentTime) {
-    const double now = currentTime > 0 ? currentTime : double(rt::runtime().time().now());
+    const double now = currentTime > 0 ? currentTime : double(rt::now());
     const double rest = BootstrapConfig::getFeaturesConfig()->boxResetTime;
     for (const auto& [boxId, since] : std::map(_data.boxesToReset)) {
         if (now - since < rest) continue;

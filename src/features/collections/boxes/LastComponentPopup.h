@@ -17,7 +17,7 @@ public:
         bool lastBox = false;
     };
 
-    static rt::Value isDue();  // the criteria define it. Their data; none if there is no offer now
+    static rt::Value isDue();  // its data, if there is an offer now; see promotions/CriteriaManager.cpp
     static bool offer(Offer);  // false if the catalogue has no price for it
 
     LastComponentPopup(Offer offer, AbstractStoreObject item)

@@ -4,7 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/rewards/Rewarder.h"
 #include "features/store/StoreManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"
 #include "services/assets/AssetManager.h"
@@ -59,7 +59,7 @@ void CollectibleFace::startCountdown() {
     _countdown.end();
     const EventDef* event = Singleton::eventManager().getActiveEventById(_collectibleDef.event_id);
     const auto secondsLeft = [end = event ? event->endTime : 0] {
-        return std::trunc((end - double(rt::runtime().time().now())) / 1000);
+        return std::trunc((end - double(rt::now())) / 1000);
     };
     _event_timer_tab->setVisible(secondsLeft() > SHORTEST_COUNTDOWN);
     if (!showsCountdown()) return;

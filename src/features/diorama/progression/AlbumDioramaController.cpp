@@ -1,7 +1,7 @@
 #include "features/diorama/progression/AlbumDioramaController.h"
 
 #include "features/diorama/progression/DioramaPersistence.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 #include <algorithm>
 
@@ -14,7 +14,7 @@ std::vector<int> AlbumDioramaController::getDioramasIds() const {
 }
 
 rt::Milliseconds AlbumDioramaController::getDioramaCompletedDate(int id) const {
-    return diorama(id).claimedAt != 0 ? diorama(id).claimedAt : rt::runtime().time().now();
+    return diorama(id).claimedAt != 0 ? diorama(id).claimedAt : rt::now();
 }
 
 void AlbumDioramaController::markDioramaAsSeen(int id) {

@@ -1,6 +1,6 @@
 #include "features/diorama/progression/Diorama.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 #include <algorithm>
 
@@ -20,7 +20,7 @@ Diorama::Diorama(DioramaProgressionDef def, const Value& record, const Value& sa
     if (!hasAllStickers()) return;
 
     const bool ranOutComplete = record["state"].text() == TIMED_DIORAMA_STATE_COMPLETE;
-    if (ranOutComplete && !record.has("claimedAt")) claimedAt = rt::runtime().time().now();
+    if (ranOutComplete && !record.has("claimedAt")) claimedAt = rt::now();
     if (!ranOutComplete && !record["swapped"].toBool() && record["state"].text() != DIORAMA_STATE_COMPLETE)
         return;
     state = DIORAMA_STATE_COMPLETE;
@@ -60,8 +60,8 @@ bool Diorama::canUnlockSticker(int stars) const {
 
 Diorama::Unlocked Diorama::unlockSticker(int stars) {
     if (!canUnlockSticker(stars)) throw DioramaError("Call canUnlockSticker()");
-    const Unlocked unlocked{firstLocked()->id, Value::object({{"claimedAt", rt::runtime().time().now()},
-                                                              {"unlockAnimation", false}})};
+    const Unlocked unlocked{firstLocked()->id,
+                            Value::object({{"claimedAt", rt::now()}, {"unlockAnimation", false}})};
     _claimedStickers.set(unlocked.id, unlocked.sticker);
     return unlocked;
 }

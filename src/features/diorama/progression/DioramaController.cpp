@@ -1,7 +1,7 @@
 #include "features/diorama/progression/DioramaController.h"
 
 #include "features/diorama/progression/DioramaPersistence.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 #include <algorithm>
 
@@ -21,7 +21,7 @@ Diorama& DioramaController::setCurrentDiorama() {
     const auto open = std::ranges::find(dioramas, false, &Diorama::swapped);
     _currentDiorama = &*(open == dioramas.end() ? last : open);
     if (_currentDiorama->unlockedAt.value_or(0) == 0) {
-        _currentDiorama->unlockedAt = rt::runtime().time().now();
+        _currentDiorama->unlockedAt = rt::now();
         saveCurrentDiorama();
     }
     _persistence.setCurrentDiorama(_currentDiorama->id());
@@ -75,7 +75,7 @@ bool DioramaController::canCompleteCurrentDiorama() const {
 
 void DioramaController::completeCurrentDiorama() {
     if (!canCompleteCurrentDiorama()) return;
-    _currentDiorama->claimedAt = rt::runtime().time().now();
+    _currentDiorama->claimedAt = rt::now();
     _currentDiorama->state = Diorama::DIORAMA_STATE_COMPLETE;
     saveCurrentDiorama();
     if (DioramaRecord::wasPaid(_currentDiorama->id())) return;

@@ -1,6 +1,6 @@
 #include "features/diorama/progression/DioramaDEVController.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ void DioramaDEVController::reset(const Diorama& diorama) {
 }
 
 void DioramaDEVController::complete(const Diorama& diorama) {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     const Value record = Value::object({{"claimedAt", now},
                                         {"unlockedAt", now},
                                         {"state", Diorama::DIORAMA_STATE_COMPLETE},

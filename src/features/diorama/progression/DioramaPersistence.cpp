@@ -1,6 +1,6 @@
 #include "features/diorama/progression/DioramaPersistence.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
@@ -89,7 +89,7 @@ void DioramaProgressionPersistence::readFeatureData() {
 
 // Always forward, whatever this device's clock says.
 void DioramaProgressionPersistence::stamp() {
-    const rt::Milliseconds time = std::max(rt::runtime().time().now(), get(LAST_SAVED_TIME).toInt64() + 1);
+    const rt::Milliseconds time = std::max(rt::now(), get(LAST_SAVED_TIME).toInt64() + 1);
     _record.set(LAST_SAVED_TIME, time);
     set(LAST_SAVED_TIME, time);
     save();

@@ -1,7 +1,7 @@
 #include "features/diorama/progression/DioramaTracker.h"
 
 #include "features/diorama/progression/Diorama.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
@@ -16,7 +16,7 @@ Value task(std::string_view eventId, Value subEventId) {
                           {"sub_event_id", std::move(subEventId)},
                           {"task_id", DioramaTracker::DIORAMA},
                           {"level_cd", Singleton::user().unlockedLevelId()},
-                          {"event_unix_tm", double(rt::runtime().time().now()) / 1000}});
+                          {"event_unix_tm", double(rt::now()) / 1000}});
 }
 
 }  // namespace
@@ -31,8 +31,7 @@ Value DioramaTracker::trackDioramaProgress(const Diorama& diorama, const Diorama
     const auto all = double(diorama.getAllStickersIds().size());
     Value sent = task(DIORAMA_PROGRESS, std::to_string(diorama.id()) + "_" + sticker.id);
     sent.set("task_req_qty", sticker.stickerPackCost);
-    sent.set("tot_time",
-             rt::runtime().time().now() - diorama.unlockedAt.value_or(rt::runtime().time().now()));
+    sent.set("tot_time", rt::now() - diorama.unlockedAt.value_or(rt::now()));
     sent.set("comp_rate", (all - double(diorama.getStickersLeft().size())) / all);
     Singleton::trackingManager().dioramaUpdate(sent);
     return sent;

@@ -1,7 +1,7 @@
 #include "features/diorama/timed/AlbumDioramaControllerWithSingleton.h"
 
 #include "features/diorama/timed/DioramaManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 
 #include <algorithm>
@@ -39,7 +39,7 @@ bool Album::isDioramaCompleted(int id) const {
 
 rt::Milliseconds Album::getDioramaCompletedDate(int id) const {
     const rt::Value onDevice = manager().getLocalPersistence()[std::to_string(id)];
-    return entryOf(id)["claimedAt"].toInt64(onDevice["claimedAt"].toInt64(rt::runtime().time().now()));
+    return entryOf(id)["claimedAt"].toInt64(onDevice["claimedAt"].toInt64(rt::now()));
 }
 
 bool Album::wasDioramaSeen(int id) const {

@@ -1,6 +1,6 @@
 #include "features/diorama/timed/DioramaDef.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/config/ConfigsNames.h"
@@ -52,13 +52,13 @@ std::vector<RewardDef> DioramaDef::getRewards() const {
 
 void DioramaDef::startTimer() {
     if (startTime > -1) return;
-    startTime = rt::runtime().time().now();
+    startTime = rt::now();
     set(DIORAMAS, get(DIORAMAS).set({std::to_string(id), "startTime"}, startTime));
     state->init();
 }
 
 void DioramaDef::changeActiveTime(rt::Milliseconds time) {
-    startTime = rt::runtime().time().now();
+    startTime = rt::now();
     _cheatedTime = time;
 }
 
@@ -93,7 +93,7 @@ void DioramaState::startCountdown() {
 }
 
 rt::Milliseconds DioramaState::timeLeft() const {
-    return _def.startTime + _def.dioramaActiveTime() - rt::runtime().time().now();
+    return _def.startTime + _def.dioramaActiveTime() - rt::now();
 }
 
 void DioramaState::checkForUnlockedStickers(const Value& stickersUnlocked) {

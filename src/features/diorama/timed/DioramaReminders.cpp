@@ -2,7 +2,7 @@
 // starts.
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/notifications/LocalNotificationDef.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
 
@@ -42,7 +42,7 @@ struct SnapshotRemainingTimeNotificationRequirement : SnapshotIncompleteNotifica
     explicit SnapshotRemainingTimeNotificationRequirement(const Def& def) : warning(def.schedule_time) {}
     bool validateRequirement() const override {
         return SnapshotIncompleteNotificationRequirement::validateRequirement() &&
-               warning.scheduleTime() >= rt::runtime().time().now();
+               warning.scheduleTime() >= rt::now();
     }
     SnapshotRemainingTimeNotificationScheduler warning;
 };
@@ -59,7 +59,7 @@ struct SnapshotRemainingStarsNotificationRequirement : SnapshotRemainingTimeNoti
 
 struct SnapshotNewNotificationRequirement : INotificationRequirement {
     bool validateRequirement() const override {
-        return next() && next()->enabled && next()->startTime > rt::runtime().time().now();
+        return next() && next()->enabled && next()->startTime > rt::now();
     }
 };
 

@@ -1,7 +1,7 @@
 #include "features/diorama/timed/DioramaTimeDEVPopUp.h"
 
 #include "features/diorama/timed/DioramaManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/player/LocalPersist.h"
 
 #include <ctime>
@@ -11,7 +11,7 @@ namespace {
 
 // Today, at that time of the day; more hours than a day has lead into the next.
 rt::Milliseconds momentAt(int hours, int minutes) {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     const std::time_t seconds = now / 1000;
     std::tm local{};
     localtime_r(&seconds, &local);

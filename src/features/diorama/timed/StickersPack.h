@@ -22,7 +22,8 @@ public:
 
 private:
     void fillUp(const std::string& lootId, int count);
-    static RewardDef rollAlbumSticker(std::string_view pack);  // empty if it has none left; the album knows
+    // Empty if the album has none left; see album/StickerPackReward.cpp.
+    static RewardDef rollAlbumSticker(std::string_view pack);
     RewardDef stickerOfAnotherDiorama() const;
 
     DioramaManager& _manager;

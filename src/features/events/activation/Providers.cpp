@@ -1,7 +1,7 @@
 #include "features/events/activation/Providers.h"
 
 #include "features/album/StickerManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/assets/DLCManager.h"
 #include "services/player/User.h"
@@ -9,7 +9,7 @@
 namespace game {
 
 rt::Milliseconds TimeWrapper::getTime() const {
-    return rt::runtime().time().now();
+    return rt::now();
 }
 
 bool NetworkWrapper::isNetworkAvailable() const {

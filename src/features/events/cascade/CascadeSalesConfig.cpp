@@ -1,6 +1,6 @@
 #include "features/events/cascade/CascadeSalesConfig.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 #include <algorithm>
 
@@ -64,14 +64,14 @@ void CascadeSalesInstances::edit(int id, const std::function<void(CascadeSalesIn
 
 void CascadeSalesInstances::activate() {
     constexpr rt::Milliseconds DAY = 86'400'000;
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     if (all().empty()) return;
     all().front().startTime = now;
     all().front().endTime = now + DAY;
 }
 
 void CascadeSalesInstances::deactivate() {
-    for (CascadeSalesInstanceVO& instance : all()) instance.endTime = rt::runtime().time().now();
+    for (CascadeSalesInstanceVO& instance : all()) instance.endTime = rt::now();
 }
 
 }  // namespace game

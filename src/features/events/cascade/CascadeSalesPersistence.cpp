@@ -2,11 +2,15 @@
 
 #include "features/events/activation/Providers.h"
 #include "features/events/cascade/CascadeSalesTracking.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/UserData.h"
 
 namespace game {
 
 static constexpr UserFeatureWrapper PROFILE{UserData::F_CASCADE_SALES};
+static const SavedMembers MEMBERS{
+    "features.CascadeSales",
+    {{"CascadeSalesEvent", Take::Further}, {"CascadeSalesEvent.pendingPurchase", Take::ThisDevice}}};
 
 const rt::FieldList& CascadeSalesPersistence::Record::fields() {
     static const rt::FieldList list{{"eventId", &Record::eventId},

@@ -1,5 +1,6 @@
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/Contests.h"
 #include "services/bus/CollectionNotifications.h"
@@ -19,14 +20,14 @@ static int eliminatedAfter(int lastRound, const EventDef& league, int groupSize)
 
 void BattleRoyalRoundsFlowManager::markUsers(const EventDef& league, GSGroupData& group) {
     if (!league.roundsModule || !league.pvp) return;
-    const int round = league.roundsModule->getRoundIndex(EventDef::now()), size = int(group.users.size());
+    const int round = league.roundsModule->getRoundIndex(EventClock::now()), size = int(group.users.size());
     group.setDisqualifyUsers(eliminatedAfter(round - 1, league, size), eliminatedAfter(round, league, size));
 }
 
 int BattleRoyalRoundsFlowManager::getRoundIdOfDisqualifiedUser() const {
     const EventDef* league = Singleton::eventManager().getConfiguredEvent(_eventId);
     if (!rounds() || !league->pvp || !league->pvp->user) return -1;
-    const int running = rounds()->getRoundIndex(EventDef::now());
+    const int running = rounds()->getRoundIndex(EventClock::now());
     const int rank = league->pvp->user->rank, size = int(league->pvp->users.size());
     if (rank == 0) return running;
     for (int round = 0; round <= running; ++round)
@@ -51,8 +52,8 @@ void BattleRoyalRoundsFlowManager::finishCurrentRound() {
     if (std::exchange(_finishedRound, ended) == ended || !league->pvp || league->pvp->finalRewards) return;
     _awaitsStandings = true;
     league->pvp->realResponse = false;
-    EventDef::now() < league->endTime ? Contests::instance().getGroup(*league)
-                                      : Contests::instance().calculateRewards(*league);
+    EventClock::now() < league->endTime ? Contests::instance().getGroup(*league)
+                                        : Contests::instance().calculateRewards(*league);
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "services/bus/StartGameDef.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
+#include "services/worlds/UserUtil.h"
 
 namespace game {
 
@@ -44,8 +45,7 @@ void CollectorFlowManager::playFlow() {
     if (const EventDef* beyond = Singleton::eventManager().eventBeyondTheMap(); beyond && user.isUserAtEOC())
         return Singleton::popupFlowManager().eventPlayPopup(*beyond);
 
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
+    UserUtil::standBefore(user.unlockedLevelId());
     Singleton::notificationDispatcher().send(
         NotificationType::REQUEST_START_GAME,
         {.cancelCallback = [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); }});

@@ -1,4 +1,5 @@
 // The kinds of event in which players are ranked against each other, and what their popups do.
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
@@ -57,12 +58,12 @@ void showCollected(const EventDef& event, bool) {
     showStandings(event);
 }
 
-const EventKind COLLECTIONS{.type = EVENT_TYPE_COLLECTION,
-                            .introduce = explainCollection,
-                            .showNews = showCollected,
-                            .endsWithAPopup = true,
-                            .opensByLink = true,
-                            .score = &Progress::pvpScore};
+const EventKinds::Entry COLLECTIONS{EVENT_TYPE_COLLECTION,
+                                    {.introduce = explainCollection,
+                                     .showNews = showCollected,
+                                     .endsWithAPopup = true,
+                                     .opensByLink = true,
+                                     .score = &Progress::pvpScore}};
 
 // ---- a versus event, and the league, which tells its news by itself ----
 
@@ -73,10 +74,9 @@ void showScore(const EventDef& event, bool) {
         showStandings(event);
 }
 
-const EventKind VERSUS{.type = EVENT_TYPE_PLAYER_VS_PLAYER,
-                       .showNews = showScore,
-                       .endsWithAPopup = true,
-                       .score = &Progress::collectionScore};
+const EventKinds::Entry VERSUS{
+    EVENT_TYPE_PLAYER_VS_PLAYER,
+    {.showNews = showScore, .endsWithAPopup = true, .score = &Progress::collectionScore}};
 
 // ---- a high roller's table ----
 
@@ -84,14 +84,14 @@ void showPot(const EventDef& event, bool) {
     if (event.pointCollector) NamedPopups::queue(event.kind().home, about(event));
 }
 
-const EventKind TABLES{.type = EVENT_TYPE_HIGH_ROLLERS,
-                       .stake = EventKind::Pot,
-                       .home = "HighRollersIntroPopup",
-                       .offlineNotice = "event_leaderboard_offline",
-                       .showNews = showPot,
-                       .endsWithAPopup = true,
-                       .opensByLink = true,
-                       .score = &Progress::count};
+const EventKinds::Entry TABLES{EVENT_TYPE_HIGH_ROLLERS,
+                               {.stake = EventKind::Pot,
+                                .home = "HighRollersIntroPopup",
+                                .offlineNotice = "event_leaderboard_offline",
+                                .showNews = showPot,
+                                .endsWithAPopup = true,
+                                .opensByLink = true,
+                                .score = &Progress::count}};
 
 // ---- teams ----
 
@@ -102,7 +102,7 @@ void playForTheTeam(const EventDef& event) {
     if (!events.isRoundValid(event)) {
         if (!events.teamVsTeamFlowManager(event).timesUpShown)
             NamedPopups::queueOnce("EventTeamTimesUpPopup", about(event));
-    } else if ((rounds && EventDef::now() < rounds->getRoundBufferEndTime(rounds->currentRound())) ||
+    } else if ((rounds && EventClock::now() < rounds->getRoundBufferEndTime(rounds->currentRound())) ||
                !event.progress().teamPicked) {
         NamedPopups::queueOnce("EventTeamRoundStartPopup", about(event));
     } else {
@@ -110,15 +110,15 @@ void playForTheTeam(const EventDef& event) {
     }
 }
 
-const EventKind TEAMS{
-    .type = EVENT_TYPE_TEAM_VS_TEAM,
-    .road = EventKind::TeamTrail,
-    .open = playForTheTeam,
-    .introduce = [](const EventDef& event) { NamedPopups::display("EventIntroPopup", about(event)); },
-    .endsWithAPopup = true,
-    .isInPregame = false,
-    .opensByLink = true,
-    .score = &Progress::tvtScore};
+const EventKinds::Entry TEAMS{
+    EVENT_TYPE_TEAM_VS_TEAM,
+    {.road = EventKind::TeamTrail,
+     .open = playForTheTeam,
+     .introduce = [](const EventDef& event) { NamedPopups::display("EventIntroPopup", about(event)); },
+     .endsWithAPopup = true,
+     .isInPregame = false,
+     .opensByLink = true,
+     .score = &Progress::tvtScore}};
 
 }  // namespace
 }  // namespace game

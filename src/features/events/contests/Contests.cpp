@@ -1,11 +1,12 @@
 #include "features/events/contests/Contests.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/EventLeaderboard.h"
 #include "features/events/contests/PVPManager.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/gs/GS.h"
@@ -27,7 +28,7 @@ public:
     void ask(Request request) {
         constexpr rt::Milliseconds TURN = 1000;
         if (!isWanted(request)) return;
-        const rt::Milliseconds now = rt::runtime().time().sinceStart();
+        const rt::Milliseconds now = rt::sinceStart();
         if (!_lastCall || now >= *_lastCall + TURN) _lastCall = now;
         if (now == *_lastCall) return send(request);
         if (_waiting.empty()) afterMs(*_lastCall + TURN - now, [this] { askForWhatWaits(); });
@@ -40,8 +41,8 @@ private:
     bool isWanted(Request request) const {
         const EventPvpModule* module = event() ? event()->versus() : nullptr;
         if (!module || _isInvalid || !Singleton::gs().isInitialized()) return false;
-        if (request == Score || request == Group) return EventDef::now() <= event()->endTime;
-        if (request == Acknowledge && EventDef::now() >= event()->endTime) return true;
+        if (request == Score || request == Group) return EventClock::now() <= event()->endTime;
+        if (request == Acknowledge && EventClock::now() >= event()->endTime) return true;
         return request == Claim || module->finalRewards.has_value() == (request == Acknowledge);
     }
 
@@ -74,7 +75,7 @@ private:
         if (error.name == "InvalidEventError") {
             _isInvalid = event()->expired = true;
             event()->enabled = false;
-        } else if (EventDef::now() >= event()->endTime && error.name != "UserNotInGroupError" &&
+        } else if (EventClock::now() >= event()->endTime && error.name != "UserNotInGroupError" &&
                    error.name != "FinalRewardAlreadyAckedError" &&
                    (request == Calculate || request == Acknowledge)) {
             _retry.cancel();

@@ -1,5 +1,6 @@
 #include "features/events/contests/EventFakePvpDef.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/quests/Quest.h"
 #include "runtime/Runtime.h"
@@ -94,7 +95,7 @@ bool EventFakePvpDef::onLevelFail(const EventDef& event, Progress& progress, con
 void EventFakePvpDef::growFakeUsers(const EventDef& event, Progress& progress) const {
     rt::Random& random = rt::runtime().random();
     const QuestVO quest = QuestVO::from(questObject);
-    const double now = EventDef::now();
+    const double now = EventClock::now();
     for (Value& rival : progress.pvpFakeUsers) {
         const auto isBoosted = [&] {
             return now < rival["display"]["data"]["boostEndTimes"][event.id].toDouble();

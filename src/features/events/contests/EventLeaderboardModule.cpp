@@ -11,9 +11,10 @@ namespace {
 using namespace EventTypes;
 using rt::Value;
 
-const EventKind RACES{.type = EVENT_TYPE_LEADERBOARD_FIRST};
-const EventKind LEGENDS{.type = EVENT_TYPE_LEADERBOARD_LEGEND};
-const EventKind BOARDS{.type = EVENT_TYPE_LEADERBOARD_SIMPLE, .score = &UserEventProgressVO::collectionScore};
+const EventKinds::Entry RACES{EVENT_TYPE_LEADERBOARD_FIRST, {}};
+const EventKinds::Entry LEGENDS{EVENT_TYPE_LEADERBOARD_LEGEND, {}};
+const EventKinds::Entry BOARDS{EVENT_TYPE_LEADERBOARD_SIMPLE,
+                               {.score = &UserEventProgressVO::collectionScore}};
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "features/events/contests/EventPvpModule.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "runtime/Runtime.h"
@@ -43,7 +44,7 @@ Value EventPvpModule::toLocalCopy() const {
 // While one boost runs no other begins; then up to three of the five best bots seem to have bought one.
 void EventPvpModule::boostBots(const EventDef& event) {
     Progress progress = event.progress();
-    const double now = EventDef::now();
+    const double now = EventClock::now();
     if (std::ranges::none_of(progress.boosterBots, [now](const auto& boost) { return boost.second > now; })) {
         std::vector<std::string> candidates;
         for (const GSUserInfo& member : users)

@@ -1,7 +1,7 @@
 #include "features/events/contests/GSLeaderboardsManager.h"
 
 #include "features/events/contests/Contests.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/gs/GS.h"
 #include "services/gs/contests/LeaderboardManager.h"
 
@@ -32,7 +32,7 @@ auto GSLeaderboardsManager::finishing(std::string_view needed, Hearer hear) {
 }
 
 void GSLeaderboardsManager::fetchMultipleTopUsers(int size, int offset) {
-    const rt::Milliseconds now = rt::runtime().time().sinceStart();
+    const rt::Milliseconds now = rt::sinceStart();
     if (_registry.empty() || (_lastFetch && now < *_lastFetch + 1000) || !Singleton::gs().isInitialized())
         return;
     _lastFetch = now;

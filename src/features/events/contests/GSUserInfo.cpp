@@ -1,7 +1,7 @@
 #include "features/events/contests/GSUserInfo.h"
 
 #include "features/social/pictures/SocialUtil.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 
@@ -133,7 +133,7 @@ double GSUtils::getAverageParticipantsForGroup(const GSUsers& users, Who who) {
 
 Value GSUtils::repeatLogic(std::string_view eventID, double startTime, double endTimeOffset,
                            double expiredTimeOffset, double interval) {
-    const auto now = double(rt::runtime().time().now());
+    const auto now = double(rt::now());
     const bool repeats = interval >= 1;
     const double over =
         repeats ? std::max(std::ceil((now - expiredTimeOffset - startTime) / interval), 0.0) : 0;

@@ -1,5 +1,6 @@
 #include "features/events/contests/TeamVsTeamFlowManager.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
@@ -80,7 +81,7 @@ TrackedTeams TeamVsTeamFlowManager::tracked(const EventDef& event) {
 void TeamVsTeamFlowManager::onGroupUpdated() {
     if (!event()) return;
     EventTvtModule& teams = *event()->tvt;
-    const double formed = teams.group.createdAt > 0 ? teams.group.createdAt : EventDef::now();
+    const double formed = teams.group.createdAt > 0 ? teams.group.createdAt : EventClock::now();
     const int round = rounds()->getRoundIndex(formed);
     const Progress before = event()->progress();
     if (!teams.groupId.empty() && before.lastGroupId != teams.groupId &&
@@ -112,11 +113,11 @@ void TeamVsTeamFlowManager::placeLevels() {
 
 void TeamVsTeamFlowManager::finishCurrentRound() {
     if (!event()) return;
-    const bool isTheLast = EventDef::now() >= event()->endTime;
+    const bool isTheLast = EventClock::now() >= event()->endTime;
     if (event()->progress().completed)  // it is paid and acknowledged
         Contests::instance().getGroup(*event());
     else if (event()->tvt->finalRewards)
-        rounds()->updateRound(EventDef::now());
+        rounds()->updateRound(EventClock::now());
     else if (!isTheLast && Singleton::networkAvailable())
         Contests::instance().calculateRewards(*event());
     tell(NotificationType::TVT_ROUND_END);
@@ -155,7 +156,7 @@ bool TeamVsTeamFlowManager::hasRewardsToShow() const {
 void TeamVsTeamFlowManager::beforeTheGroupChanges(const EventDef& event) {
     TeamVsTeamFlowManager& flow = Singleton::eventManager().teamVsTeamFlowManager(event);
     if (!flow.event() || event.progress().lastGroupId != event.tvt->groupId ||
-        EventDef::now() < flow.rounds()->getRoundEndTime(flow.rounds()->previousRound()))
+        EventClock::now() < flow.rounds()->getRoundEndTime(flow.rounds()->previousRound()))
         return;
     flow.payRound();
     if (!flow.timesUpShown && flow.hasRewardsToShow()) flow.showRewards();

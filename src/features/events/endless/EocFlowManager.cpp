@@ -10,17 +10,13 @@
 #include "services/bus/StartGameDef.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
 
 using namespace NotificationType;
-
-void goTo(int levelId) {
-    Singleton::user().setCurrentLevelId(levelId);
-    Singleton::user().setCurrentMapLevel(levelId);
-}
 
 }  // namespace
 
@@ -39,7 +35,7 @@ void EocFlowManager::startFlow() {
         _heldLevelId = currentLevelId;
         _heldLevels = levels;
     }
-    if (_heldLevelId != 0) goTo(_heldLevelId);
+    if (_heldLevelId != 0) UserUtil::standBefore(_heldLevelId);
 }
 
 void EocFlowManager::showPlayPopup() {
@@ -56,7 +52,7 @@ void EocFlowManager::replayLevel() {
 void EocFlowManager::goToHeldLevel() {
     if (_heldLevels.empty()) return;
     untag();
-    goTo(_heldLevelId);
+    UserUtil::standBefore(_heldLevelId);
     LevelDictionary& dictionary = BootstrapConfig::getLevelDictionary();
     dictionary.loadLevelFileToLevelDict(_heldLevels.front());
     if (LevelDef* level = dictionary.find(_heldLevelId)) {
@@ -76,7 +72,7 @@ void EocFlowManager::untag() {
 void EocFlowManager::exitFlow() {
     if (_heldLevels.empty()) return;
     untag();
-    goTo(Singleton::user().unlockedLevelId());
+    UserUtil::standBefore(Singleton::user().unlockedLevelId());
 }
 
 void EocFlowManager::backToMap() {

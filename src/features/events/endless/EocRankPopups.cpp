@@ -1,5 +1,6 @@
 #include "features/events/endless/EocRankPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/SubscriptionManager.h"
@@ -61,11 +62,6 @@ void DizzyOffLeaderboardAchievementPopup::init() {
     exitWhenItExpires();
 }
 
-bool DizzyOffLeaderboardAchievementPopup::isThePlayer() const {
-    const Standings* standings = _event.standings();
-    return standings && standings->user && standings->user->id == _who.id;
-}
-
 const EventDef& DizzyOffLeaderboardAchievementPopup::origin() const {
     const EventDef* listed = Singleton::eventManager().getConfiguredEvent(_who.origin);
     return listed ? *listed : _event;
@@ -84,10 +80,9 @@ void DizzyOffLeaderboardAchievementPopup::showRace() {
 
 void DizzyOffLeaderboardAchievementPopup::showLegend() {
     _loseBackground->setVisible(false);
-    _header->setText(
-        localized(isThePlayer() ? "event_dizzyoff_board_youlegend" : "event_dizzyoff_out_legend"));
+    _header->setText(localized(_who.isMe ? "event_dizzyoff_board_youlegend" : "event_dizzyoff_out_legend"));
     _message->setText(
-        isThePlayer()
+        _who.isMe
             ? localized("congratulations").append("\n").append(localized("event_dizzyoff_board_legendtitle"))
             : localized("event_dizzyoff_lost_title"));
     const rt::Value titles = BootstrapConfig::getConfig(ConfigsNames::LEGEND_TITLES_CONFIG);
@@ -112,13 +107,7 @@ void DizzyOffLeaderboardAchievementPopup::showRank() {
 }
 
 void DizzyOffLeaderboardAchievementPopup::showSubscriberFrame() {
-    using Subscriber = ThemeManager::Subscriber;
-    const bool subscribes = isThePlayer()
-                                ? Singleton::subscriptionManager().isSubscriptionActive()
-                                : _who.display.data["subscriptionEndTime"].toDouble() > EventDef::now();
-    const bool isShown =
-        subscribes && Singleton::themeManager().validateThemeCondition(
-                          "leaderboard", isThePlayer() ? Subscriber::ThePlayer : Subscriber::AFriend);
+    const bool isShown = GSLeaderboardItem::wearsTheSubscribersFrame(_who);
     for (rt::DisplayObject* frame : _subscriberFrame) frame->setVisible(isShown);
 }
 

@@ -37,7 +37,6 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
-    bool isThePlayer() const;
     const EventDef& origin() const;
     void showRace();
     void showLegend();

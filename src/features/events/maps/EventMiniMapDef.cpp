@@ -14,11 +14,12 @@ namespace {
 
 using namespace EventTypes;
 
-const EventKind TRAILS{
-    .type = EVENT_TYPE_LIMITED_TIME_MINIMAP, .road = EventKind::Trail, .open = [](const EventDef& event) {
-        Singleton::eventManager().mapFlowOf(event).showMapPopup();
-    }};
-const EventKind JARS{.type = EVENT_TYPE_COLLECT_POINTS, .road = EventKind::Run, .home = "MinimapPointsPopup"};
+const EventKinds::Entry TRAILS{EVENT_TYPE_LIMITED_TIME_MINIMAP,
+                               {.road = EventKind::Trail, .open = [](const EventDef& event) {
+                                    Singleton::eventManager().mapFlowOf(event).showMapPopup();
+                                }}};
+const EventKinds::Entry JARS{EVENT_TYPE_COLLECT_POINTS,
+                             {.road = EventKind::Run, .home = "MinimapPointsPopup"}};
 
 const std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;

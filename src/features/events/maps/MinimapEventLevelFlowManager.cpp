@@ -13,6 +13,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -23,11 +24,6 @@ using namespace NotificationType;
 
 constexpr std::size_t LEVELS_REMEMBERED = 5;
 constexpr double SECONDS_A_TEAM_PRIZE = 4;
-
-void goToLevel(int levelId) {
-    Singleton::user().setCurrentLevelId(levelId);
-    Singleton::user().setCurrentMapLevel(levelId);
-}
 
 }  // namespace
 
@@ -96,7 +92,7 @@ void MinimapEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
 void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef request,
                                                 std::string_view source) {
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) level->source = source;
-    goToLevel(levelId);
+    UserUtil::standBefore(levelId);
     bus().send(REQUEST_START_GAME, request);
 }
 
@@ -226,7 +222,7 @@ void MinimapEventLevelFlowManager::backToMap() {
 
 void MinimapEventLevelFlowManager::clearMarks() {
     Singleton::sessionFlags().minimapCurrentFlow.clear();
-    goToLevel(Singleton::user().unlockedLevelId());
+    UserUtil::standBefore(Singleton::user().unlockedLevelId());
 }
 
 }  // namespace game

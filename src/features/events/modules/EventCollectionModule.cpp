@@ -1,5 +1,6 @@
 #include "features/events/modules/EventCollectionModule.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/events/EventRewardManager.h"
 #include "features/quests/GenericQuestManager.h"
@@ -15,7 +16,7 @@ void EventCollectionModule::belongTo(const std::string& questId) {
 // ---- whose turn it is ----
 
 double EventCollectionModule::period() const {
-    return std::max(std::ceil((EventDef::now() - baseTime) / questResetTime) - 1, 0.0);
+    return std::max(std::ceil((EventClock::now() - baseTime) / questResetTime) - 1, 0.0);
 }
 
 double EventCollectionModule::questEndTime() const {

@@ -19,26 +19,26 @@ void showHowFar(const EventDef& event, bool hasRoom) {
         NamedPopups::queueOnce(event.kind().home, {.eventId = event.id});
 }
 
-const EventKind PARTIES{.type = EventTypes::EVENT_TYPE_EOC,
-                        .road = EventKind::BeyondTheMap,
-                        .playButton = "event_eoc_title",
-                        .home = "EocIntroPopup",
-                        .intro = "EocIntroPopup",
-                        .showNews = showHowFar,
-                        .newsShowPrizes = true,
-                        .endsWithAPopup = true,
-                        .isInPregame = false,
-                        .score = &UserEventProgressVO::collectionScore};
+const EventKinds::Entry PARTIES{EventTypes::EVENT_TYPE_EOC,
+                                {.road = EventKind::BeyondTheMap,
+                                 .playButton = "event_eoc_title",
+                                 .home = "EocIntroPopup",
+                                 .intro = "EocIntroPopup",
+                                 .showNews = showHowFar,
+                                 .newsShowPrizes = true,
+                                 .endsWithAPopup = true,
+                                 .isInPregame = false,
+                                 .score = &UserEventProgressVO::collectionScore}};
 
-const EventKind CUPS{.type = EventTypes::EVENT_TYPE_DIZZY_OFF,
-                     .road = EventKind::BeyondTheMap,
-                     .playButton = "event_dizzyoff_title_1",
-                     .home = "EOCHudPopup",
-                     .showNews = showHowFar,
-                     .newsShowPrizes = true,
-                     .endsWithAPopup = true,
-                     .isInPregame = false,
-                     .score = &UserEventProgressVO::collectionScore};
+const EventKinds::Entry CUPS{EventTypes::EVENT_TYPE_DIZZY_OFF,
+                             {.road = EventKind::BeyondTheMap,
+                              .playButton = "event_dizzyoff_title_1",
+                              .home = "EOCHudPopup",
+                              .showNews = showHowFar,
+                              .newsShowPrizes = true,
+                              .endsWithAPopup = true,
+                              .isInPregame = false,
+                              .score = &UserEventProgressVO::collectionScore}};
 
 }  // namespace
 

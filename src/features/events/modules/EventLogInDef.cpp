@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-const EventKind CALENDARS{
-    .type = EventTypes::EVENT_TYPE_LOG_IN, .home = "EventCalendarPopup", .canBeCompleted = false};
+const EventKinds::Entry CALENDARS{EventTypes::EVENT_TYPE_LOG_IN,
+                                  {.home = "EventCalendarPopup", .canBeCompleted = false}};
 
 std::optional<double> serverTime() {
     ServerTimeManager& clock = Singleton::serverTimeManager();

@@ -20,7 +20,8 @@ void openBoxes(const EventDef& event) {
     });
 }
 
-const EventKind BOXES{.type = EventTypes::EVENT_TYPE_MYSTERY_BOX, .open = openBoxes, .canBeCompleted = false};
+const EventKinds::Entry BOXES{EventTypes::EVENT_TYPE_MYSTERY_BOX,
+                              {.open = openBoxes, .canBeCompleted = false}};
 
 }  // namespace
 

@@ -6,7 +6,7 @@
 #include "features/rewards/LootTable.h"
 #include "services/Singleton.h"
 #include "services/device/CrashUploader.h"
-#include "services/player/OwnedComponents.h"
+#include "services/player/Components.h"
 #include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -20,13 +20,13 @@ void showTheLastLevel(const EventDef& event, bool) {
     Singleton::eventRewardManager().checkForEventRewards(event);
 }
 
-const EventKind STREAKS{.type = EventTypes::EVENT_TYPE_WIN_STREAK,
-                        .stake = EventKind::Streak,
-                        .home = "EventWinStreakPopup",
-                        .showNews = showTheLastLevel,
-                        .newsShowPrizes = true,
-                        .isInPregame = false,
-                        .canBeCompleted = false};
+const EventKinds::Entry STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK,
+                                {.stake = EventKind::Streak,
+                                 .home = "EventWinStreakPopup",
+                                 .showNews = showTheLastLevel,
+                                 .newsShowPrizes = true,
+                                 .isInPregame = false,
+                                 .canBeCompleted = false}};
 
 }  // namespace
 

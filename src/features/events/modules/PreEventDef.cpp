@@ -1,7 +1,7 @@
 #include "features/events/modules/PreEventDef.h"
 
 #include "features/events/EventManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
 
@@ -16,7 +16,7 @@ rt::BitFlag PreEventDef::getPreEventState(const EventDef& event) const {
     rt::BitFlag state;
     if (Singleton::eventManager().getActiveEventById(event.id))
         state.addFlag(PRE_EVENT_STATE_STARTED);
-    else if (endTime <= double(rt::runtime().time().now()))
+    else if (endTime <= double(rt::now()))
         state.addFlag(PRE_EVENT_STATE_END);
     if (Singleton::user().getEventCurrency(TICKET) >= registration["amount"].toInt())
         state.addFlag(PRE_EVENT_STATE_ENOUGH_KEYS);

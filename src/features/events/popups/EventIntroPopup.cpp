@@ -11,6 +11,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/config/ConfigsNames.h"
 #include "services/config/ThemeManager.h"
+#include "services/player/Components.h"
 #include "ui/ContainerButton.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -112,9 +113,7 @@ void EventIntroPopup::showTexts() {
 void EventIntroPopup::showWhatThereIsToWin() {
     constexpr float WIDTH = 420;
     if (const RewardDef* component = firstComponentOf(_event); component && _collectionImage) {
-        const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-        RewardElement::showIcon(*_collectionImage,
-                                components["definitions"][component->name]["collectible_id"].toString());
+        RewardElement::showIcon(*_collectionImage, collectibleOf(component->name));
         _collectionImage->setVisible(true);
         if (rt::DisplayObject* usual = _sprite->find("single_reward")) usual->setVisible(false);
     }

@@ -1,5 +1,6 @@
 #include "features/events/popups/EventPopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/EventHelpPopup.h"
@@ -62,7 +63,7 @@ void EventPopup::init() {
     UIBuilderPopup::init();
     if (_timerText) Singleton::eventManager().startTimer(*_timerText, _event.id);
     if (rt::DisplayObject* timer = _sprite->find("timer"))
-        timer->setVisible(!hasExpired() && _event.endTime - EventDef::now() < A_YEAR);
+        timer->setVisible(!hasExpired() && _event.endTime - EventClock::now() < A_YEAR);
 }
 
 bool EventPopup::hasExpired() const {

@@ -57,7 +57,7 @@ public:
             BootstrapConfig::getLevelDictionary().getLevelFiles(UserUtil::getEpisodeNum(level));
         LevelLoaderHelper::getInstance().enqueueLevels(files);
         bus().send(SHOW_LOADING_POPUP);
-        goTo(level);
+        UserUtil::standBefore(level);
         Singleton::assetLoader().loadScenes(
             BuyKeysPopup::NAME, guarded([this, files, level] {
                 BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(files);
@@ -67,14 +67,9 @@ public:
     }
 
 private:
-    static void goTo(int level) {
-        Singleton::user().setCurrentLevelId(level);
-        Singleton::user().setCurrentMapLevel(level);
-    }
-
     void onLoaded(int level) {
         const auto start = [level] {
-            goTo(level);
+            UserUtil::standBefore(level);
             bus().send(HIDE_LOADING_POPUP);
             bus().send(REQUEST_START_GAME, {});
         };

@@ -56,7 +56,8 @@ private:
     void floatUp(rt::DisplayObject& element, int position);
     void fadeAway(rt::DisplayObject& element);
     void dropIntoItsRow(rt::DisplayObject& element, std::string_view component);
-    rt::DisplayObject& addRowOf(std::string_view component);  // of its collection, which defines this
+    // Of its collection; see collections/ComponentsOfEvents.cpp.
+    rt::DisplayObject& addRowOf(std::string_view component);
     void onRewardLeft();
 
     Rewards _rewards;

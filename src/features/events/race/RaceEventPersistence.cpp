@@ -1,9 +1,11 @@
 #include "features/events/race/RaceEventPersistence.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateMapper.h"
 #include "services/player/StateRecovery.h"
 
@@ -28,6 +30,12 @@ rt::Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule RACE{COPY, merge};
+const SavedMembers MEMBERS{COPY,
+                           {{"*", Take::ByRule},
+                            {"round.startTime", Take::ByRule, When::Done},
+                            {"round.lastProgressionTimestamp", Take::ByRule, When::Done}}};
+const DeviceMoments HERE{"com.fernlight.match.features.events.raceEvent.persistence.RaceEventPersistence",
+                         {{"round.startTime", When::Done}, {"round.lastProgressionTimestamp", When::Done}}};
 
 }  // namespace
 
@@ -85,7 +93,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
 
 // A win that is paid at the next start was won before it.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
-    _record.round.lastProgressionTimestamp = EventDef::now();
+    _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);
 }
 

@@ -3,7 +3,7 @@
 #include "features/heist/HeistConfigVO.h"
 #include "features/heist/HeistRecord.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 
@@ -13,7 +13,7 @@ namespace {
 using Text = std::string_view;
 
 double millisecondsUntil(rt::Milliseconds end) {
-    return double(std::max<rt::Milliseconds>(end - rt::runtime().time().now(), 0));
+    return double(std::max<rt::Milliseconds>(end - rt::now(), 0));
 }
 
 double currency(Text name) {

@@ -1,11 +1,11 @@
 #include "features/heist/run/HeistSpecialMoments.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 
 std::optional<HeistSpecialMoment> HeistSpecialMoments::getActiveSpecialMoment() const {
-    const double now = double(rt::runtime().time().now());
+    const double now = double(rt::now());
     for (const HeistSpecialMoment& moment : HeistConfigVO::get()->specialMoments)
         if (moment.startTime < now && now < moment.endTime) return moment;
     return std::nullopt;

@@ -51,7 +51,7 @@ rt::Ref<IBadge> BadgesOrder::getNextBadge() {
 rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
     using namespace BadgesTypes;
     const rt::Ref<BadgesScheduler>& scheduler = _badgesScheduler;
-    if (type == BADGE_TYPE_WL || EventKind::isPlayable(type)) {
+    if (type == BADGE_TYPE_WL || EventKinds::find(type)) {
         const std::optional<EventDef> event = eventFor(type);
         return event ? EventBadgeFactory(scheduler).create(*event) : nullptr;
     }

@@ -83,13 +83,7 @@ void EventBaseBadge::loadComponentAssets(const EventGoalDef& goal) {
 }
 
 void EventBaseBadge::loadRewards(const std::vector<RewardDef>& rewards) {
-    MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
-    for (const RewardDef& reward : rewards) {
-        if (reward.type != "component") continue;
-        const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-        sets.loadSetId(components["definitions"][reward.name]["collectible_id"].toString());
-        sets.loadSetId(reward.asset);
-    }
+    Singleton::mysteryBoxLoaderController().loadSetsOf(rewards);
 }
 
 void EventBaseBadge::hasUnshownEndPopup() {

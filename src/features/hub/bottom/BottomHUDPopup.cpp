@@ -22,10 +22,6 @@ const PopupClasses::Entry ENTRY{BottomHUDPopup::NAME, [](const PopupContext& con
                                     return rt::make<BottomHUDPopup>(context.subject);
                                 }};
 
-bool tutorialRuns() {
-    return Singleton::tutorialManager().started();
-}
-
 }  // namespace
 
 // ---- the hint ----
@@ -43,7 +39,7 @@ void BottomHUDUraniumTutorial::ending() {
 
 void BottomHUDUraniumTutorial::showTutorialUranium() {
     const rt::Ref<rt::DisplayObject> lifted = display.lock();
-    if (!tutorialRuns() || !lifted || !lifted->parent() || _formerParent) return;
+    if (!Singleton::tutorialManager().started() || !lifted || !lifted->parent() || _formerParent) return;
     _formerParent = lifted->parent();
     _former = {lifted->position(), lifted->pivot(), lifted->scaleX()};
     DisplayUtils::addToStage(*lifted);
@@ -116,7 +112,7 @@ void BottomHUDPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 // A tutorial keeps it open, unless the wish is a plain one or insists.
 void BottomHUDPopup::onClose(const Value& wish) {
     if (wish.isNothing() || wish["dontDoValidation"].toBool()) return closePopUp();
-    if (tutorialRuns()) return;
+    if (Singleton::tutorialManager().started()) return;
     closePopUp();
     bus().send(TAP);
 }
@@ -129,7 +125,7 @@ void BottomHUDPopup::closePopUp(rt::Action, TweenMotion motion) {
 }
 
 void BottomHUDPopup::closePopUpFromBackButton() {
-    if (!tutorialRuns()) onExit();
+    if (!Singleton::tutorialManager().started()) onExit();
 }
 
 }  // namespace game

@@ -14,10 +14,6 @@ using namespace BottomHUDConstants;
 using namespace NotificationType;
 using rt::Value;
 
-bool tutorialRuns() {
-    return Singleton::tutorialManager().started();
-}
-
 }  // namespace
 
 // ---- a tab ----
@@ -87,7 +83,7 @@ void BottomHUDPopupCollectionsSection::showPanel() {
     takeTheFrame(COLLECTIONS, "collections_title", "collections");
     place(rt::make<CollectionsPickCategory>(*_frame.collectionsBackButton, *_frame.collectionTitle,
                                             *_frame.collectionPieces, *_frame.popupTitle));
-    if (tutorialRuns()) bus().send(TAP);
+    if (Singleton::tutorialManager().started()) bus().send(TAP);
     _frame.setCloseButtonUpState();
 }
 
@@ -118,7 +114,7 @@ void BottomHUDPopupMysteryBoxesSection::showPanel() {
         _boxes->onVisible();
     else
         _boxes = &place(rt::make<MysteryBoxPanel>());
-    if (tutorialRuns()) bus().send(TAP);
+    if (Singleton::tutorialManager().started()) bus().send(TAP);
     _frame.setCloseButtonUpState();
 }
 
@@ -128,13 +124,13 @@ void BottomHUDPopupMysteryBoxesSection::hidePanel() {
 }
 
 void BottomHUDPopupMysteryBoxesSection::onCloseRequest() {
-    if (!_panel || !tutorialRuns()) bus().send(TAP);
+    if (!_panel || !Singleton::tutorialManager().started()) bus().send(TAP);
     bus().send(BOTTOM_HUD_POPUP_CLOSE, Value::object({{"dontDoValidation", true}}));
 }
 
 // The return button belongs to the section in view.
 void BottomHUDPopupMysteryBoxesSection::onReturn() {
-    if (_frame.sectionSelected == MYSTERY_BOX && !tutorialRuns()) open();
+    if (_frame.sectionSelected == MYSTERY_BOX && !Singleton::tutorialManager().started()) open();
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "features/level/boosters/UnlimitedBooster.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/texts/TextManager.h"
@@ -15,7 +15,7 @@ UnlimitedBooster::UnlimitedBooster(std::string_view name, rt::Milliseconds start
 }
 
 void UnlimitedBooster::calculateInternalTime() {
-    internalTimer = expirationTime - rt::runtime().time().now();
+    internalTimer = expirationTime - rt::now();
 }
 
 rt::Value UnlimitedBooster::convertToObject() const {

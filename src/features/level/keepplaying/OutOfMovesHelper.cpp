@@ -4,13 +4,13 @@
 #include "features/promotions/adverts/AdvertisementConfig.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/StoreManager.h"
-#include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
+#include "services/texts/TimeFormat.h"
 
 namespace game {
 namespace {
@@ -21,10 +21,6 @@ const DeviceMoments EARLY_VIDEOS{"com.fernlight.match.ui.popup.PreFailAdHelper",
 
 rt::Value ofTheZone(std::string_view property) {
     return Singleton::adVideoManager().getAdPropertyConfig(OutOfMovesHelper::ZONE, property);
-}
-
-std::int64_t nowInSeconds() {
-    return rt::runtime().time().now() / 1000;
 }
 
 }  // namespace
@@ -77,7 +73,7 @@ bool OutOfMovesHelper::hasRoomUnderCap() {
 }
 
 void OutOfMovesHelper::timeStampUpdate() {
-    const double oldest = double(nowInSeconds()) - ofTheZone("timeCap").toDouble(NAN) * 3600;
+    const double oldest = double(TimeFormat::timestamp()) - ofTheZone("timeCap").toDouble(NAN) * 3600;
     for (auto& [level, moments] : _OOMImpressionTimestamps)
         std::erase_if(moments, [oldest](std::int64_t moment) { return double(moment) < oldest; });
     _handle.persist();
@@ -128,7 +124,7 @@ void OutOfMovesHelper::giveMoves() {
 }
 
 void OutOfMovesHelper::recordImpression() {
-    _OOMImpressionTimestamps[RoundRecord::current().level].push_back(nowInSeconds());
+    _OOMImpressionTimestamps[RoundRecord::current().level].push_back(TimeFormat::timestamp());
     _handle.persist();
 }
 

@@ -33,9 +33,9 @@ void BoardLink::build() {
     _supplier = rt::make<PregameSupplier>(_game);
 
     rt::Stage& stage = rt::runtime().stage();
-    _lastFrameMs = rt::runtime().time().sinceStart();
+    _lastFrameMs = rt::sinceStart();
     on(stage, rt::ENTER_FRAME, [this] { measureFrame(); });
-    on(stage, rt::ACTIVATE, [this] { _lastFrameMs = rt::runtime().time().sinceStart(); });
+    on(stage, rt::ACTIVATE, [this] { _lastFrameMs = rt::sinceStart(); });
 }
 
 void BoardLink::loadLevel(const LevelDef& level) {
@@ -61,7 +61,7 @@ void BoardLink::start() {
 }
 
 void BoardLink::measureFrame() {
-    const std::int64_t now = rt::runtime().time().sinceStart();
+    const std::int64_t now = rt::sinceStart();
     const std::int64_t passed = now - std::exchange(_lastFrameMs, now);
     if (_metrics) _metrics->onFrame(double(passed) / 1000);
 }

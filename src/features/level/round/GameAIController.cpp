@@ -1,7 +1,7 @@
 #include "features/level/round/GameAIController.h"
 
 #include "features/level/round/BoardService.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/files/UserFiles.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/Logging.h"
@@ -9,6 +9,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/developer/BaseLoader.h"
 
 namespace game {
@@ -19,7 +20,7 @@ constexpr rt::Logger LOG = rt::getLogger("AI");
 }  // namespace
 
 void GameAIController::start(int delayMs) {
-    _startTime = rt::runtime().time().sinceStart();
+    _startTime = rt::sinceStart();
     const SessionFlagsVO& flags = Singleton::sessionFlags();
     if (!flags.aiMode || !flags.aiManyMode) return;
     _games = std::max(flags.aiManyAmount, 1);
@@ -75,8 +76,7 @@ void GameAIController::goOnTo(const LevelDef& level) {
     _level = level;
     _wins = 0;
     _results.clear();
-    Singleton::user().setCurrentMapLevel(level.numericId);
-    Singleton::user().setCurrentLevelId(level.numericId);
+    UserUtil::standBefore(level.numericId);
     Singleton::sessionFlags().testLevel = level.numericId;
     playFrom(NEXT_LEVEL_DELAY);
 }
@@ -89,8 +89,7 @@ void GameAIController::cancelAI() {
 }
 
 std::string GameAIController::getAIResultsString() const {
-    return AIResults::summaryText(_level, _results,
-                                  double(rt::runtime().time().sinceStart() - _startTime) / 1000);
+    return AIResults::summaryText(_level, _results, double(rt::sinceStart() - _startTime) / 1000);
 }
 
 void GameAIController::outputResults() {

@@ -1,12 +1,15 @@
 #include "features/level/round/OwedWin.h"
 
 #include "services/Singleton.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
 namespace game {
 
 using namespace UserData;
+
+static const SavedMembers MEMBERS{"features.Misc", {{DM_OWED_WIN, Take::ThisDevice, When::Noted}}};
 
 void fromValue(const rt::Value& value, OwedWin::Deed& deed) {
     deed = {value[0].toString(), value[1].toString(), value[2].toInt()};

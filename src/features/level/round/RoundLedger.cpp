@@ -245,7 +245,7 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
     OwedWin owed{.level = _level.numericId,
                  .source = _level.source,
                  .sourceType = _level.sourceType,
-                 .time = EventDef::now(),
+                 .time = EventClock::now(),
                  .map = _round.event,
                  .event = EventManager::writtenEntry(_round.flow()),
                  .movesForTheBonus = movesForTheBonus,
@@ -276,7 +276,7 @@ void RoundLedger::payOwedWin() {
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed->level)));
     std::string& map = Singleton::sessionFlags().minimapCurrentFlow;
     map = owed->map;
-    const EventClock::AsOf theWin(owed->time.value_or(EventDef::now()));
+    const EventClock::AsOf theWin(owed->time.value_or(EventClock::now()));
     Singleton::eventManager().recall(owed->flow(), owed->event);
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(owed->level);

@@ -80,16 +80,6 @@ void unloadArmatures() {
         if (atlas.find("skelrigs_map_") != atlas.npos) assets.removeTextureAtlas(atlas);
 }
 
-void loadSetsOf(const std::vector<RewardDef>& rewards) {
-    MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
-    for (const RewardDef& reward : rewards) {
-        if (reward.type != "component") continue;
-        const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-        sets.loadSetId(components["definitions"][reward.name]["collectible_id"].toString());
-        sets.loadSetId(reward.asset);
-    }
-}
-
 }  // namespace
 
 LevelPlace LevelLoader::placeOf(const LevelDef& level) {
@@ -103,12 +93,13 @@ void LevelLoader::enqueueVignettesAfter(const LevelDef& level) {
 }
 
 void LevelLoader::loadRewardSetsOfEvents() {
-    Singleton::mysteryBoxLoaderController().unloadAllSets();
+    MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
+    sets.unloadAllSets();
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
         const bool isAnotherMap =
             event.kind().road == EventKind::Trail && event.id != Singleton::sessionFlags().minimapCurrentFlow;
         if (Singleton::eventManager().isEventComplete(event) || isAnotherMap) continue;
-        for (const EventGoalDef& goal : event.getGoals()) loadSetsOf(goal.rewards);
+        for (const EventGoalDef& goal : event.getGoals()) sets.loadSetsOf(goal.rewards);
     }
 }
 

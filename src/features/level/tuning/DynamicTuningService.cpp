@@ -66,9 +66,7 @@ void FunctionResponse::updateAnalyticsObjectAfterCopyFromClientCache(std::string
                                                                      std::string_view requestUUID) {
     returnMethod = method;
     RequestUuid = requestUUID;
-    AnalyticsObject.set("clientTS", rt::runtime().time().now())
-        .set("requestUUID", requestUUID)
-        .set("returnMethod", method);
+    AnalyticsObject.set("clientTS", rt::now()).set("requestUUID", requestUUID).set("returnMethod", method);
 }
 
 bool DynamicTuningService::dtsFunctionIsEnabled(std::string_view functionName, const DtsConfig& config) {

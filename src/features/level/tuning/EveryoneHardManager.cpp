@@ -4,7 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/tuning/DTSClient.h"
 #include "features/settings/HelpDesk.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/User.h"
 #include "services/worlds/EpisodeDef.h"
@@ -53,7 +53,7 @@ std::optional<EveryoneHardStageVO> EveryoneHardManager::getCurrentStage() const 
     double end = 1000.0 * double(Singleton::user().lastUnlockedWorldTimestamp());
     for (const EveryoneHardStageVO& stage : config->stages) {
         end += stage.duration;
-        if (double(rt::runtime().time().now()) < end) return stage;
+        if (double(rt::now()) < end) return stage;
     }
     return std::nullopt;
 }

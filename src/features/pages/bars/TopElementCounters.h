@@ -8,6 +8,7 @@ class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
 
+    void onlyCount();  // where a tap could lead nowhere
     bool canGetLifeFromAd() const;
     rt::Image& livesAd() const { return *_livesAd; }
     rt::Image& actualHeart() const { return *_actualHeart; }
@@ -19,6 +20,7 @@ private:
     void update();
     void showHeart();
 
+    bool _offers = true;
     ContainerButton* _heartHud = nullptr;
     rt::Image *_actualHeart = nullptr, *_infinity = nullptr, *_livesAd = nullptr, *_addLives = nullptr;
     rt::TextField *_lifeText = nullptr, *_timerText = nullptr;
@@ -36,7 +38,8 @@ protected:
 
     static constexpr std::string_view TOKENS = "tokens";  // of the seasonal story, which keeps them itself
 
-    static int seasonalTokens();  // both are defined with the story
+    // See story/seasonal/SeasonalTokenReward.cpp.
+    static int seasonalTokens();
     static std::string seasonalSkin();
 
     void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // from now on

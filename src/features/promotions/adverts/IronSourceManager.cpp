@@ -23,6 +23,7 @@
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/sound/Sounds.h"
+#include "services/texts/TimeFormat.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
@@ -54,10 +55,6 @@ constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
     {InterstitialAdManager::PLACEMENT_RETRY, Ads::OOL_ZONE_KEY}};
 
 constexpr double LONGEST_WAIT = 30;  // seconds, for a video to open
-
-Ads::Seconds nowInSeconds() {
-    return rt::runtime().time().now() / 1000;
-}
 
 std::string deviceToken() {
     return Singleton::vantorMobile().deviceInfo().deviceToken;
@@ -242,7 +239,7 @@ bool IronSourceManager::isRewardedVideoAvailable(Text zone) {
 }
 
 bool IronSourceManager::adLimitReached(Text zone, Seconds currentTimestamp) {
-    prune(currentTimestamp != 0 ? currentTimestamp : nowInSeconds());
+    prune(currentTimestamp != 0 ? currentTimestamp : TimeFormat::timestamp());
     const auto opened = _Timestamps.find(zone);
     return opened == _Timestamps.end() || std::ssize(opened->second) >= rulesOf(zone).numberOfImpressions;
 }
@@ -324,10 +321,10 @@ void IronSourceManager::onOpened() {
     _patience.cancel();
     _adPlaying = true;
     _adTime = 0;
-    _openedAt = rt::runtime().time().sinceStart();
+    _openedAt = rt::sinceStart();
     if (const auto opened = _Timestamps.find(_unpaid ? _unpaid->zone : _currentZone);
         opened != _Timestamps.end())
-        opened->second.push_back(nowInSeconds());
+        opened->second.push_back(TimeFormat::timestamp());
     _handle.persist();
     Singleton::soundManager().deactivate();
 }
@@ -357,7 +354,7 @@ void IronSourceManager::onRewarded() {
 
 void IronSourceManager::onClosed() {
     if (_requested) return giveUpRequest();  // without having opened
-    _adTime = int((rt::runtime().time().sinceStart() - _openedAt) / 1000);
+    _adTime = int((rt::sinceStart() - _openedAt) / 1000);
     const bool wasUnpaid = std::exchange(_adPlaying, false);
     if (!Singleton::appInBackground()) Singleton::soundManager().activate();
     if (wasUnpaid) bus().send(REWARD_VIDEO_FAIL);

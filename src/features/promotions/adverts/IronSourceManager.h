@@ -60,6 +60,7 @@ public:
     rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
     const AdsConfigVO& getCurrentAdsDef();
     bool getChance(Text zone);  // the zone's roll at the last arrival at home
+    // See level/keepplaying/OutOfMovesHelper.cpp.
     OutOfMovesHelper& adHelper();
     PreFailAdHelper& adHelper_OOM();
 

@@ -8,7 +8,7 @@
 #include "features/quests/panel/QuestRow.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/tutorial/TutorialManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/LoggingManager.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StartGameDef.h"
@@ -16,6 +16,7 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/developer/Shortcuts.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -118,7 +119,7 @@ void QuestsPanel::showRows() {
 }
 
 rt::Milliseconds QuestsPanel::timeLeft() const {
-    return _log.questsExpirationTime().value_or(0) - rt::runtime().time().now();
+    return _log.questsExpirationTime().value_or(0) - rt::now();
 }
 
 // The prizes of a set that is over would lie above what a tutorial points at, so they wait for its end.
@@ -155,8 +156,7 @@ void QuestsPanel::onPlay(Quest& quest) {
     if (!level)
         return rt::make<GenericPopup>(localized("uhoh_title"), localized("no_valid_quests"))->displayPopUp();
 
-    Singleton::user().setCurrentLevelId(*level);
-    Singleton::user().setCurrentMapLevel(*level);
+    UserUtil::standBefore(*level);
     if (quest.eoc()) quest.requirement()->levelId = *level;
     bus().send(REQUEST_START_GAME, {});
 }

@@ -1,5 +1,4 @@
 // When the avatars are introduced.
-#include "features/social/FacebookManager.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"
@@ -28,9 +27,4 @@ const FeatureTutorials::Entry ENTRY{TutorialManager::FTUE_AVATARS,
                                     {.isWanted = areNew, .noteSkipped = noteSkipped}};
 
 }  // namespace
-
-void TutorialManager::listenForConnections() {
-    on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });
-}
-
 }  // namespace game

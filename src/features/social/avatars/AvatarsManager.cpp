@@ -3,7 +3,7 @@
 #include "board/definitions/LevelDef.h"
 #include "features/social/avatars/AvatarGoals.h"
 #include "features/social/data/SocialDataManager.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -103,7 +103,7 @@ void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From f
                               .set(DM_AVATAR_NAME, avatar.avatarName)
                               .set(DM_AVATAR_MENU_SEEN, isBought)
                               .set(DM_AVATAR_REWARD_SEEN, isBought || from == From::Tutorial)
-                              .set(DM_AVATAR_UNLOCKED_TIME, rt::runtime().time().now())
+                              .set(DM_AVATAR_UNLOCKED_TIME, rt::now())
                               .set(DM_AVATAR_PURCHASED, isBought));
     _lastUnlocked = avatar;
     bus().send(AVATAR_UNLOCKED, avatar.avatarId);

@@ -37,7 +37,7 @@ public:
 
     std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if nobody bears it
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
-    // A texture's name; empty: a photo instead. The leaderboards define it.
+    // A texture's name; empty: a photo instead. See events/contests/views/LeaderboardItems.cpp.
     std::string portraitOf(const GSUserInfo&) const;
 
 private:

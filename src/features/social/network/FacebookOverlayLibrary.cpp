@@ -2,6 +2,7 @@
 
 #include "data/formats/Json.h"
 #include "features/social/FacebookManager.h"
+#include "features/social/network/GraphQuery.h"
 #include "features/social/network/SocialAnswers.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -12,22 +13,13 @@
 namespace game {
 namespace {
 
+using namespace GraphQuery;
 using rt::Value;
 
-constexpr std::string_view REQUEST_FIELDS = "data,id,message,from";
-constexpr int LONGEST_LIST = 100;
 constexpr std::string_view PUBLISH = FacebookManager::PERMISSION_PUBLISH_ACTIONS;
 
 FacebookManager& manager() {
     return FacebookManager::instance();
-}
-
-std::string joined(const ISocialLibrary::Names& names) {
-    return rt::writeRecord(names).toString();  // with commas
-}
-
-std::string actionType(std::string_view action) {
-    return Singleton::gameConfig().FB_APP_NS + ":" + std::string(action);
 }
 
 }  // namespace

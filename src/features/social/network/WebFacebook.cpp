@@ -46,7 +46,7 @@ void WebFacebook::jsCallback(const Value& arguments) {
 Value WebFacebook::call(Text method, const Value& arguments, Callback callback) {
     if (!_page) return {};
     const std::string id = std::string(method) + ":" + rt::toJson(arguments) + ":" +
-                           std::to_string(rt::runtime().time().now()) + ":" +
+                           std::to_string(rt::now()) + ":" +
                            std::to_string(rt::runtime().random().below(MOST_CALLS_A_MOMENT + 1));
     _callbacks[id] = std::move(callback);
     return _page->call("__doFBCall", Value::array({method, arguments, id}));

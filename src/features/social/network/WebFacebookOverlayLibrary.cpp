@@ -1,6 +1,7 @@
 #include "features/social/network/WebFacebookOverlayLibrary.h"
 
 #include "features/social/FacebookManager.h"
+#include "features/social/network/GraphQuery.h"
 #include "features/social/network/SocialAnswers.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
@@ -8,22 +9,12 @@
 namespace game {
 namespace {
 
+using namespace GraphQuery;
 using rt::Value;
 using Callback = ISocialLibrary::Callback;
 
-constexpr std::string_view REQUEST_FIELDS = "data,id,message,from";
-constexpr int LONGEST_LIST = 100;
-
 FacebookManager& manager() {
     return FacebookManager::instance();
-}
-
-std::string joined(const ISocialLibrary::Names& names) {
-    return rt::writeRecord(names).toString();  // with commas
-}
-
-std::string actionType(std::string_view action) {
-    return Singleton::gameConfig().FB_APP_NS + ":" + std::string(action);
 }
 
 auto byResponse(const Callback& success, const Callback& failure) {

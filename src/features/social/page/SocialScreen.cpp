@@ -184,8 +184,9 @@ void MainMapSocialButton::init() {
 }
 
 void MainMapSocialButton::setNotificationIcon() {
-    const auto letters = std::ranges::count_if(
-        InboxManager::instance().data(), [](const auto& message) { return Letters::isSenderKnown(*message); });
+    const auto letters = std::ranges::count_if(InboxManager::instance().data(), [](const auto& message) {
+        return Letters::isSenderKnown(*message);
+    });
     _notificationContainer->setVisible(letters > 0);
     _pearlText->setText(letters <= 9 ? std::to_string(letters) : "9+");
 }

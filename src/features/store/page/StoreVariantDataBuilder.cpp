@@ -4,7 +4,7 @@
 #include "features/store/StoreManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/store/rows/UraniumOffers.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 
@@ -66,7 +66,7 @@ bool StoreVariantDataBuilder::isHiddenByFilter(const AbstractStoreObject& bundle
     if (!filter["enabled"].toBool() || bought.isNothing()) return false;
     return std::ranges::any_of(filter["bundles"].elements(), [&](const Value& rule) {
         return rule["name"] == bundle.name && rule["history"].toBool() && rule["lastPurchaseLess"].toBool() &&
-               bought.toInt64() + rule["lastPurchaseLess"].toInt64() < rt::runtime().time().now();
+               bought.toInt64() + rule["lastPurchaseLess"].toInt64() < rt::now();
     });
 }
 

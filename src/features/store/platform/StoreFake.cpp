@@ -1,7 +1,7 @@
 #include "features/store/platform/StoreFake.h"
 
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ void StoreFake::purchase(std::string_view sku) {
                       rt::parseJson(MADE_UP_PRODUCT)
                           .set("productIdentifier", sku)
                           .set({"transaction", "productIdentifier"}, sku)
-                          .set({"transaction", "transactionDate"}, rt::runtime().time().now()));
+                          .set({"transaction", "transactionDate"}, rt::now()));
 }
 
 }  // namespace game

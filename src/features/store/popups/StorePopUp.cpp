@@ -7,7 +7,7 @@
 #include "features/store/StoreManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/store/rows/CoinListRows.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -27,8 +27,7 @@ bool admits(const Value& rule) {
     for (const auto& [key, record] : purchases.members()) {
         if (key.find(rule["name"].text()) == key.npos) continue;
         return !rule["lastPurchaseLess"].toBool() ||
-               rt::runtime().time().now() <
-                   record["last_purchase_ut"].toInt64() + rule["lastPurchaseLess"].toInt64();
+               rt::now() < record["last_purchase_ut"].toInt64() + rule["lastPurchaseLess"].toInt64();
     }
     return false;
 }

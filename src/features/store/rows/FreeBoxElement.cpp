@@ -4,7 +4,7 @@
 #include "features/rewards/TapAnywhereRewardPopup.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreScreenController.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -42,8 +42,7 @@ void FreeBoxElement::onPurchaseButton() {
     if (StoreScreenController::millisecondsUntilFreeBox(_box.id) > 0) return showState();
     Singleton::gs().saveSoon();
     Singleton::user().setBoxTimer(_box.id, StoreManager::FREE_BOX_TIMER_ID,
-                                  double(rt::runtime().time().now()) +
-                                      BootstrapConfig::getFeaturesConfig()->boxResetTime);
+                                  double(rt::now()) + BootstrapConfig::getFeaturesConfig()->boxResetTime);
     Rewards granted =
         Singleton::rewardGeneralSystem().claimRewards({_box.loot.get(_box.rollKey())}, "freeBox");
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });

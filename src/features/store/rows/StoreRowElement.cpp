@@ -6,7 +6,7 @@
 #include "features/store/BundlePurchase.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreUtils.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/controls/Group.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/texts/TimeFormat.h"
@@ -112,7 +112,7 @@ void StoreRowElement::setVisual() {
 }
 
 void StoreRowElement::showTimeLeft() {
-    const double seconds = (_item.endTime - double(rt::runtime().time().now())) / 1000;
+    const double seconds = (_item.endTime - double(rt::now())) / 1000;
     _timeLeftContainer->setVisible(seconds > 0);
     _limitedTimeBadge->setVisible(seconds > 0 || !_look.label.empty());
     _refresh.cancel();

@@ -43,6 +43,7 @@ struct BoxPlace {
     bool onlyWaits = false;  // for its next free box
     int position = 0;
 };
-std::optional<BoxPlace> placeOfBox(const rt::Value& entry);  // none: not for sale now. The boxes define it
+// None: not for sale now. See collections/boxes/BoxStoreElement.cpp.
+std::optional<BoxPlace> placeOfBox(const rt::Value& entry);
 
 }  // namespace game

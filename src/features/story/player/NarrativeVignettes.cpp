@@ -6,7 +6,7 @@
 #include "features/story/NarrativeScreen.h"
 #include "features/story/player/NarrativeVignettesTVPopup.h"
 #include "features/story/popups/NarrativeNotices.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/StoryNotifications.h"
@@ -31,7 +31,7 @@ void NarrativeVignettes::build() {
 void NarrativeVignettes::updateNarrativeData(SeasonRef season) {
     if (!season) return;
     _season = std::move(season);
-    if (!_season->isStarted()) _season->startedAt = rt::runtime().time().now();
+    if (!_season->isStarted()) _season->startedAt = rt::now();
 }
 
 NarrativeManager& NarrativeVignettes::manager() const {

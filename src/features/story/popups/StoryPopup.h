@@ -12,9 +12,9 @@ protected:
     using UIBuilderPopup::UIBuilderPopup;
 
     void init() override;
-    // For pearls or tokens: the next level, or what follows the last one. PopupFlowEvents.cpp knows the way.
+    // For pearls or tokens: the next level, or what follows the last one; see promotions/PopupFlowEvents.cpp.
     static void goAndPlay();
-    static void askForTheNextLevel();  // as home's level button does; MatchStarter.cpp
+    static void askForTheNextLevel();  // as home's level button does; see level/MatchStarter.cpp
 };
 
 // One that is about the current seasonal season. Between seasons it leaves without being shown.

@@ -107,7 +107,7 @@ void NarrativeBaseQuestHandler::updateQuest() {
     _current.reset();
     if (_pool.empty()) return;
     // Dice of its own: the first draws come at any start, and would shift the seed of the next board.
-    rt::Random dice(std::uint64_t(rt::runtime().time().now()) + std::hash<std::string>()(_difficulty));
+    rt::Random dice(std::uint64_t(rt::now()) + std::hash<std::string>()(_difficulty));
     const auto drawn = _pool.begin() + dice.below(int(_pool.size()));
     _current = std::move(*drawn);
     _pool.erase(drawn);
@@ -135,12 +135,12 @@ Quest* NarrativeBaseQuestHandler::getQuest() const {
 }
 
 rt::Milliseconds NarrativeBaseQuestHandler::getTimeLeft() const {
-    return _lastTimeClaimed + (_current ? _current->time : 0) - rt::runtime().time().now();
+    return _lastTimeClaimed + (_current ? _current->time : 0) - rt::now();
 }
 
 void NarrativeBaseQuestHandler::finishQuest() {
     Singleton::gs().saveSoon();
-    setLastTimeClaimed(rt::runtime().time().now());
+    setLastTimeClaimed(rt::now());
 }
 
 void NarrativeBaseQuestHandler::refreshActualQuest() {

@@ -1,7 +1,7 @@
 // The phone says when a season of the story starts, and when it is about to end.
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/story/Narrative.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 
 namespace game {
@@ -35,8 +35,7 @@ struct NarrativeSeasonHurryScheduler : INotificationScheduler {
 struct SeasonalNarrativeHurryNotificationRequirement : INotificationRequirement {
     explicit SeasonalNarrativeHurryNotificationRequirement(rt::Milliseconds lead) : warning(lead) {}
     bool validateRequirement() const override {
-        return seasons().isCurrentSeasonalSeasonActive() &&
-               warning.scheduleTime() > rt::runtime().time().now();
+        return seasons().isCurrentSeasonalSeasonActive() && warning.scheduleTime() > rt::now();
     }
     NarrativeSeasonHurryScheduler warning;
 };

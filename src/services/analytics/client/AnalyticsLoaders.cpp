@@ -3,10 +3,10 @@
 #include "data/Log.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
-#include "runtime/clock/TimeSource.h"
 #include "runtime/net/Http.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/client/AnalyticsStores.h"
+#include "services/texts/TimeFormat.h"
 
 namespace game {
 namespace {
@@ -16,10 +16,6 @@ using rt::Value;
 constexpr rt::Logger LOG = rt::getLogger("Analytics");
 constexpr AnalyticsLoaders::Seconds RESUME_WITHIN = 60;
 constexpr auto isSession = &AnalyticsSharedObject::isSession;
-
-AnalyticsLoaders::Seconds now() {
-    return rt::now() / 1000;
-}
 
 AnalyticsSharedObject& cache() {
     return Singleton::service<AnalyticsSharedObject>();
@@ -57,8 +53,8 @@ std::vector<Value> firstGroupOf(std::vector<Value> records, int mostEvents) {
 }  // namespace
 
 void AnalyticsLoaders::startSessionLoader(const Sender& sender, Value startValues) {
-    _forget_session = _lastSessionId != 0 && now() - _lastEndTime < RESUME_WITHIN;
-    _startSessionDate = _forget_session ? _lastSessionId : now();
+    _forget_session = _lastSessionId != 0 && TimeFormat::timestamp() - _lastEndTime < RESUME_WITHIN;
+    _startSessionDate = _forget_session ? _lastSessionId : TimeFormat::timestamp();
     if (_forget_session) return;
     _sender = sender;
     _judiId = startValues["judiId"].toString();
@@ -67,15 +63,16 @@ void AnalyticsLoaders::startSessionLoader(const Sender& sender, Value startValue
 }
 
 void AnalyticsLoaders::endSessionLoader(const Value& endValues) {
-    _lastEndTime = now();
+    _lastEndTime = TimeFormat::timestamp();
     if (_forget_session) return;
     _lastSessionId = _startSessionDate;
     postSession("end", endValues);
 }
 
 void AnalyticsLoaders::postSession(std::string_view sessionType, Value values) {
-    Value record = Value::object(
-        {{"sessionType", sessionType}, {"sessionTime", _startSessionDate}, {"currentTime", now()}});
+    Value record = Value::object({{"sessionType", sessionType},
+                                  {"sessionTime", _startSessionDate},
+                                  {"currentTime", TimeFormat::timestamp()}});
     if (sessionType == "start") record.set("library_cd", _sender.library_cd);
     record.set("JSON", rt::toJson(values));
     const Value offline = Value(record).set(
@@ -98,7 +95,7 @@ void AnalyticsLoaders::innerTrackEvent() {
                                          {"id", _eventsTracked.back().id},
                                          {"sessionTime", _startSessionDate},
                                          {"eventCount", _eventCount++},
-                                         {"currentTime", now()},
+                                         {"currentTime", TimeFormat::timestamp()},
                                          {"JSON", rt::toJson(_eventsTracked.back().values)}}));
     if (records.empty()) return;
     post(records, Gzip::IfWanted, [this, records](Answer answer) {

@@ -29,7 +29,7 @@ std::string baseAddress() {
 }
 
 void stamp(Value& values) {
-    values.set("event_unix_tm", double(rt::runtime().time().now()) / 1000);
+    values.set("event_unix_tm", double(rt::now()) / 1000);
 }
 
 std::vector<std::string_view> namesIn(std::string_view list) {
@@ -103,7 +103,7 @@ void AnalyticsManager::startSession() {
     _endDeferred &= !_startDeferred;
     if (_startDeferred || _denied) return;
     _sessionStarted = true;
-    _sessionId = rt::runtime().time().now() / 1000;
+    _sessionId = rt::now() / 1000;
 
     Value values = _helper->getAllAttributes();
     values.set("appVersion", _appVersion).set("library_cd", VERSION).set("bundle_id", _bundleId);
@@ -120,7 +120,7 @@ void AnalyticsManager::endSession() {
     _endDeferred = !_sessionStarted;
     if (_endDeferred || _denied) return;
     transport().endSessionLoader(
-        Value::object({{"event_unix_tm", rt::runtime().time().now() / 1000}, {"sessionType", "end"}}));
+        Value::object({{"event_unix_tm", rt::now() / 1000}, {"sessionType", "end"}}));
 }
 
 // False for one that has to wait, or that the service does not want.

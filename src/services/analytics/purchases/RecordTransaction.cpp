@@ -3,7 +3,7 @@
 #include "data/Log.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/net/Http.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
@@ -38,8 +38,7 @@ MTXInternalTrackingData::MTXInternalTrackingData(MTXTrackingData purchase, const
                                                  const gs::GSPlatformHelper& helper)
     : data(std::move(purchase)), appId(session.appId), sessionId(session.id()),
       advertisingId(helper.getAdvertisingId()),
-      url(Singleton::gameConfig().descriptor["analyticsUrl"].toString()),
-      userDttm(rt::runtime().time().now() / 1000) {
+      url(Singleton::gameConfig().descriptor["analyticsUrl"].toString()), userDttm(rt::now() / 1000) {
     const auto device = [](const char* member) { return getDeviceInfo()[member].toString(); };
     const std::string_view platform = getPlatform();
     if (platform == PLATFORM_ANDROID) {

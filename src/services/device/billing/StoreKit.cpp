@@ -1,7 +1,7 @@
 #include "services/device/billing/StoreKit.h"
 
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/ServicesManager.h"
 
 namespace game {
@@ -123,7 +123,7 @@ bool StoreKit::isSubscriptionActive(const Value& product) {
     if (!isOfType(product, StoreKitProduct::SUBSCRIPTION) || !(isGoogles || isApples(product))) return false;
     const bool onTrial = isGoogles && product["isFreeTrial"].toBool();
     return transaction[onTrial ? "_subscriptionFreeTrialExpirationDate" : "_subscriptionExpirationDate"]
-               .toDouble() > double(rt::runtime().time().now());
+               .toDouble() > double(rt::now());
 }
 
 bool StoreKit::ensureInitialized(Text operation) {

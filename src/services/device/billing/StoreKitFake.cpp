@@ -2,7 +2,7 @@
 
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/device/billing/StoreKit.h"
 
 namespace game {
@@ -29,7 +29,7 @@ void StoreKitFake::purchase(std::string_view id) {
     if (_products[id].has("transaction"))
         return answer(StoreKitEvent::PURCHASE_FAIL, nullptr, "Product already purchased.");
 
-    const std::string token = std::to_string(rt::runtime().time().now());
+    const std::string token = std::to_string(rt::now());
     _products.set(
         {id, "transaction"},
         Value::object({{"_purchaseToken", token}, {"_purchaseState", StoreKit::PURCHASE_STATUS_PURCHASED}}));

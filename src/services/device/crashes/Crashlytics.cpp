@@ -1,6 +1,6 @@
 #include "services/device/crashes/Crashlytics.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/Logging.h"
@@ -64,7 +64,7 @@ void CrashlyticsManager::error(std::string_view error) {
 }
 
 void NativeManager::crashlytics_setCustomKey(std::string_view key, std::string_view value) {
-    const rt::Milliseconds now = rt::runtime().time().now();
+    const rt::Milliseconds now = rt::now();
     const auto [last, isFirst] = _lastPass.emplace("crashlytics_setCustomKey." + std::string(key), now);
     if (!isFirst && now - last->second <= _cooldown) return;
     last->second = now;

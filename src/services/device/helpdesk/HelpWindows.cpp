@@ -1,7 +1,7 @@
 #include "services/device/helpdesk/HelpWindows.h"
 
 #include "data/Record.h"
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game::help {
 
@@ -14,7 +14,7 @@ CustomIssueField NumberCustomIssueField(std::string key, double value) {
 }
 
 CustomIssueField DateTimeCustomIssueField(std::string key, std::optional<std::int64_t> milliseconds) {
-    return {"dt", std::move(key), std::to_string(milliseconds.value_or(rt::runtime().time().now()))};
+    return {"dt", std::move(key), std::to_string(milliseconds.value_or(rt::now()))};
 }
 
 CustomIssueField DropDownCustomIssueField(std::string key, std::string value) {

@@ -29,7 +29,7 @@ class PretendCrashes : public Extension {
     // An error that comes in every frame is written once.
     void report(Value error) {
         if (std::exchange(_lastError, error) == error) return;
-        error.set("time", rt::runtime().time().now()).set("keys", _keys).set("log", _log);
+        error.set("time", rt::now()).set("keys", _keys).set("log", _log);
         keep("reports", withLast(kept()["reports"], error, MOST_REPORTS));
     }
 

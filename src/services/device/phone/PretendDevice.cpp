@@ -166,9 +166,7 @@ class PretendDevice : public Extension {
     bool mayNotify() { return kept()["permissions"][NOTIFICATIONS].toBool(!PlatformUtil::isiOS()); }
 
     void collectDueNotifications() {
-        const auto isDue = [now = rt::runtime().time().now()](const Value& n) {
-            return n["fireDate"].toInt64() <= now;
-        };
+        const auto isDue = [now = rt::now()](const Value& n) { return n["fireDate"].toInt64() <= now; };
         const Value due = without(kept()["planned"], std::not_fn(isDue));
         if (due.empty()) return;
         keep("planned", without(kept()["planned"], isDue));

@@ -39,7 +39,7 @@ std::optional<rt::Milliseconds> EmulatedFacebook::expirationDate() const {
 }
 
 bool EmulatedFacebook::isSessionValid() const {
-    return !accessToken().empty() && expirationDate() > rt::runtime().time().now();
+    return !accessToken().empty() && expirationDate() > rt::now();
 }
 
 void EmulatedFacebook::login(const LoginRequest&) {

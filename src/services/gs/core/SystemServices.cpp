@@ -79,11 +79,11 @@ void MarrowfenSystemServices::notifyEvent(std::string_view eventId) {
 }
 
 rt::Milliseconds MarrowfenSystemServices::epochMilliseconds() const {
-    return rt::runtime().time().now();
+    return rt::now();
 }
 
 rt::Milliseconds MarrowfenSystemServices::runtimeInMilliseconds() const {
-    return rt::runtime().time().sinceStart();
+    return rt::sinceStart();
 }
 
 rt::Milliseconds MarrowfenSystemServices::timeZoneOffsetMs() const {

@@ -1,6 +1,6 @@
 #include "services/gs/live/CacheManager.h"
 
-#include "runtime/Runtime.h"
+#include "runtime/clock/TimeSource.h"
 
 namespace game::gs {
 namespace {
@@ -31,7 +31,7 @@ std::string pathOf(const std::string& key) {
 }  // namespace
 
 rt::Milliseconds LocalCacheAsset::ttl() const {
-    return expireAt - rt::runtime().time().now();
+    return expireAt - rt::now();
 }
 
 void LocalCacheAsset::del() const {

@@ -79,7 +79,7 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     // What was announced with commitSoon belongs together, and waits for the end of its turn even here.
     if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
-    const rt::Milliseconds now = rt::runtime().time().sinceStart();
+    const rt::Milliseconds now = rt::sinceStart();
     if (!_firstUnwritten) _firstUnwritten = now;
     if (now - *_firstUnwritten >= FLUSH_DELAY_MAX)
         LOG.debug("flush() has been called multiple times and flush delay has exceeded its max time");

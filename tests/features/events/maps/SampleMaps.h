@@ -1,5 +1,6 @@
 #pragma once
 #include "../SampleEvents.h"
+#include "features/events/EventClock.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "services/worlds/LevelDictionary.h"
 
@@ -30,7 +31,7 @@ inline const game::EventDef& runMarket(Ground& ground, std::string_view changes 
 }
 
 inline void winStall(const game::EventDef& market, std::size_t stall) {
-    const int round = market.territory->roundId(market, game::EventDef::now());
+    const int round = market.territory->roundId(market, game::EventClock::now());
     game::UserEventProgressVO::edit("it", [round](auto& progress) { progress.territoryRoundIndex = round; });
     const int level = saved().territoryNodes[stall]["level"].toInt();
     game::BootstrapConfig::getLevelDictionary().find(level)->source = "it";

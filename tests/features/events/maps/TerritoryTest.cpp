@@ -1,5 +1,6 @@
 // The market and the cart chase, without playing their levels.
 #include "SampleMaps.h"
+#include "features/events/EventClock.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "runtime/display/Image.h"
@@ -194,11 +195,11 @@ TEST_F(Territory, the_rival_of_the_carts_makes_up_for_lost_time_and_the_marked_c
         runMap("carts", R"({"minimap": {"territoryTimes": [20000, 30000], "maxTerritoryPercentage": 0.8}})");
     changeProgress("it", R"({"shownPopups": ["help"]})");
     UserEventProgressVO::edit("it",
-                              [](auto& progress) { progress.territoryTime = EventDef::now() - 50'000; });
+                              [](auto& progress) { progress.territoryTime = EventClock::now() - 50'000; });
     flowOf(carts).showMapPopup();
     game.wait(3);
     EXPECT_EQ(std::ranges::count(saved().territoryNodes, rt::Value(int(Flow::AI_CLAIMED))), 3);
-    EXPECT_NEAR(saved().territoryTime - EventDef::now(), 7000, 100);
+    EXPECT_NEAR(saved().territoryTime - EventClock::now(), 7000, 100);
 
     const int marked = saved().eventModPosition;
     EXPECT_EQ(Flow::difficultyOf(carts, marked), 5);

@@ -1,5 +1,6 @@
 #include "features/events/contests/views/LeaderboardItems.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/popups/EventPopup.h"
 #include "features/quests/GenericQuestManager.h"
@@ -61,8 +62,9 @@ std::string GSLeaderboardItem::nameOf(const GSUserInfo& user) {
 
 bool GSLeaderboardItem::wearsTheSubscribersFrame(const GSUserInfo& user) {
     using Subscriber = ThemeManager::Subscriber;
-    const bool subscribes = user.isMe ? Singleton::subscriptionManager().isSubscriptionActive()
-                                      : user.display.data["subscriptionEndTime"].toDouble() > EventDef::now();
+    const bool subscribes = user.isMe
+                                ? Singleton::subscriptionManager().isSubscriptionActive()
+                                : user.display.data["subscriptionEndTime"].toDouble() > EventClock::now();
     return subscribes && Singleton::themeManager().validateThemeCondition(
                              "leaderboard", user.isMe ? Subscriber::ThePlayer : Subscriber::AFriend);
 }
@@ -128,7 +130,7 @@ void GSLeaderboardItem::showQuest() {
     const double boostEnd = !_user.isMe ? _user.display.data["boostEndTimes"][_event.id].toDouble()
                             : quest     ? double(quest->boostEndTime())
                                         : 0;
-    if (_boostIcon) _boostIcon->setVisible(boostEnd > EventDef::now());
+    if (_boostIcon) _boostIcon->setVisible(boostEnd > EventClock::now());
 }
 
 void GSLeaderboardItem::showLegendTitle() {

@@ -1,4 +1,5 @@
 // The league: registering, the standings of a round, and the one prize that a player takes home.
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
@@ -77,7 +78,7 @@ private:
 
     void init() override {
         EventPopup::init();
-        const bool isOpen = EventDef::now() < _registration.endTime;
+        const bool isOpen = EventClock::now() < _registration.endTime;
         part(*_sprite, "timerContainer").setVisible(isOpen);
         _countdown =
             rt::make<TextFieldTimerUtil>(rt::Milliseconds(isOpen ? _registration.endTime : _event.endTime),
@@ -98,7 +99,7 @@ private:
     int missing() const { return std::max(required() - Singleton::user().getEventCurrency(TICKET), 0); }
     int cost() const { return missing() * _registration.purchase_registration["cost_amount"].toInt(); }
     bool mayRegister() const {
-        return !_event.progress().registered && EventDef::now() < _registration.endTime;
+        return !_event.progress().registered && EventClock::now() < _registration.endTime;
     }
 
     void applyLayout() {
@@ -165,7 +166,7 @@ private:
 
     void loadLeadBoardData() override {
         constexpr double A_MINUTE = 60'000;
-        if (EventParts::endOfTheRound(_event) - EventDef::now() < A_MINUTE)
+        if (EventParts::endOfTheRound(_event) - EventClock::now() < A_MINUTE)
             Contests::instance().getGroup(_event);
     }
 

@@ -1,4 +1,5 @@
 // A team round from its beginning to its prize: the wait, the pick of a card, and the result.
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
@@ -113,7 +114,7 @@ private:
                    ? _event.roundsModule->getRoundBufferEndTime(_event.roundsModule->currentRound())
                    : 0;
     }
-    bool isInBuffer() const { return EventDef::now() < bufferEnd(); }
+    bool isInBuffer() const { return EventClock::now() < bufferEnd(); }
 
     void showTheWait() {
         const bool waits = isInBuffer();

@@ -1,6 +1,7 @@
 #include "features/events/maps/territory/EventTerritoryDef.h"
 
 #include "data/MathUtil.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
@@ -14,11 +15,11 @@
 namespace game {
 namespace {
 
-const EventKind MARKETS{.type = EventTypes::EVENT_TYPE_TERRITORY,
-                        .road = EventKind::Market,
-                        .home = "TerritoryDisplayPopup",
-                        .intro = "EventTerritoryIntroPopup",
-                        .opensByLink = true};
+const EventKinds::Entry MARKETS{EventTypes::EVENT_TYPE_TERRITORY,
+                                {.road = EventKind::Market,
+                                 .home = "TerritoryDisplayPopup",
+                                 .intro = "EventTerritoryIntroPopup",
+                                 .opensByLink = true}};
 
 // What runs for each territory event.
 class Territories : public rt::Object {
@@ -44,7 +45,7 @@ public:
     void resetValues(const EventDef& event) {
         Running& running = _running.at(event.id);
         running.rival->init();
-        const auto justAfter = rt::Milliseconds(event.territory->roundEndTime(event, EventDef::now())) + 1;
+        const auto justAfter = rt::Milliseconds(event.territory->roundEndTime(event, EventClock::now())) + 1;
         if (running.countdown) return running.countdown->setEndTime(justAfter);
         running.countdown = rt::make<TextFieldTimerUtil>(justAfter);
         on(*running.countdown, TextFieldTimerUtil::TIMER_COMPLETE, [id = event.id] {
@@ -83,7 +84,7 @@ double EventTerritoryDef::roundEndTime(const EventDef& event, double time) const
 const std::vector<EventGoalDef>& EventTerritoryDef::parsedGoals(const EventDef& event) const {
     static const std::vector<EventGoalDef> NONE;
     const double setUpUntil = event.progress().territoryTime;
-    const auto round = std::size_t(roundId(event, setUpUntil > 0 ? setUpUntil : EventDef::now()));
+    const auto round = std::size_t(roundId(event, setUpUntil > 0 ? setUpUntil : EventClock::now()));
     if (round == 0 || roundGoals.empty()) return NONE;
     const std::size_t list = std::min(round, roundGoals.size()) - 1;
     validateGoalRewards(roundGoals[list], _cacheMasks[list]);
@@ -111,7 +112,7 @@ void EventTerritoryDef::init(const EventDef& event) const {
         progress.save();
     }
     if (!enemyManager(event)) Territories::instance().addRival(event);
-    if (progress.territoryTime < roundEndTime(event, EventDef::now())) return onRoundEnd(event);
+    if (progress.territoryTime < roundEndTime(event, EventClock::now())) return onRoundEnd(event);
     Territories::instance().resetValues(event);
 }
 
@@ -122,7 +123,7 @@ void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
         progress.count = 0;
         progress.claimedGoals.clear();
         progress.completedGoals.clear();
-        progress.territoryTime = roundEndTime(event, EventDef::now());
+        progress.territoryTime = roundEndTime(event, EventClock::now());
         for (rt::Value& node : progress.territoryNodes) node.set("owner", OWNER_NOBODY);
         setLevelNodes(event, progress);
     });
@@ -198,7 +199,7 @@ int EventTerritoryDef::countOwnedBy(const Progress& progress, int owner) {
 
 bool EventTerritoryDef::onLevelWin(const EventDef& event, Progress& progress,
                                    const PlayedLevel& level) const {
-    if (progress.territoryRoundIndex != roundId(event, EventDef::now())) return false;
+    if (progress.territoryRoundIndex != roundId(event, EventClock::now())) return false;
     ++progress.count;
     progress.roundPlayed = true;
     for (rt::Value& node : progress.territoryNodes) {

@@ -1,5 +1,6 @@
 #include "features/events/maps/territory/MinimapTerritoryPopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "features/events/popups/EventHelpPopup.h"
 #include "runtime/Runtime.h"
@@ -125,14 +126,14 @@ void MinimapTerritoryPopup::closePopUp(rt::Action closed, TweenMotion motion) {
 // ---- the rival ----
 
 void MinimapTerritoryPopup::onTimer() {
-    if (_event.progress().territoryTime <= EventDef::now()) onTimerOver();
-    const double left = std::floor((_event.progress().territoryTime - EventDef::now()) / 1000);
+    if (_event.progress().territoryTime <= EventClock::now()) onTimerOver();
+    const double left = std::floor((_event.progress().territoryTime - EventClock::now()) / 1000);
     _stunTimerText->setText(TimeFormat::formatTimeAbv(left, {TimeFormat::HOURS, true}));
 }
 
 void MinimapTerritoryPopup::onTimerOver() {
     Progress progress = _event.progress();
-    const double period = Flow::capturePeriodOf(_event), overdue = EventDef::now() - progress.territoryTime;
+    const double period = Flow::capturePeriodOf(_event), overdue = EventClock::now() - progress.territoryTime;
     const bool wasStunned = progress.territoryStatus == Flow::RIVAL_STUNNED;
     double captures = std::min(std::floor(overdue / period) + !wasStunned, double(_nodes.size()));
     if (wasStunned) {
@@ -140,7 +141,7 @@ void MinimapTerritoryPopup::onTimerOver() {
         if (!_event.getGoals().empty())
             captures = std::min<double>(captures, _event.getGoals().back().amount);
     }
-    progress.territoryTime = EventDef::now() + period - std::fmod(overdue, period);
+    progress.territoryTime = EventClock::now() + period - std::fmod(overdue, period);
     progress.save();
 
     if (captures < 1) showStatus(progress);

@@ -1,5 +1,6 @@
 #include "features/events/maps/territory/TerritoryDisplayPopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
@@ -15,6 +16,7 @@
 #include "services/sound/Sounds.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/ProgressBar.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -82,8 +84,7 @@ void TerritoryNode::onNodeTriggered() const {
         level->source = _event.id;
         level->sourceType = _event.type;
     }
-    Singleton::user().setCurrentLevelId(levelId);
-    Singleton::user().setCurrentMapLevel(levelId);
+    UserUtil::standBefore(levelId);
     bus().send(REQUEST_START_GAME, {.eventId = _event.id});
     FLPopUpManager::forceDisplayNextPopup();
 }
@@ -177,7 +178,7 @@ void TerritoryDisplayPopup::buildNodes() {
 void TerritoryDisplayPopup::showRound() {
     const Rules& rules = *_event.territory;
     const Progress progress = _event.progress();
-    const int round = rules.roundId(_event, EventDef::now()),
+    const int round = rules.roundId(_event, EventClock::now()),
               lastRound = rules.roundId(_event, _event.endTime);
     const bool isNew = progress.roundPlayed && progress.territoryRoundIndex != round;
     const bool isWon = !isNew && rules.roundCompleted(_event), isBeaten = isWon && round == lastRound;
@@ -253,9 +254,7 @@ void TerritoryDisplayPopup::onStartButton() {
 void TerritoryDisplayPopup::onExit() {
     if (isClosing()) return;
     closePopUp();
-    User& user = Singleton::user();
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
+    UserUtil::standBefore(Singleton::user().unlockedLevelId());
     if (Pregame::isOnLevelScreen()) bus().send(NEXT_LEVEL);
 }
 

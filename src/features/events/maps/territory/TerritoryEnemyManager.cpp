@@ -1,11 +1,13 @@
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
 
 #include "data/MathUtil.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "runtime/Runtime.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "ui/ProgressBar.h"
 
@@ -16,6 +18,8 @@ using namespace NotificationType;
 using Progress = UserEventProgressVO;
 using Rules = EventTerritoryDef;
 
+const DeviceMoments LATELY{"com.fernlight.match.controller.TerritoryEnemyManager",
+                           {{"offlineTime", When::Noted}}};
 constexpr std::string_view ROCKING_ICON = "nubbley_stun_asset";
 
 rt::Image* iconOf(const rt::Weak<ProgressBar>& bar) {
@@ -119,7 +123,7 @@ void TerritoryEnemyManager::onActivate() {
 // The part of an absence that it sat out stunned brings it nothing.
 void TerritoryEnemyManager::catchUp() {
     if (_offlineTime == 0) return;
-    const double satOut = std::clamp(EventDef::now() - _offlineTime, 0.0, std::max(_stunTime, 0.0));
+    const double satOut = std::clamp(EventClock::now() - _offlineTime, 0.0, std::max(_stunTime, 0.0));
     _stunTime -= satOut;
     _offlineTime += satOut;
     if (_stunTime <= 0) checkOfflineCapture();
@@ -128,7 +132,7 @@ void TerritoryEnemyManager::catchUp() {
 // ---- captures ----
 
 void TerritoryEnemyManager::checkOfflineCapture() {
-    const double now = EventDef::now(), since = std::exchange(_offlineTime, now);
+    const double now = EventClock::now(), since = std::exchange(_offlineTime, now);
     if (!market() || since == 0 || !(market()->territory->offlineCaptureTime > 0)) return;
     double owed = std::max(now - since, 0.0) / market()->territory->offlineCaptureTime;
     if (owed < 1) _currentTime += market()->territory->onlineCaptureTime * owed;
@@ -215,7 +219,7 @@ void TerritoryEnemyManager::rockIcon(float angle) {
 
 // Time away counts from the last save, so that a crash does not make time played into time away.
 void TerritoryEnemyManager::save() {
-    if (!_roundOver) _offlineTime = EventDef::now();
+    if (!_roundOver) _offlineTime = EventClock::now();
     if (!_registration.key().empty()) _registration.persist();
 }
 

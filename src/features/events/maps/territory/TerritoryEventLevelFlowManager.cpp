@@ -1,5 +1,6 @@
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/maps/territory/MinimapTerritoryPopup.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/RoundRecord.h"
@@ -39,7 +40,7 @@ void TerritoryEventLevelFlowManager::startFlow() {
     Progress progress = event->progress();
     if (progress.completed) return;
     if (progress.territoryTime == 0) {
-        progress.territoryTime = EventDef::now() + capturePeriodOf(*event);
+        progress.territoryTime = EventClock::now() + capturePeriodOf(*event);
         progress.save();
     }
     markAsCurrent();
@@ -66,7 +67,7 @@ void TerritoryEventLevelFlowManager::countWin() {
     if (const std::vector<double>& times = event->minimap->territoryTimes;
         played == progress.eventModPosition) {
         progress.territoryStatus = RIVAL_STUNNED;
-        progress.territoryTime = EventDef::now() + (times.size() > 1 ? times[1] : 0);
+        progress.territoryTime = EventClock::now() + (times.size() > 1 ? times[1] : 0);
     }
     if (played >= 0 && played < std::ssize(progress.territoryNodes)) {
         rt::Value& node = progress.territoryNodes[std::size_t(played)];

@@ -1,5 +1,6 @@
 #include "features/events/maps/territory/TerritoryPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "features/rewards/RewardElement.h"
@@ -166,7 +167,7 @@ void EventTerritoryCompletePopup::onExit() {
 void EventTerritoryCompletePopup::onExitCallback() {
     LevelCompletedBasePopup::onExitCallback();
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
-    if (_toTheMarket && event && !event->expired && event->endTime > EventDef::now())
+    if (_toTheMarket && event && !event->expired && event->endTime > EventClock::now())
         return void(NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _eventId}));
     bus().send(NotificationType::NEXT_LEVEL);
     bus().send(NotificationType::BACK_TO_MAP);

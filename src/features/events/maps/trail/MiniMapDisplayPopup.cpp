@@ -1,5 +1,6 @@
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/KeyPopups.h"
@@ -9,6 +10,7 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/EventNotifications.h"
 #include "services/config/ConfigsNames.h"
+#include "services/player/Components.h"
 #include "services/player/User.h"
 #include "ui/developer/Shortcuts.h"
 #include "ui/popups/NamedPopups.h"
@@ -36,12 +38,6 @@ Rewards componentsOf(const EventDef& event) {
                 components.push_back(reward);
     }
     return components;
-}
-
-// Its scene, too.
-std::string collectibleOf(const std::string& component) {
-    const rt::Value all = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-    return all["definitions"][component]["collectible_id"].toString();
 }
 
 }  // namespace
@@ -126,7 +122,7 @@ void MiniMapDisplayPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 
     const auto& rounds = _event.roundsModule;
     if (isForTeams() && rounds && _event.progress().completedGoals.size() >= _event.getGoals().size() &&
-        rounds->getRoundEndTime(rounds->currentRound()) < EventDef::now())
+        rounds->getRoundEndTime(rounds->currentRound()) < EventClock::now())
         NamedPopups::display("EventEndPopup", {.eventId = _event.id});
 }
 

@@ -1,4 +1,5 @@
 // What the trail of a team event adds: both teams' scores, and the end of the round.
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/EventTeamScoreView.h"
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
@@ -58,7 +59,7 @@ void MiniMapDisplayPopup::checkRound() {
     if (!event || !event->enabled) return;
     const bool roundIsOver =
         !event->expired && !events.isRoundValid(*event) && !events.isEventComplete(*event);
-    if (!roundIsOver && event->endTime >= EventDef::now()) return;
+    if (!roundIsOver && event->endTime >= EventClock::now()) return;
 
     _watchingRound.cancel();
     if (roundIsOver) Singleton::service<TimesUpCall>().soon();

@@ -1,5 +1,6 @@
 #include "features/level/popups/events/EventFailedPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/events/EventParts.h"
@@ -56,7 +57,7 @@ void TerritoryLevelFailedPopup::onGreenBtnClick() {
     const EventDef* market = event();
     const bool sameRound =
         market && !market->expired && market->territory &&
-        market->progress().territoryRoundIndex == market->territory->roundId(*market, EventDef::now());
+        market->progress().territoryRoundIndex == market->territory->roundId(*market, EventClock::now());
     sameRound ? LevelFailedBasePopup::onGreenBtnClick() : leaveForTheMap();
 }
 

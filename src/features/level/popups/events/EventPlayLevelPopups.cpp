@@ -1,5 +1,6 @@
 #include "features/level/popups/events/EventPlayLevelPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
@@ -107,7 +108,7 @@ void TeamVsTeamPlayLevelPopup::init() {
 }
 
 void TeamVsTeamPlayLevelPopup::onLeftBtnClick() {
-    const bool roundIsOver = !event() || EventParts::endOfTheRound(*event()) < EventDef::now();
+    const bool roundIsOver = !event() || EventParts::endOfTheRound(*event()) < EventClock::now();
     roundIsOver ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
@@ -182,7 +183,7 @@ void TerritoryPlayLevelPopup::leaveOutTheBanner() {
 void TerritoryPlayLevelPopup::onLeftBtnClick() {
     if (!event() || event()->expired) return onExit();
     if (const auto& territory = event()->territory) {
-        const int round = territory->roundId(*event(), EventDef::now());
+        const int round = territory->roundId(*event(), EventClock::now());
         UserEventProgressVO::edit(_request.eventId,
                                   [round](auto& saved) { saved.territoryRoundIndex = round; });
     }
