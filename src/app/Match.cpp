@@ -233,7 +233,7 @@ void Match::handleBackKeyPress() {
 
     if (BasePopupDev::removeTopmost()) return;
     CRMManager& crm = Singleton::crmManager();
-    if (crm.hasPopup() && !crm.hasMapBadge()) return crm.forceClose();
+    if (crm.hasPopup() && !crm.hasMapBadge()) return crm.pressBackKey();
     Singleton::service<HowToPlay>().closeAll();
     if (FLPopUpManager::pressBackKey()) return;
     Singleton::notificationDispatcher().send(NotificationType::ANDROID_BACK_PRESSED);

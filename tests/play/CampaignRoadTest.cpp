@@ -73,6 +73,22 @@ TEST_F(CampaignRoad, the_welcome_opens_at_home_pays_and_never_comes_again) {
     EXPECT_EQ(coins(), 190);
 }
 
+TEST_F(CampaignRoad, the_back_key_takes_a_gift_along_and_leaves_an_offer) {
+    toHub(50);
+    closePopups();
+    ASSERT_TRUE(campaignComes());
+    press(rt::Key::Back);
+    EXPECT_TRUE(waitUntil([] { return coins() == 190; }, 5));
+    closePopups();
+    ASSERT_TRUE(badgeComes());
+    press("campaign/ok");
+    ASSERT_TRUE(campaignComes());
+    press(rt::Key::Back);
+    wait(1);
+    EXPECT_FALSE(crm().hasPopup());
+    EXPECT_EQ(coins(), 190);
+}
+
 TEST_F(CampaignRoad, at_most_one_campaign_a_day_opens_unasked) {
     std::vector<int> days;
     for (int day = 1; day <= 9; ++day) {

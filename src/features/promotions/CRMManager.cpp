@@ -416,6 +416,12 @@ void CRMManager::forceClose() {
     mapSale();
 }
 
+void CRMManager::pressBackKey() {
+    const bool isAGift =
+        _current && _current->type == DEEP_LINK && CampaignActions::isAGift(_current->event->data());
+    isAGift ? onButton("ok") : forceClose();
+}
+
 bool CRMManager::isThereAnActiveSale() const {
     return _current && (isSale(_current->type) || _current->type == "sale_bundle");
 }

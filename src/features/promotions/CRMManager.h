@@ -51,6 +51,7 @@ public:
     bool hasMapBadge() const { return isShown() && isBadge(); }
     bool isThereAnActiveSale() const;
     void forceClose();
+    void pressBackKey();  // closes it too, but takes a gift: it would not come again for days
     void hideCRM();  // the home page is not in view
     void showCRM();
 

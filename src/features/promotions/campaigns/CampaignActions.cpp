@@ -207,6 +207,11 @@ bool CampaignActions::isValid(Text type, const Taken& offer) {
     return (type != "map_badge" && type != "deep_link") || isValidAction(offer.data);
 }
 
+bool CampaignActions::isAGift(const Value& data) {
+    constexpr Text GIFTS[] = {"gift_items", "gift_multiple_items", "refill_lives"};
+    return std::ranges::count(GIFTS, data["type"].text()) > 0;
+}
+
 Rewards CampaignActions::carryOut(const Taken& taken, rt::Function<void(bool)> finish) {
     const Text action = taken.data["type"].text();
     if (action == "store.powerup") {

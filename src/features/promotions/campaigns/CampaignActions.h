@@ -15,6 +15,7 @@ struct Taken {  // what the player said yes to
 };
 
 bool isValid(std::string_view type, const Taken&);
+bool isAGift(const rt::Value& data);
 
 // A gift is granted before anything shows. Answers what was given, to be shown when the campaign has closed.
 // `finish` hears whether the player has got it: at once, but for what has to be paid first.
