@@ -54,7 +54,6 @@ protected:
     }
 
     Services services;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     LifeManager& lives = Singleton::lifeManager();
     GameController& game = Singleton::gameController();
     rt::Ref<BoardLink> link = rt::make<BoardLink>();
