@@ -95,9 +95,14 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
 // It pays the oldest debts that it can be for.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (Debt& debt : _debts) {
+        if (receipt.amount == 0) return;
         if (debt.promise.isCertain != isCertain || !isFor(receipt, debt)) continue;
         const auto open = debt.open.find(receipt.good);
         if (open == debt.open.end()) continue;
+        if (receipt.good == "stickers") {  // a pack gives its own at once, and fewer if the album is nearly full
+            if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) continue;
+            debt.packOpenedAt = receipt.time;
+        }
         const int paid = std::min(open->second, receipt.amount);
         receipt.amount -= paid;
         if ((open->second -= paid) == 0) debt.open.erase(open);
@@ -111,7 +116,7 @@ void Account::settleInCoins(Receipt& receipt, bool isCertain) {
     for (Debt& debt : _debts)
         for (const char* good : {"stickers", "weekend_league_key"})
             if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
-                debt.open.erase(good) > 0)
+                debt.packOpenedAt == 0 && debt.open.erase(good) > 0)
                 receipt.amount = 0;
 }
 
@@ -134,9 +139,8 @@ std::vector<std::string> Account::differences() {
                               " that he had not earned");
     }
     _receipts.clear();
-    for (Debt& debt : _debts)  // a pack holds fewer for an album that is nearly full
-        if (debt.open.contains("stickers") && debt.open["stickers"] < debt.promise.goods["stickers"])
-            debt.open.erase("stickers");
+    for (Debt& debt : _debts)
+        if (debt.packOpenedAt != 0) debt.open.erase("stickers");
     for (Debt& debt : _debts) {
         if (debt.open.empty() || !debt.promise.isCertain || std::exchange(debt.isTold, true)) continue;
         std::string fault =

@@ -40,6 +40,7 @@ private:
     struct Debt {
         Promise promise;
         Goods open;
+        rt::Milliseconds packOpenedAt = 0;  // of stickers, if it holds one
         bool isTold = false;
     };
 

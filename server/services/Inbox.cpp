@@ -97,7 +97,9 @@ const Operation LIST("_rm", [](Call& call) {
     for (const auto& [id, message] : waiting.members()) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
-        messages.add(message);
+        Value letter = message;
+        letter.remove("due");  // the mail's own business
+        messages.add(letter);
         if (call.params["clear"].toBool()) call[INBOX].erase(call.player(), id);
     }
     return Value::object({{"messages", messages}});

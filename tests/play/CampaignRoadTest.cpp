@@ -1,5 +1,7 @@
 // The server's own campaigns, on the real game's roads.
+#include "../features/diorama/AtHome.h"
 #include "data/formats/Json.h"
+#include "features/events/EventManager.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/store/PurchaseFlowManager.h"
@@ -129,6 +131,25 @@ TEST_F(CampaignRoad, the_starter_pack_and_the_savings_are_sold_through_their_bad
     EXPECT_TRUE(waitUntil([] { return coins() == 1040; }));
     closePopups();
     EXPECT_FALSE(badgeComes());
+}
+
+TEST_F(CampaignRoad, the_badge_covers_no_button_of_home) {
+    comeHome(50);
+    Singleton::eventManager().activate(EventDef{.id = "run", .type = "WSE"});
+    ASSERT_TRUE(badgeComes());
+    const rt::Rect badge = the<rt::DisplayObject>("campaign").globalBounds();
+    const auto expectFree = [&](std::string_view button) {
+        const rt::Rect place = the<rt::DisplayObject>(button).globalBounds();
+        EXPECT_TRUE(badge.intersected(place).empty()) << button << " at " << place.x << "," << place.y;
+    };
+    // The lowest pins at either side.
+    for (const auto& [scene, stickers] : {std::pair{1, 3}, {1, 5}, {3, 4}, {4, 4}, {6, 1}, {6, 2}}) {
+        test::diorama::progressTo(scene, stickers);
+        test::diorama::comeHomeAgain(*this);
+        ASSERT_TRUE(waitToSee("spotButton", 10));
+        expectFree("spotButton");
+    }
+    expectFree("turboButton");
 }
 
 TEST_F(CampaignRoad, an_offer_that_was_left_is_sold_in_the_shop_until_it_ends) {

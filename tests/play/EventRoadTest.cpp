@@ -81,6 +81,22 @@ TEST(EventRoad, whoever_closes_the_game_before_the_offer_of_more_moves_loses_the
     EXPECT_EQ(streak().progress().currentProgress, 0);
 }
 
+TEST(EventRoad, a_lost_streak_is_told_without_a_cheer) {
+    Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
+    game.server().down();
+    game.toHub(26);
+    changeProgress(streak().id, R"({"currentProgress": 2, "previousProgress": 2})");
+    closeWhatComes(game);
+    game.enterFromTheHub();
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game.giveUp();
+    game.press("RetryRevampPopup/exitButton");
+    ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
+    EXPECT_EQ(game.textOf("winAmount"), "0 wins in a row");
+}
+
 TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows) {
     Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
     game.server().down();

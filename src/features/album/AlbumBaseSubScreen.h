@@ -28,6 +28,7 @@ public:
 
     void openScreen(rt::Container& parent) override;  // an override calls its base
     void closeScreen() override;
+    virtual bool stepBack() { return false; }  // within the album; if that was no step, it closes
 
 protected:
     explicit AlbumBaseSubScreen(rt::Name name)

@@ -89,7 +89,9 @@ void CollectionsScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement
         tap(tile.button, [this, kind] { onTile(kind); });
     }
     refreshTiles();
-    on(bus(), BACK, [this] { dismiss(); });
+    on(bus(), BACK, [this] {
+        if (!_actualSubScreen || !_actualSubScreen->stepBack()) dismiss();
+    });
     on(bus(), CHANGE_CURRENT_SCREEN, [this] {
         for (const Tile& tile : _tiles) tile.button->setState(rt::ButtonState::Up);
     });

@@ -85,6 +85,16 @@ AbstractStoreObject LivesShopPopup::refill() {
     return item;
 }
 
+void LivesShopPopup::pointAtTheRefill() {
+    constexpr double BEAT = 0.12;
+    if (!_refillButton || _isBusy || isClosing()) return;
+    rt::Timeline& heartbeat = timeline();
+    for (int beats = 0; beats < 2; ++beats) {
+        heartbeat.append(*_refillButton, BEAT).scale(1.15f);
+        heartbeat.append(*_refillButton, BEAT).scale(1);
+    }
+}
+
 void LivesShopPopup::flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed) {
     setTouchable(false);
     _topBar.ignoreTaps();

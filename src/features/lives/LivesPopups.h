@@ -12,6 +12,7 @@ void openLivesPopup();  // what a tap on the top bar's heart shows
 class LivesShopPopup : public UIBuilderPopup {
 public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+    void pointAtTheRefill();  // for who asks for hearts above it
 
 protected:
     LivesShopPopup(rt::Name popupName, std::string layoutName);
@@ -23,6 +24,7 @@ protected:
     void flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed);
 
     CountersAbove _topBar;
+    rt::DisplayObject* _refillButton = nullptr;
     bool _isBusy = false;  // with a purchase of its own: the hearts that come are no news
     rt::Scope _listening{*this};
 

@@ -24,6 +24,7 @@ void MoreLivesPopup::init() {
     auto& buy = part(*_containerButton, "button_buy_heart");
     auto& send = part(*_containerButton, "button_send_heart");
     buy.setVisible(!_fullLives);
+    _refillButton = &buy;
     send.setVisible(_fullLives);
     showMissing();
     if (auto* price = _containerButton->find<rt::TextField>("buyAmount"))

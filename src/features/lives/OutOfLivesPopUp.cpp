@@ -76,6 +76,7 @@ void OutOfLivesPopUp::init() {
     _lifeToBuy->setText(HeartRebalanceConfigVO::get()->livesRefill ? localized("lives_refill")
                                                                    : std::to_string(item.amount));
     _price = item.cost();
+    _refillButton = _Buy_button;
     _buyCostTF->setText(std::to_string(item.price()));
     offerTheInbox();
 

@@ -220,12 +220,19 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
         tapOnline(button, [] { rt::make<AccountDeletionInformationPopup>()->displayPopUp(); });
     if (_apple.container) return listenToApple();
 
-    for (ContainerButton* button : {_android.gpOn, _android.gpOff})
-        tapOnline(button,
-                  [] { gameServices().isSignedIn() ? gameServices().signOut() : gameServices().signIn(); });
+    tapOnline(_android.gpOn, [] { gameServices().signOut(); });
+    tapOnline(_android.gpOff, [this] { signInForAwards(); });
     tapOnline(_android.gp_achievements, [] { gameServices().showAcheivements(); });
     for (const auto& change : {GoogleServicesManager::SIGNED_IN, GoogleServicesManager::SIGNED_OUT})
         on(gameServices(), change, [this] { applyGameServicesRules(); });
+}
+
+// Only an account has awards. Who wanted to see them need not ask again once he has one.
+void MainMapSettingsRevampPopup::signInForAwards() {
+    _awaitingAccount.cancel();
+    _awaitingAccount =
+        once(gameServices(), GoogleServicesManager::SIGNED_IN, [] { gameServices().showAcheivements(); });
+    gameServices().signIn();
 }
 
 void MainMapSettingsRevampPopup::listenToApple() {

@@ -40,6 +40,7 @@ private:
     void listenToAccounts();
     void listenToApple();
     void tapOnline(ContainerButton*, rt::Action);
+    void signInForAwards();
     void onFacebook();
     void closeAppleFailure();
 
@@ -52,6 +53,7 @@ private:
     rt::TextField *_facebookText = nullptr, *_clientID = nullptr, *_facebookID = nullptr, *_version = nullptr;
     rt::Point _firstRow;  // the middle of the upper row of buttons
     rt::Weak<BaseUIBuilderPopup> _appleFailure;
+    rt::Handle _awaitingAccount;
 };
 
 }  // namespace game

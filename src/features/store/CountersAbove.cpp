@@ -3,6 +3,7 @@
 #include "features/pages/bars/MainMapTopElement.h"
 #include "services/Singleton.h"
 #include "services/player/LifeManager.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/screens/LayoutUtils.h"
 
 namespace game {
@@ -16,6 +17,8 @@ void CountersAbove::show(rt::DisplayObject& popup, std::string_view screenVisual
     auto& bar =
         popup.parent()->add<MainMapTopElement>(LayoutUtils::stageWidth(), MainMapTopElement::Animation::None);
     bar.setScreenVisual(screenVisual);
+    const auto* below = dynamic_cast<BaseUIBuilderPopup*>(&popup);
+    if (!below || below->kind() != BaseUIBuilderPopup::Kind::Lives) bar.heartHud().onlyCount();
     _bar = bar;
 }
 

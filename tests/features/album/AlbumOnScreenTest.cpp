@@ -203,6 +203,8 @@ TEST(AlbumOnScreen, a_finished_diorama_zooms_and_the_album_reopens_whole) {
     game.wait(1.5);
 
     game.press(rt::Key::Back);
+    EXPECT_TRUE(game.waitFor("backButton")) << "one step back leads to the snapshots";
+    game.press(rt::Key::Back);
     game.press("dioramasButton");
     EXPECT_TRUE(game.waitFor("backButton"));
     turnThePage(game);

@@ -194,6 +194,21 @@ TEST_F(Badges, count_down_hurry_the_player_and_leave) {
     EXPECT_TRUE(hasLeft("CascadeSales"));
 }
 
+TEST_F(Badges, leave_no_hole_in_their_column) {
+    test::makeTheWheelDue();
+    test::openTheFalls(-110, 10);
+    test::loadTheFalls();
+    const IBadge& first = row->place("CascadeSales");
+    row->place("Wheel");
+    const IBadge& second = row->place("Wheel");
+    const float top = first.y();
+    EXPECT_GT(second.y(), top + 100);
+    game.wait(13);
+    EXPECT_EQ(second.y(), top);
+    row->columns[0]->resize(128, 420);
+    EXPECT_EQ(second.y(), top);
+}
+
 TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
     test::switchEveryFeatureOn();
     row->place("Heist");

@@ -123,7 +123,7 @@ TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_
     EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
 }
 
-TEST(FeaturedPanel, of_a_sale_outlasts_other_payments_and_goes_once_that_is_bought) {
+TEST(FeaturedPanel, of_a_sale_outlasts_other_payments_and_goes_once_that_is_bought_or_over) {
     test::Player game(
         {.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "Sale"}})")}}});
     game.phone().alwaysAnswer("payment", "pay");
@@ -142,6 +142,13 @@ TEST(FeaturedPanel, of_a_sale_outlasts_other_payments_and_goes_once_that_is_boug
     game.press("PurchaseCompletePopup/buybutton");
     game.wait(1);
     EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
+
+    test::startASale(30, sale);
+    game.toLevel(3);
+    game.toHub(5);
+    ASSERT_TRUE(game.waitFor("DioramaExtraEventPanel/button"));
+    game.wait(32);
+    EXPECT_FALSE(game.shows("DioramaExtraEventPanel")) << "nobody sells it any more";
 }
 
 }  // namespace

@@ -310,6 +310,25 @@ TEST(TopBar, above_a_popup_of_hearts_still_leads_to_the_store_page) {
     }
 }
 
+TEST(TopBar, above_a_popup_that_sells_hearts_its_plus_points_at_the_refill) {
+    Home home;
+    for (const auto& [hearts, refill] : {std::pair{2, "button_buy_heart"}, {0, "Buy_button"}}) {
+        Singleton::lifeManager().setNumLife(hearts);
+        Singleton::lifeManager().startTimer();
+        home.wait(1.5);
+        home.press("heartHud");
+        home.wait(1);
+        EXPECT_TRUE(home.shows("addLives"));
+        home.tap("heartHud");
+        home.wait(0.1);
+        EXPECT_GT(home.find(refill)->scale(), 1.05f) << hearts;
+        home.wait(1);
+        EXPECT_EQ(home.find(refill)->scale(), 1) << hearts;
+        home.press(rt::Key::Back);
+        home.wait(1);
+    }
+}
+
 TEST(TopBar, shows_tokens_in_place_of_pearls_during_a_seasonal_story) {
     Home home;
     test::openSeasonalStory().claimTokens(40);

@@ -54,6 +54,8 @@ const Exhibit EXHIBITS[] = {
     {"fireflies_won", showing("PointsEventWinPopup", FIREFLIES, potOf(2))},
     {"fireflies_won_full", showing("PointsEventWinPopup", FIREFLIES, potOf(8))},
     {"market_lost", showing("TerritoryLevelFailedPopup", MARKET)},
+    {"market_lost_by_a_member",
+     showing("TerritoryLevelFailedPopup", MARKET, [](auto&) { Singleton::lifeManager().setMaxNumLife(8); })},
     {"teams_lost", showing("TvtLevelFailedPopup", TEAMS)},
     {"gate_shut", showing("BnBLevelFailedPopup", GATES)},
     {"market_are_you_sure", showing("AreYouSurePopup", MARKET)},

@@ -474,7 +474,12 @@ TEST_F(LevelPopups, the_retry_popup_follows_the_hearts) {
     lives.setNumLife(3);
     game.open<RetryRevampPopup>(level);
     EXPECT_EQ(game.textOf("livesLeftText"), "3");
+    EXPECT_TRUE(game.showsText("You still have hearts."));
     EXPECT_EQ(Singleton::user().losePopupSeenInSession, 1);
+
+    lives.setNumLife(1);
+    game.wait(1);
+    EXPECT_TRUE(game.showsText("You still have a heart."));
 
     lives.setNumLife(0);
     game.wait(1);

@@ -14,6 +14,7 @@ const Exhibit HOME{"home",
                    [](Player& game) {
                        game.toHub(8);
                        game.phone().willAnswer("signIn", "signIn");
+                       game.phone().willAnswer("achievements", "close");
                        game.open<MainMapSettingsRevampPopup>();
                        game.press("gpOff");
                        game.press("setting_volume_on_button");

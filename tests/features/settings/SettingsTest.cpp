@@ -151,6 +151,18 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
               rt::parseJson(R"({"coins": 115, "pregame": {}, "ingame": {}})"));
 }
 
+TEST(Settings, awards_open_at_one_tap_also_for_whoever_signs_in_for_them) {
+    Player game;
+    game.toHub(8);
+    game.open<MainMapSettingsRevampPopup>();
+    game.press("gpOff");
+    game.press("PhoneSheet/signIn");
+    game.wait(1);
+    EXPECT_TRUE(game.shows("PhoneSheet/close"));
+    game.press("PhoneSheet/close");
+    EXPECT_TRUE(game.waitFor("gp_achievements"));
+}
+
 TEST(Settings, the_back_key_at_home_asks_before_it_leaves) {
     Player game;
     game.toHub(8);

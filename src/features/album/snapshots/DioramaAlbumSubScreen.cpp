@@ -67,7 +67,6 @@ void DioramaAlbumElement::build() {
     _completed ? showCompletionDate() : showRewards();
     showNewLabel();
     tap(_actionBtn, [this] { onTap(); });
-    on(bus(), BACK, [this] { zoomOut(); });
     on(bus(), END_SCROLLING_SCREEN, [this](const Value& screenId) {
         if (screenId != "collections") zoomOut();
     });
@@ -135,7 +134,7 @@ void DioramaAlbumElement::onTap() {
     }
     _dioramas.markDioramaAsSeen(_dioramaId);
     showNewLabel();
-    _zoomed ? zoomOut() : zoomIn();
+    if (!zoomOut()) zoomIn();
 }
 
 void DioramaAlbumElement::zoomIn() {
@@ -153,8 +152,8 @@ void DioramaAlbumElement::zoomIn() {
     bus().send(SNAPSHOT_UI_SHOW, Value::object({{"enable", false}}));
 }
 
-void DioramaAlbumElement::zoomOut() {
-    if (!_completed || !std::exchange(_zoomed, false)) return;
+bool DioramaAlbumElement::zoomOut() {
+    if (!_completed || !std::exchange(_zoomed, false)) return false;
     _actionBtn->setEnabled(false);
     _actionBtn->setScale(1);
     after(UNZOOM_DURATION, [] { bus().send(SNAPSHOT_UI_SHOW, Value::object({{"enable", true}})); });
@@ -162,6 +161,7 @@ void DioramaAlbumElement::zoomOut() {
         _actionBtn->setEnabled(true);
         bus().send(SNAPSHOT_SCROLL_UNLOCK, {});
     });
+    return true;
 }
 
 // ---- the album ----
@@ -189,6 +189,10 @@ void DioramaAlbumSubScreen::openScreen(rt::Container& parent) {
 void DioramaAlbumSubScreen::closeScreen() {
     _pages.clear();
     AlbumBaseSubScreen::closeScreen();
+}
+
+bool DioramaAlbumSubScreen::stepBack() {
+    return pageInView() && pageInView()->zoomOut();
 }
 
 void DioramaAlbumSubScreen::lockScrolling(bool locked) {

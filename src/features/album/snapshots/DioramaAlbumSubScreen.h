@@ -38,6 +38,7 @@ public:
     void loadAssetsAnimation() { _loadingImage->setVisible(true); }
     void activate();
     void deactivate();
+    bool zoomOut();  // if it was zoomed
 
 private:
     void bind(rt::Binder&) override;
@@ -47,7 +48,6 @@ private:
     void showNewLabel();
     void onTap();
     void zoomIn();
-    void zoomOut();
 
     int _dioramaId;
     IAlbumDioramaController& _dioramas;
@@ -70,6 +70,7 @@ public:
 
     void openScreen(rt::Container& parent) override;
     void closeScreen() override;
+    bool stepBack() override;
     bool hasNewNotifications() const override { return _dioramas->hasNewCompletedDiorama(); }
     Scenes getAssetsToLoad() const override;
 

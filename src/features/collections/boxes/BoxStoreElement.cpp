@@ -42,9 +42,9 @@ private:
     std::size_t _cycleIndex = 0;
     ContainerButton* _purchaseButton = nullptr;
     BoxOpening::Offer _offer = BoxOpening::Offer::ForItsPrice;
-    rt::DisplayObject *_limitedBadge = nullptr, *_priceContainer = nullptr, *_freeBadge = nullptr,
-                      *_waiting = nullptr, *_commonComponentContainer = nullptr,
-                      *_uncommonComponentContainer = nullptr, *_rareComponentContainer = nullptr;
+    rt::DisplayObject *_limitedBadge = nullptr, *_priceContainer = nullptr, *_waiting = nullptr,
+                      *_commonComponentContainer = nullptr, *_uncommonComponentContainer = nullptr,
+                      *_rareComponentContainer = nullptr;
     rt::TextField *_title = nullptr, *_price = nullptr, *_body = nullptr, *_remainText = nullptr,
                   *_freeText = nullptr;
     rt::Image *_image = nullptr, *_icon = nullptr;
@@ -57,7 +57,6 @@ void BoxStoreElement::bind(rt::Binder& b) {
     b.need("purchaseButton", _purchaseButton);
     b.need("limitedBadge", _limitedBadge);
     b.need("priceContainer", _priceContainer);
-    b.need("freeBadge", _freeBadge);
     b.need("waiting", _waiting);
     b.need("commonComponentContainer", _commonComponentContainer);
     b.need("uncommonComponentContainer", _uncommonComponentContainer);
@@ -90,7 +89,10 @@ void BoxStoreElement::showTerms() {
     _purchaseButton->setTouchable(!waits);
     _waiting->setVisible(waits);
     _offer = BoxOpening::offerOf(_box);
-    _freeBadge->setVisible(_offer == BoxOpening::Offer::Gift);
+    if (_offer == BoxOpening::Offer::Gift) {
+        _price->setText(localized("box_free"));
+        RewardElement::showIcon(*_icon, "icon_gift");
+    }
     _limitedBadge->setVisible(!waits && _box.timer != 0);
     _remainText->setVisible(!waits && _box.timer == 0 && _box.purchase_limit != 0);
     _remainText->setText(rt::StringUtil::replace(localized("ig_store_boxesleft"), _box.boxesLeft()));

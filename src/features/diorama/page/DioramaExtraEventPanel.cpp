@@ -25,7 +25,7 @@ std::string_view DioramaExtraEventPanelUtil::getExtraEventPanelLayout(std::strin
 }
 
 bool DioramaExtraEventPanelUtil::shouldDisappear(std::string_view type) {
-    return type != BADGE_TYPE_HEIST && type != BADGE_TYPE_SALE;
+    return type != BADGE_TYPE_HEIST;  // whose next free run has come then
 }
 
 bool DioramaExtraEventPanelUtil::shouldShowNotification(std::string_view type) const {

@@ -66,6 +66,7 @@ void EventWinStreakPopup::bind(rt::Binder& b) {
         b.need(numbered("truck", step), _trucks[step]);
     }
     b.need("winAmount", _winAmount);
+    b.maybe("flame", _flame);
     b.need("fillbar", _fillbar);
     b.need("fillbarGlow", _fillbarGlow);
     b.maybe("playBtn", _playBtn);
@@ -140,9 +141,13 @@ void EventWinStreakPopup::applyVIPChanges(bool active) {
 
 // ---- the meter ----
 
+// None is no reason to cheer.
 void EventWinStreakPopup::showWins(double wins) {
-    _winAmount->setText(rt::numberToText(wins).append(" ").append(
-        localized(wins == 1 ? "turbo_charged_win" : "turbo_charged_wins")));
+    const std::string_view words = wins == 0   ? "turbo_charged_none"
+                                   : wins == 1 ? "turbo_charged_win"
+                                               : "turbo_charged_wins";
+    _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
+    if (_flame) _flame->setAlpha(wins > 0 ? 1 : DIMMED);
 }
 
 void EventWinStreakPopup::showFill(float fill) {

@@ -44,7 +44,7 @@ private:
     std::array<rt::Container*, STEPS> _prizes{}, _trucks{};
     rt::TextField *_winAmount = nullptr, *_playText = nullptr, *_warning = nullptr;
     rt::Container* _fillbar = nullptr;
-    rt::DisplayObject* _fillbarGlow = nullptr;
+    rt::DisplayObject *_fillbarGlow = nullptr, *_flame = nullptr;
     ContainerButton *_playBtn = nullptr, *_helpButton = nullptr, *_button_close = nullptr;
 };
 

@@ -8,6 +8,7 @@ void BadgesContainer::addBadge(rt::Ref<IBadge> badge) {
     _badges.push_back(badge);
     badge->init();
     addChild(badge->layout());
+    on(*badge, IBadge::LEFT, [this] { layOut(Arrangement::Sliding); });
     layOut();
 }
 
@@ -20,17 +21,24 @@ void BadgesContainer::resize(float width, float height) {
     layOut();
 }
 
-// A badge keeps its place while it is hidden, before it has come and after it has left.
-void BadgesContainer::layOut() {
+// A badge has its place already before it comes. When it has left, those below it move up.
+void BadgesContainer::layOut(Arrangement arrangement) {
+    constexpr double SLIDE = 0.3;
     const auto most = float(std::max(1, MainMapConfigVO::get()->maxBadgesPerContainer));
     const float tallest = (_size.height - VERTICAL_BADGE_GAP * (most - 1)) / most;
     float y = 0;
     for (const rt::Ref<IBadge>& badge : _badges) {
         const rt::Rect frame = badge->sprite()->bounds();
-        if (frame.width <= 0 || frame.height <= 0) continue;
+        if (frame.width <= 0 || frame.height <= 0 || badge->hasLeft()) continue;
         const float scale = std::min(_size.width / frame.width, tallest / frame.height);
-        badge->setScale(scale);
-        badge->setPosition((_size.width - frame.width * scale) / 2, y);
+        const rt::Point place{(_size.width - frame.width * scale) / 2, y};
+        rt::stopTweens(badge->layout());
+        if (arrangement == Arrangement::Sliding) {
+            tween(badge->layout(), SLIDE).position(place);
+        } else {
+            badge->setScale(scale);
+            badge->layout().setPosition(place);
+        }
         y += frame.height * scale + VERTICAL_BADGE_GAP;
     }
 }

@@ -20,7 +20,8 @@ public:
     }
 
 private:
-    void layOut();
+    enum class Arrangement { AtOnce, Sliding };
+    void layOut(Arrangement = Arrangement::AtOnce);
 
     rt::Size _size;
     std::vector<rt::Ref<IBadge>> _badges;

@@ -145,6 +145,12 @@ void BaseBadge::outAnimation() {
     OutAnimationBehaviour(*_badgeAnimator, _positionDirection, guarded([this] { onBadgeOut(); })).trigger();
 }
 
+void BaseBadge::onBadgeOut() {
+    _badgeAnimator->dispose();
+    _hasLeft = true;
+    send(LEFT);
+}
+
 void BaseBadge::trackTap(std::string_view eventId, int sideMapLevel) const {
     Singleton::trackingManager().mainMapBadgeClicked(eventId, "", sideMapLevel);
 }

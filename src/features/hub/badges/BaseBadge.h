@@ -19,7 +19,7 @@ struct BadgesConfigVO {
 };
 
 // A badge's tile: its colour, picture and marks, its coming and its going. One that has left stays in its
-// column, hidden, until the column is filled again.
+// column, hidden and without a place, until the column is filled again.
 class BaseBadge : public IBadge {
 public:
     static constexpr int LEFT_POSITIONING = 1, RIGHT_POSITIONING = -1;
@@ -31,6 +31,7 @@ public:
     void placeBadge(bool animateIn) override;
     void onBadgeClicked() override { turnOffMarks(); }
     double getTimeLeft() const override { return 0; }
+    bool hasLeft() const override { return _hasLeft; }
 
 protected:
     enum class When { Scheduled, Direct };
@@ -40,7 +41,7 @@ protected:
     void build() override;
     virtual void initListeners();
     virtual void setImage();  // hides every picture; an override then shows its own
-    virtual void onBadgeOut() { _badgeAnimator->dispose(); }
+    virtual void onBadgeOut();
 
     rt::DisplayObject& showImage(std::string_view child);
     void replacePlaceholder(rt::Ref<rt::DisplayObject> picture);
@@ -68,7 +69,7 @@ private:
     std::string _id;
     rt::Ref<BadgesScheduler> _badgesScheduler;
     int _positionDirection = LEFT_POSITIONING;
-    bool _willUseCheckMark = false;
+    bool _willUseCheckMark = false, _hasLeft = false;
 
     rt::Container *_badgeImages = nullptr, *_notification = nullptr, *_checkMark = nullptr;
     rt::Image *_tinteableBackground = nullptr, *_tinteableBackgroundBase = nullptr;

@@ -27,6 +27,8 @@ constexpr std::string_view BADGE_TYPE_CASCADE_SALES = "CascadeSales";
 // `setPosition` and `placeBadge`. One that is never placed can still lend its tap and its time.
 class IBadge : public UIBuilderUIElement {
 public:
+    static constexpr rt::Message<> LEFT{"badgeLeft"};
+
     virtual void init() = 0;
     rt::DisplayObject& layout() { return *this; }  // what the column sizes and places
     virtual void onBadgeClicked() = 0;
@@ -36,6 +38,7 @@ public:
     virtual void setPosition(int column) = 0;  // 0 is the left one
     virtual void placeBadge(bool animateIn) = 0;
     virtual std::string_view getId() const = 0;
+    virtual bool hasLeft() const = 0;  // for good
 
 protected:
     using UIBuilderUIElement::UIBuilderUIElement;

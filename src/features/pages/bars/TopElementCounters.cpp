@@ -36,8 +36,11 @@ struct SeenBalances : rt::Object {
     std::map<std::string, int> amounts;
 };
 
-void showLivesPopup() {
-    if (FLPopUpManager::getAllPopUps().empty()) openLivesPopup();
+// Above a popup that sells hearts the offer is there already.
+void offerHearts() {
+    if (FLPopUpManager::getAllPopUps().empty()) return openLivesPopup();
+    if (auto* shop = dynamic_cast<LivesShopPopup*>(FLPopUpManager::getCurrentPopUp()))
+        shop->pointAtTheRefill();
 }
 
 }  // namespace
@@ -58,7 +61,7 @@ void TopElementHeart::bind(rt::Binder& b) {
 void TopElementHeart::build() {
     UIBuilderUIElement::build();
     _livesAd->setVisible(false);
-    tap(_heartHud, showLivesPopup);
+    tap(_heartHud, offerHearts);
     on(bus(), SUBSCRIPTION_STATE_CHANGED, [this] { showHeart(); });
     on(Singleton::lifeManager(), LifeManager::CHANGE, [this] {
         if (_heartHud->visible()) update();
@@ -77,13 +80,18 @@ void TopElementHeart::update() {
     const bool wantsMore = !infinite && lives.numLife() < FULL_LIVES;
     _infinity->setVisible(infinite);
     _lifeText->setVisible(!infinite);
-    _addLives->setVisible(wantsMore);
-    _heartHud->setTouchable(wantsMore);
+    _addLives->setVisible(wantsMore && _offers);
+    _heartHud->setTouchable(wantsMore && _offers);
     if (infinite) return _timerText->setText(lives.timeLeftForInfinite());
 
     _lifeText->setText(std::to_string(lives.numLife()));
     _timerText->setText(wantsMore ? lives.timeToSpawnFormatted() : localized("full"));
     if (!wantsMore) _livesAd->setVisible(false);
+}
+
+void TopElementHeart::onlyCount() {
+    _offers = false;
+    update();
 }
 
 void TopElementHeart::showHeart() {

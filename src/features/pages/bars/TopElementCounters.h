@@ -8,6 +8,7 @@ class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
 
+    void onlyCount();  // where a tap could lead nowhere
     bool canGetLifeFromAd() const;
     rt::Image& livesAd() const { return *_livesAd; }
     rt::Image& actualHeart() const { return *_actualHeart; }
@@ -19,6 +20,7 @@ private:
     void update();
     void showHeart();
 
+    bool _offers = true;
     ContainerButton* _heartHud = nullptr;
     rt::Image *_actualHeart = nullptr, *_infinity = nullptr, *_livesAd = nullptr, *_addLives = nullptr;
     rt::TextField *_lifeText = nullptr, *_timerText = nullptr;

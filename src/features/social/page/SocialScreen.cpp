@@ -22,6 +22,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layout
+constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;                // of the list
 
 }  // namespace
@@ -96,9 +97,11 @@ void SocialScreen::windowResized() {
     for (rt::Container* part : {_titleContainer, _tabs, _bgContainer, _notification, _profile, _clans})
         part->setY(down);
     _lowerEdge->setY(down + gained);
-    part(*_bgContainer, "frame").setHeight(_designed.frame + gained);
+    auto& frame = part(*_bgContainer, "frame");
+    frame.setHeight(_designed.frame + gained);
     _scrollNotification->setHeight(_designed.letters + gained);
-    for (rt::Container* sign : {_noNotifications, _connectToFacebookTab}) sign->setY(gained / 2);
+    for (rt::Container* sign : {_noNotifications, _connectToFacebookTab})
+        sign->setY(frame.y() + frame.height() / 2 - FRAME_MIDDLE);
 }
 
 // ---- tabs ----
@@ -120,7 +123,16 @@ void SocialScreen::setTabButtons() {
     replace(*_profileButtonPlaceholder,
             hasTabs ? rt::make<SocialScreenProfileButton>(configuration) : nullptr);
     replace(*_clansButtonPlaceholder, hasTabs ? rt::make<SocialScreenClansButton>(configuration) : nullptr);
+    if (!hasTabs) giveTheTabsRoomToTheLetters();
     bus().send(SOCIAL_SCREEN_TAB_UPDATE, rt::Value::object({{"type", _lastOpenedTab}}));
+}
+
+void SocialScreen::giveTheTabsRoomToTheLetters() {
+    auto& frame = part(*_bgContainer, "frame");
+    frame.setY(frame.y() - TABS_HEIGHT);
+    _scrollNotification->setY(_scrollNotification->y() - TABS_HEIGHT);
+    _designed.frame += TABS_HEIGHT;
+    _designed.letters += TABS_HEIGHT;
 }
 
 void SocialScreen::openTab(std::string_view tab) {

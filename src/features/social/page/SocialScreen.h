@@ -21,6 +21,7 @@ private:
     void bind(rt::Binder&) override;
     void build() override;
     void setTabButtons();
+    void giveTheTabsRoomToTheLetters();
     void openTab(std::string_view);
     void buildInbox();
     void showLetters();

@@ -56,7 +56,10 @@ void FriendsListPopup::showTheMode() {
              _check_icon, _Send_button_mail, _Invite_friends_header, _invitefriends_text, _Allfriends_text,
              _All_tab_on, _All_tab_off, _Family_tab_on, _family_tab_off})
         part->setVisible(false);
-    _nofriends->setVisible(asks ? !hasFriendsToAsk() : !hasFriendsToSend());
+    const bool hasSomebody = asks ? hasFriendsToAsk() : hasFriendsToSend();
+    _nofriends->setVisible(!hasSomebody);
+    for (ContainerButton* button : {_Send_button_lives, _Ask_lives_button, _checkbox})
+        button->setEnabled(hasSomebody);
 }
 
 void FriendsListPopup::fillList() {

@@ -143,11 +143,13 @@ Value graph(const Value& session, std::string_view path, const Value& params, st
     return params["ids"].isText() ? Value::object() : failure("There is no such path");
 }
 
+// The message is quoted: it is what the friends will read, not what the player is told.
 Question dialog(const Value& params, bool isRequest) {
+    const std::string message = params["message"].toString(params["description"].text());
     const std::string kind = isRequest ? "request" : "feed";
     return {.kind = kind,
             .title = said("phone_social_" + kind),
-            .text = params["message"].toString(params["description"].text()),
+            .text = message.empty() ? "" : '"' + message + '"',
             .choices = {"send", "cancel"}};
 }
 

@@ -19,6 +19,7 @@ void RetryRevampPopup::bind(rt::Binder& b) {
     b.need("exitButton", _exitButton);
     b.need("heartContainer", _heartContainer);
     b.need("livesLeftText", _livesLeftText);
+    b.maybe("heartsLeftLine", _heartsLeftLine);
     b.need("heartBrokenContainer", _heartBrokenContainer);
     b.need("unlimitedContainer", _unlimitedContainer);
     b.need("unlimitedTimeLeftText", _unlimitedTimeLeftText);
@@ -50,6 +51,8 @@ void RetryRevampPopup::showLives() {
     _heartBrokenContainer->setVisible(!unlimited && lives.numLife() <= 0);
     _unlimitedTimeLeftText->setText(lives.timeLeftForInfinite());
     _livesLeftText->setText(std::to_string(lives.numLife()));
+    if (_heartsLeftLine)
+        _heartsLeftLine->setText(localized(lives.numLife() == 1 ? "retry_heart_left" : "retry_hearts_left"));
 }
 
 void RetryRevampPopup::replay() {

@@ -25,7 +25,8 @@ private:
     rt::Image *_popupBackground = nullptr, *_livesBackground = nullptr;
     rt::DisplayObject *_heartContainer = nullptr, *_heartBrokenContainer = nullptr,
                       *_unlimitedContainer = nullptr;
-    rt::TextField *_levelText = nullptr, *_livesLeftText = nullptr, *_unlimitedTimeLeftText = nullptr;
+    rt::TextField *_levelText = nullptr, *_livesLeftText = nullptr, *_heartsLeftLine = nullptr,
+                  *_unlimitedTimeLeftText = nullptr;
 };
 
 }  // namespace game
