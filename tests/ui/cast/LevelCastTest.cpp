@@ -394,7 +394,7 @@ TEST_F(Cast, the_cook_says_after_every_move_how_many_fires_still_burn) {
 TEST_F(Cast, a_tutorial_keeps_the_callouts_of_a_duel_away_until_it_is_over) {
     startLevel(test::bossLevel(), Art::Loaded, 1);
     wait(6);
-    const test::Recorder bus(NotificationType::GAME_MODE_BOSS_START);
+    const test::Recorder ear(NotificationType::GAME_MODE_BOSS_START);
     const auto callsOut = [this] {
         game.matchManager().keepPlaying(1);
         wait(0.5);
@@ -406,7 +406,7 @@ TEST_F(Cast, a_tutorial_keeps_the_callouts_of_a_duel_away_until_it_is_over) {
     EXPECT_FALSE(callsOut());
     bus().sendText("tutorialComplete", {});
     EXPECT_TRUE(callsOut());
-    EXPECT_THAT(bus.heard, testing::SizeIs(1));
+    EXPECT_THAT(ear.heard, testing::SizeIs(1));
 }
 
 TEST_F(Cast, a_duel_that_is_left_between_its_rounds_gives_the_particles_back) {
