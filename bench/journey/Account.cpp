@@ -92,32 +92,35 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// It pays the oldest debts that it can be for.
+// It pays the oldest debts that it can be for, but first those of which something was paid in the same moment.
 void Account::settle(Receipt& receipt, bool isCertain) {
-    for (Debt& debt : _debts) {
-        if (receipt.amount == 0) return;
-        if (debt.promise.isCertain != isCertain || !isFor(receipt, debt)) continue;
-        const auto open = debt.open.find(receipt.good);
-        if (open == debt.open.end()) continue;
-        if (receipt.good == "stickers") {  // a pack gives its own at once, and fewer if the album is nearly full
-            if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) continue;
-            debt.packOpenedAt = receipt.time;
-        }
-        const int paid = std::min(open->second, receipt.amount);
-        receipt.amount -= paid;
-        if ((open->second -= paid) == 0) debt.open.erase(open);
+    for (const bool isOfOnePrize : {true, false})
+        for (const auto way : {&Account::pay, &Account::payInCoins})
+            for (Debt& debt : _debts)
+                if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
+                    (!isOfOnePrize || debt.paidAt == receipt.time))
+                    way(receipt, debt);
+}
+
+void Account::pay(Receipt& receipt, Debt& debt) {
+    const auto open = debt.open.find(receipt.good);
+    if (open == debt.open.end()) return;
+    if (receipt.good == "stickers") {  // a pack gives its own at once, and fewer if the album is nearly full
+        if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) return;
+        debt.packOpenedAt = receipt.time;
     }
+    debt.paidAt = receipt.time;
+    const int paid = std::min(open->second, receipt.amount);
+    receipt.amount -= paid;
+    if ((open->second -= paid) == 0) debt.open.erase(open);
 }
 
 // Whoever has no room for one of these gets coins.
-void Account::settleInCoins(Receipt& receipt, bool isCertain) {
+void Account::payInCoins(Receipt& receipt, Debt& debt) {
     constexpr int INSTEAD = 10;
-    if (receipt.good != "coins" || receipt.amount != INSTEAD) return;
-    for (Debt& debt : _debts)
-        for (const char* good : {"stickers", "weekend_league_key"})
-            if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
-                debt.packOpenedAt == 0 && debt.open.erase(good) > 0)
-                receipt.amount = 0;
+    if (receipt.good != "coins" || receipt.amount != INSTEAD || debt.packOpenedAt != 0) return;
+    for (const char* good : {"stickers", "weekend_league_key"})
+        if (receipt.amount > 0 && debt.open.erase(good) > 0) receipt.amount = 0;
 }
 
 std::vector<std::string> Account::differences() {
@@ -128,10 +131,7 @@ std::vector<std::string> Account::differences() {
     });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);
     for (const bool isCertain : {true, false})
-        for (Receipt& receipt : _receipts) {
-            settle(receipt, isCertain);
-            settleInCoins(receipt, isCertain);
-        }
+        for (Receipt& receipt : _receipts) settle(receipt, isCertain);
     for (Receipt& receipt : _receipts) {
         if (receipt.amount > 0 && receipt.isCertain)
             _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +

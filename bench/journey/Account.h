@@ -40,6 +40,7 @@ private:
     struct Debt {
         Promise promise;
         Goods open;
+        rt::Milliseconds paidAt = 0;        // some of it, lately
         rt::Milliseconds packOpenedAt = 0;  // of stickers, if it holds one
         bool isTold = false;
     };
@@ -51,8 +52,9 @@ private:
     void noteDebts();
     static bool isFor(const Receipt&, const Debt&);
     void settle(Receipt&, bool isCertain);
+    static void pay(Receipt&, Debt&);
+    static void payInCoins(Receipt&, Debt&);
     void checkChoices();
-    void settleInCoins(Receipt&, bool isCertain);
 
     Promises _promises;
     Truck _truck;

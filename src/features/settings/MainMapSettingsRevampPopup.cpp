@@ -227,11 +227,12 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
         on(gameServices(), change, [this] { applyGameServicesRules(); });
 }
 
-// Only an account has awards. Who wanted to see them need not ask again once he has one.
+// Only an account has awards. Who wanted to see them need not ask again once he has one: a moment later, as
+// it first hears of those that were earned without it.
 void MainMapSettingsRevampPopup::signInForAwards() {
     _awaitingAccount.cancel();
-    _awaitingAccount =
-        once(gameServices(), GoogleServicesManager::SIGNED_IN, [] { gameServices().showAcheivements(); });
+    _awaitingAccount = once(gameServices(), GoogleServicesManager::SIGNED_IN,
+                            [this] { after(0, [] { gameServices().showAcheivements(); }); });
     gameServices().signIn();
 }
 

@@ -117,6 +117,7 @@ TEST_F(HeistPopups, giving_up_shows_what_is_lost_and_pays_nothing) {
     game.press("exitButton");
     game.wait(1);
     EXPECT_TRUE(game.showsText("Caught!") && game.shows("RewardElement"));
+    EXPECT_TRUE(game.showsText("This stayed in the cellar."));
     game.press("leaveButton");
     game.wait(1);
     EXPECT_EQ(game.coins(), coins);

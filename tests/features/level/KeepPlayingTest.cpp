@@ -54,6 +54,16 @@ TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     }
 }
 
+TEST(OutOfMovesOf, a_dig_counts_its_treasure_and_not_what_else_was_ordered) {
+    Player game;
+    game.toHub(95);
+    game.toLevel(95);
+    game.waitForTheBoard();
+    runOutOfMoves(game);
+    const int treasure = Player::board().goals.front().left();
+    EXPECT_THAT(game.textOf("mainText"), testing::HasSubstr("in the ground: " + std::to_string(treasure)));
+}
+
 TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_works) {
     setCoins(89);
     runOutOfMoves(game);

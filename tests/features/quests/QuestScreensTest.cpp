@@ -71,6 +71,9 @@ TEST(QuestRoad, a_won_level_advances_three_quests_one_is_claimed_and_tomorrow_br
     const int fruit = quests().getActiveQuest("b")->requirement()->count();
     EXPECT_TRUE(fruit > 0 && fruit % 3 == 0) << fruit;
     openTheQuests(game);
+    game.press(rt::Key::Back);
+    EXPECT_TRUE(game.waitToSee("QuestBadge/checkMark", 5)) << "the prizes still wait";
+    openTheQuests(game);
     const int coins = held("coins");
     test::Recorder ear(QUEST_CLAIMED_TRIGGER);
     game.press("easy_quest/claimBtn");

@@ -3,8 +3,10 @@
 #include "features/settings/HelpDesk.h"
 #include "features/settings/HowToPlay.h"
 #include "features/settings/MainMapSettingsRevampPopup.h"
+#include "features/social/identity/GoogleServicesManager.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "services/BuildConfig.h"
+#include "services/ServicesManager.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/device/Helpshift.h"
@@ -154,11 +156,12 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
 TEST(Settings, awards_open_at_one_tap_also_for_whoever_signs_in_for_them) {
     Player game;
     game.toHub(8);
+    Singleton::service<GoogleServicesManager>().unlockAchievement("a-world");
     game.open<MainMapSettingsRevampPopup>();
     game.press("gpOff");
     game.press("PhoneSheet/signIn");
     game.wait(1);
-    EXPECT_TRUE(game.shows("PhoneSheet/close"));
+    EXPECT_TRUE(game.showsText("a-world")) << "what was earned without an account is there too";
     game.press("PhoneSheet/close");
     EXPECT_TRUE(game.waitFor("gp_achievements"));
 }

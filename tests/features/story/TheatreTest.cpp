@@ -246,6 +246,22 @@ TEST(StoryTab, counts_the_pearls_of_a_won_level_until_the_page_is_seen) {
     EXPECT_FALSE(game.shows("narrativeTab/pearlText"));
 }
 
+TEST(StoryTab, calls_nobody_who_has_seen_every_season) {
+    Player game;
+    game.toHub(40);
+    give(7, "pearls");
+    EXPECT_TRUE(game.shows("narrativeTab/pearlText"));
+    for (const SeasonRef& season : Singleton::narrativeManager().getActiveSeasons()) {
+        season->moveTo({99, 99, 99});
+        Singleton::narrativeManager().awardEpisodeRewards(*season);
+    }
+    Singleton::narrativeManager().save();
+    game.restart();
+    game.toHub(40);
+    give(7, "pearls");
+    EXPECT_FALSE(game.shows("narrativeTab/pearlText"));
+}
+
 TEST(StoryTutorial, leads_into_the_first_season_and_brings_the_first_pearls_once) {
     Player game({.tutorials = true});
     game.toHub(13);

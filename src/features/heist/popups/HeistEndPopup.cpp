@@ -42,6 +42,7 @@ void HeistEndPopup::bind(rt::Binder& b) {
     b.need("titleText", _titleText);
     b.need("titleTextEffect", _titleTextEffect);
     b.maybe("vaultReachedText", _vaultReachedText);
+    b.maybe("leftBehindText", _leftBehindText);
     b.need("vaultNumberContainer", _vaultNumberContainer);
     b.need("bountyScroller", _bountyScroller);
     b.need("winContainer", _winContainer);
@@ -97,6 +98,8 @@ void HeistEndLosePopup::init() {
     HeistEndPopup::init();
     _winContainer->setVisible(false);
     for (rt::TextField* title : {_titleText, _titleTextEffect}) title->setText(localized("theheist_caught"));
+    _bountyScroller->setAlpha(0.5f);
+    if (_leftBehindText) _leftBehindText->setVisible(!_heist.currentBounty().empty());
 }
 
 }  // namespace game

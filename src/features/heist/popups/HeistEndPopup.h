@@ -23,13 +23,14 @@ protected:
 
     HeistManager& _heist;
     rt::TextField *_titleText = nullptr, *_titleTextEffect = nullptr, *_vaultReachedText = nullptr;
+    rt::TextField* _leftBehindText = nullptr;
+    rt::ScrollContainer* _bountyScroller = nullptr;
     rt::Container *_vaultNumberContainer = nullptr, *_winContainer = nullptr, *_loseContainer = nullptr;
 
 private:
     void build() override;
     void playAgain();
 
-    rt::ScrollContainer* _bountyScroller = nullptr;
     ContainerButton *_heistAgainButton = nullptr, *_leaveButton = nullptr;
 };
 

@@ -121,6 +121,7 @@ void BaseBadge::play(std::unique_ptr<IBadgeBehaviour> behaviour, When when) {
 void BaseBadge::turnOffMarks() {
     _notification->setVisible(false);
     _checkMark->setVisible(false);
+    _willUseCheckMark = false;
 }
 
 void BaseBadge::useNotificationMark(When when) {

@@ -47,6 +47,7 @@ protected:
     void replacePlaceholder(rt::Ref<rt::DisplayObject> picture);
     void hideImages();  // the sale's effects
     void turnOffMarks();
+    bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }  // or about to be
     void useNotificationMark(When = When::Scheduled);
     void useCheckMark(When = When::Scheduled);
     void floatGain(std::string_view imageName, int amount);

@@ -180,6 +180,10 @@ void RaceEventBadge::onBadgeClicked() {
 void QuestBadge::init() {
     BaseBadge::init();
     if (Singleton::questManager().hasUnclaimedQuest()) useCheckMark();
+    on(bus(), CLOSE_POPUP, [this] {  // a heist may have finished one, and a look may have claimed nothing
+        if (!Singleton::questManager().hasUnclaimedQuest()) return turnOffMarks();
+        if (!isTicked()) useCheckMark(When::Direct);
+    });
 }
 
 // The quests' tutorial finds its targets by these names.

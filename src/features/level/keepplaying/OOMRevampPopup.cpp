@@ -70,7 +70,9 @@ InWords leftInWords(std::string_view mode) {
                 }))};
     int buried = 0;
     for (const LevelRequirementDef& goal : game.board().goals)
-        if (goal.object_type != GameObjectType::MATCH_OBJECT) buried += std::max(goal.left(), 0);
+        if (goal.object_type == GameObjectType::COLLECTIBLE_DIRT ||
+            goal.object_type == GameObjectType::BISCUIT_DIRT)
+            buried += std::max(goal.left(), 0);
     return {"oom_treasure_left", mode == "dig" ? buried : 0};
 }
 

@@ -13,6 +13,11 @@ namespace {
 constexpr int MOST_ON_THE_BADGE = 9;
 constexpr double SECONDS_BETWEEN_CURTAIN_CALLS = 4;
 
+bool hasReadEverything() {
+    return std::ranges::all_of(Singleton::narrativeManager().getActiveSeasons(),
+                               [](const SeasonRef& season) { return season->isFinished(); });
+}
+
 }  // namespace
 
 void MainMapNarrativeButton::bind(rt::Binder& b) {
@@ -49,7 +54,7 @@ void MainMapNarrativeButton::refreshBalance() {
 
 void MainMapNarrativeButton::setNotificationIcon() {
     if (_currentScreen == screenId()) return;
-    _notificationContainer->setVisible(_pearls > 0);
+    _notificationContainer->setVisible(_pearls > 0 && !hasReadEverything());
     _pearlText->setText(_pearls > MOST_ON_THE_BADGE ? "+9" : std::to_string(_pearls));
 }
 
