@@ -186,7 +186,7 @@ void pressOn(std::initializer_list<std::string_view> buttons, const std::functio
             idle = 0;
         } else if (++idle % SECONDS_FOR_A_GREETING == 0 && !reach("board")) {
             Singleton::crmManager().forceClose();
-            Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
+            game::bus().send(game::NotificationType::FORCE_CLOSE_POPUPS);
         }
     }
     throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
@@ -301,8 +301,8 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
     }
     note("texture_layers", runtime.stats().textureLayers);
 
-    Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
-    Singleton::notificationDispatcher().send(game::NotificationType::SHOW_OLD_MAP_SCREEN);
+    game::bus().send(game::NotificationType::FORCE_CLOSE_POPUPS);
+    game::bus().send(game::NotificationType::SHOW_OLD_MAP_SCREEN);
     playOneSecond();
     playOneSecond();
     note("still_screen_cpu_percent", percentOfACore(Drawing::Whole));

@@ -170,7 +170,7 @@ void Match::init() {
     on(stage(), rt::UNCAUGHT_ERROR, [this](const std::string& error) { uncaughtErrorHandler(error); });
     on(stage(), rt::ACTIVATE, [this] { onAppActivate(); });
     on(stage(), rt::DEACTIVATE, [this] { onAppDeactivate(); });
-    on(stage(), rt::EXITING, [] { Singleton::notificationDispatcher().send(NotificationType::EXITING); });
+    on(stage(), rt::EXITING, [] { bus().send(NotificationType::EXITING); });
     on(stage(), rt::KEY_DOWN, [this](const rt::KeyPress& press, rt::Event& event) {
         if (press.key != rt::Key::Back) return;
         event.stop();
@@ -189,7 +189,7 @@ void Match::init() {
 // A silent loop keeps an audio channel open: some phones stall when they have to open one anew.
 void Match::fixANR() {
     if (!androidAsksFor("silentSoundLoop")) return;
-    on(Singleton::notificationDispatcher(), SoundAdded::MESSAGE, [](const SoundAdded& added) {
+    on(bus(), SoundAdded::MESSAGE, [](const SoundAdded& added) {
         rt::SoundGroup& silence = rt::runtime().get<rt::SoundSystem>().group("silence");
         if (added.soundName != Sounds::SOUND_PIECE_LANDING_01.text() || silence.has(added.soundName)) return;
         silence.add(added.soundName, added.soundFile);
@@ -202,10 +202,9 @@ void Match::initNetStatusMonitor() {
     if (!rt::runtime().options().offScreen && !server.empty() && !rt::isLoopback(server))
         HostMachine::instance().followMachineNetwork();
     _netStatusMonitor = rt::make<NetStatusMonitor>();
-    on(Singleton::notificationDispatcher(), MainMapScreen::PROBE_NETWORK,
-       [this] { _netStatusMonitor->ping(); });
+    on(bus(), MainMapScreen::PROBE_NETWORK, [this] { _netStatusMonitor->ping(); });
     on(*_netStatusMonitor, NetStatusMonitor::NETWORK_STATUS_CHANGED, &Singleton::setNetworkAvailable);
-    on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED, [](bool available) {
+    on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [](bool available) {
         if (!available || !Singleton::inited()) return;
         Singleton::popupFlowManager().resetNetworkUnavailablePopup();
         Singleton::socialInterface().refresh();
@@ -236,7 +235,7 @@ void Match::handleBackKeyPress() {
     if (crm.hasPopup() && !crm.hasMapBadge()) return crm.pressBackKey();
     Singleton::service<HowToPlay>().closeAll();
     if (FLPopUpManager::pressBackKey()) return;
-    Singleton::notificationDispatcher().send(NotificationType::ANDROID_BACK_PRESSED);
+    bus().send(NotificationType::ANDROID_BACK_PRESSED);
 }
 
 void Match::onAppActivate() {
@@ -250,7 +249,7 @@ void Match::onAppActivate() {
     Singleton::setAppInBackground(false);
     if (Singleton::postInited()) {
         if (usesLegacyNotifications()) Singleton::notificationsManager().onAppActivate();
-        Singleton::notificationDispatcher().send(NotificationType::ACTIVATE);
+        bus().send(NotificationType::ACTIVATE);
         Singleton::soundManager().activate();
     }
     _netStatusMonitor->ping();
@@ -267,10 +266,9 @@ void Match::onAppDeactivate() {
     Singleton::setAppInBackground(true);
     if (!Singleton::postInited()) return;
     if (usesLegacyNotifications()) Singleton::notificationsManager().onAppDeactivate();
-    Singleton::notificationDispatcher().send(NotificationType::DEACTIVATE);
+    bus().send(NotificationType::DEACTIVATE);
     Singleton::soundManager().deactivate();
-    if (PlatformUtil::isAndroid() && isInTheMiddleOfALevel())
-        Singleton::notificationDispatcher().send(NotificationType::FORCE_PAUSE);
+    if (PlatformUtil::isAndroid() && isInTheMiddleOfALevel()) bus().send(NotificationType::FORCE_PAUSE);
 }
 
 void Match::endSession() {

@@ -51,7 +51,7 @@ public:
         _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);
         if (FLPopUpManager::pressBackKey()) _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);  // a card
         takePicture("level");
-        Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_SKIP);
+        bus().send(NotificationType::TUTORIAL_SKIP);
         Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
 
         for (int i = 0; i < PICTURES_OF_PLAY && !waitUntil(isOver, SECONDS_BETWEEN_PICTURES); ++i)
@@ -62,8 +62,8 @@ public:
     }
 
     void goHome() {
-        Singleton::notificationDispatcher().send(NotificationType::FORCE_CLOSE_POPUPS);
-        Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME);
+        bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+        bus().send(NotificationType::EXIT_GAME);
         waitFor("the hub", [this] { return !isLoading(); });
         _runtime.run(2);
         takePicture("home");

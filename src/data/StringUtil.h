@@ -16,6 +16,9 @@ template <class... Arguments> std::string replace(std::string_view text, const A
 }
 
 std::string replaceAll(std::string_view text, std::string_view part, std::string_view replacement);
+inline std::string numbered(std::string_view name, std::size_t number) {  // "prize2"
+    return std::string(name).append(std::to_string(number));
+}
 std::vector<std::string_view> split(std::string_view text, char separator);  // empty parts count
 std::string_view trim(std::string_view);
 

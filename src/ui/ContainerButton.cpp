@@ -31,13 +31,12 @@ const rt::LayoutClasses::Entry ENTRY{"ContainerButton", fromLayout};
 
 void ContainerButton::build() {
     Container::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(*this, rt::TOUCH, [this](const rt::Touch& touch) { onTouch(touch); });
-    on(bus, NotificationType::START_SCROLLING_SCREEN, [this] {
+    on(bus(), NotificationType::START_SCROLLING_SCREEN, [this] {
         _screenScrolling = true;
         if (enabled()) setState(rt::ButtonState::Up);
     });
-    on(bus, NotificationType::END_SCROLLING_SCREEN, [this] { _screenScrolling = false; });
+    on(bus(), NotificationType::END_SCROLLING_SCREEN, [this] { _screenScrolling = false; });
 }
 
 void ContainerButton::setState(rt::ButtonState state) {

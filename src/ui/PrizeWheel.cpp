@@ -19,10 +19,6 @@ constexpr float POINTER_FLICK = -0.4f;
 
 const rt::LayoutClasses::Entry ENTRY{"PrizeWheel", [](rt::LayoutElement&) { return rt::make<PrizeWheel>(); }};
 
-void play(rt::Name sound) {
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE, {sound.text()});
-}
-
 }  // namespace
 
 template <class T> T& PrizeWheel::part(const std::string& name) const {
@@ -58,7 +54,7 @@ void PrizeWheel::spinTo(float stopAngle) {
     spin.append(*this, 4.5).count(stopAngle, stopAngle + 5 * TURN + OVERSHOOT, turn).ease(rt::ease::CircOut);
     spin.append(*this, 0.3).count(stopAngle + OVERSHOOT, stopAngle, turn).ease(rt::ease::Linear);
     spin.then([this] {
-        play("hm_sfx_wheel_stop");
+        SoundNotification::play("hm_sfx_wheel_stop");
         tween(part("highlight"), 0.15).alpha(1).repeat(2).yoyo();
     });
 }
@@ -69,7 +65,7 @@ void PrizeWheel::turnTo(double angle) {
     const int slice = int(std::floor(wheel.rotation() / TURN * SLICES));
     if (slice == std::exchange(_sliceAtThePointer, slice) || _click.active()) return;
     _click = after(SHORTEST_CLICK, [] {});
-    play("hm_sfx_wheel_tick");
+    SoundNotification::play("hm_sfx_wheel_tick");
     rt::DisplayObject& pointer = part("pointer");
     pointer.setRotation(POINTER_FLICK);
     tween(pointer, 0.25).rotation(0).ease(rt::ease::BackOut);

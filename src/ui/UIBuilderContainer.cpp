@@ -53,7 +53,7 @@ rt::Texture UIBuilderContainer::texture(std::string_view name) {
 }
 
 void UIBuilderContainer::playSound(std::string_view name) {
-    bus().send(SoundNotification::MESSAGE, {std::string(name)});
+    SoundNotification::play(name);
 }
 
 }  // namespace game

@@ -52,7 +52,7 @@ TEST_F(HearingTheGame, the_music_of_home_waits_until_the_level_is_left) {
     game.toLevel(2);
     game.wait(6);
     const std::string tune = lastLevelTune();
-    Singleton::notificationDispatcher().send(NotificationType::MAP_ACTIVATED);
+    bus().send(NotificationType::MAP_ACTIVATED);
     EXPECT_TRUE(sound().group("music").isPlaying(tune));
 }
 
@@ -60,10 +60,10 @@ TEST_F(HearingTheGame, levels_with_customers_have_three_tunes_and_playing_on_kee
     game.toLevel(2);
     std::set<std::string> tunes;
     for (int start = 0; start < 30; ++start) {
-        Singleton::notificationDispatcher().send(NotificationType::START_GAME_MUSIC);
+        bus().send(NotificationType::START_GAME_MUSIC);
         tunes.insert(lastLevelTune());
         heard.clear();
-        Singleton::notificationDispatcher().send(NotificationType::CONTINUED, {});
+        bus().send(NotificationType::CONTINUED, {});
         EXPECT_EQ(timesHeard("hm_mus_"), 0);
     }
     EXPECT_EQ(tunes.size(), 3);
@@ -83,12 +83,11 @@ struct HearingALevel : HearingTheGame, testing::WithParamInterface<int> {};
 TEST_P(HearingALevel, every_swap_and_match_sounds_once_and_nothing_piles_up) {
     int swaps = 0, matches = 0;
     bool over = false;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    ear->on(bus, NotificationType::SWAP, [&] { ++swaps; });
-    ear->on(bus, NotificationType::BLOCKS_MATCH, [&] { ++matches; });
-    ear->on(bus, NotificationType::COMPLETE_GAME, [&] { over = true; });
-    ear->on(bus, NotificationType::FAIL_GAME, [&] { over = true; });
-    ear->on(bus, rt::Message<>{NotificationType::START_GAME.name},
+    ear->on(bus(), NotificationType::SWAP, [&] { ++swaps; });
+    ear->on(bus(), NotificationType::BLOCKS_MATCH, [&] { ++matches; });
+    ear->on(bus(), NotificationType::COMPLETE_GAME, [&] { over = true; });
+    ear->on(bus(), NotificationType::FAIL_GAME, [&] { over = true; });
+    ear->on(bus(), rt::Message<>{NotificationType::START_GAME.name},
             [this] { game.runtime().random() = rt::Random(1); });  // the same game, whatever home has drawn
 
     game.toLevel(GetParam());

@@ -204,7 +204,7 @@ TEST(LevelRoad, a_replay_that_is_asked_for_passes_the_popup_and_starts_afresh) {
     player.enterFromTheHub();
     const int moves = Player::board().matchManager().moveLeft();
     player.swipeOnce();
-    Singleton::notificationDispatcher().send(NotificationType::REPLAY_GAME, {});
+    bus().send(NotificationType::REPLAY_GAME, {});
     player.press("PregameRevampPopup/button_next");
     player.wait(1);
     player.waitForTheBoard();
@@ -320,10 +320,10 @@ TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutori
     EXPECT_TRUE(Player::board().interactable());
 
     const int moves = Player::board().matchManager().moveLeft();
-    Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_PREVENT_INPUT);
+    bus().send(NotificationType::TUTORIAL_PREVENT_INPUT);
     player.swipeOnce();
     EXPECT_EQ(player.textOf("movesLeft"), std::to_string(moves));
-    Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_ALLOW_INPUT);
+    bus().send(NotificationType::TUTORIAL_ALLOW_INPUT);
     player.resize(1600, 900);
     player.swipeOnce();
     EXPECT_EQ(player.textOf("movesLeft"), std::to_string(moves - 1));

@@ -31,7 +31,7 @@ TEST(Memory, no_screen_needs_a_spare_texture_layer) {
         watchUntil({"board"});
         game.command("autoplay");
         watchUntil({"buttonMap", "giveUpButton", "spinButton"});
-        game::Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
+        game::bus().send(game::NotificationType::FORCE_CLOSE_POPUPS);
         game.picture();  // likewise the level's still, on the way home
         EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;
     }

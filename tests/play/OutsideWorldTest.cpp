@@ -99,7 +99,7 @@ TEST(Backend, a_new_configuration_is_announced_on_the_bus) {
     game.toTitle();
     int announced = 0;
     const auto probe = rt::make<test::Probe>();
-    probe->on(Singleton::notificationDispatcher(), NotificationType::GS_CONFIG_CHANGE, [&] { ++announced; });
+    probe->on(bus(), NotificationType::GS_CONFIG_CHANGE, [&] { ++announced; });
     Singleton::gs().setConfig(rt::Value::object());
     EXPECT_EQ(announced, 1);
 }

@@ -158,8 +158,7 @@ TEST(Start, tells_a_first_run_from_an_update_and_from_any_other) {
         const auto probe = rt::make<test::Probe>();
         std::string sessionType;
         int updates = 0;
-        probe->on(Singleton::notificationDispatcher(), NotificationType::APP_VERSION_CHANGED,
-                  [&] { ++updates; });
+        probe->on(bus(), NotificationType::APP_VERSION_CHANGED, [&] { ++updates; });
         probe->on(Singleton::trackingManager(), TrackingManager::RECORDED,
                   [&](const rt::Value& entry) { sessionType += entry["session_type"].text(); });
         Singleton::gameConfig().VERSION = version;
@@ -218,7 +217,7 @@ TEST(OpeningAddress, acts_only_on_support_and_on_our_own_links) {
     game.toTitle();
     const auto probe = rt::make<test::Probe>();
     std::vector<std::string> effects;
-    probe->on(Singleton::notificationDispatcher(), NotificationType::DEEP_LINK_EXECUTE,
+    probe->on(bus(), NotificationType::DEEP_LINK_EXECUTE,
               [&] { effects.push_back(DeepLinkCommand::getInstance().getValue("action")); });
     const rt::LogListener log([&](rt::LogLevel, std::string_view, std::string_view line) {
         if (line.starts_with("Opening")) effects.emplace_back(line);

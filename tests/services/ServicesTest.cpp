@@ -103,9 +103,9 @@ TEST(Locator, the_network_is_announced_when_it_changes_and_the_background_every_
     test::Ground ground;
     const auto probe = rt::make<test::Probe>();
     std::vector<bool> network, background;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    probe->on(bus, NotificationType::NETWORK_STATUS_CHANGED, [&](bool online) { network.push_back(online); });
-    probe->on(bus, NotificationType::APP_BACKGROUND_STATUS, [&](bool away) { background.push_back(away); });
+    probe->on(bus(), NotificationType::NETWORK_STATUS_CHANGED,
+              [&](bool online) { network.push_back(online); });
+    probe->on(bus(), NotificationType::APP_BACKGROUND_STATUS, [&](bool away) { background.push_back(away); });
 
     for (const bool value : {true, false, false, true}) {
         Singleton::setNetworkAvailable(value);
@@ -146,18 +146,17 @@ TEST(Bus, pieces_that_land_together_say_so_once_on_whatever_dispatcher) {
     test::Ground ground;
     const auto probe = rt::make<test::Probe>();
     const auto other = rt::make<rt::EventDispatcher>();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     constexpr rt::Message<> LANDED{"landed"};
     int heard = 0;
-    probe->on(bus, LANDED, [&] { ++heard; });
+    probe->on(bus(), LANDED, [&] { ++heard; });
     probe->on(*other, LANDED, [&] { ++heard; });
 
     for (int frame = 1; frame <= 2; ++frame) {
         ground.runtime().step();
-        DispatcherUtil::dispatchOnceWithin(bus, LANDED.name);
+        DispatcherUtil::dispatchOnceWithin(bus(), LANDED.name);
         DispatcherUtil::dispatchOnceWithin(*other, LANDED.name);
         EXPECT_EQ(heard, frame);
     }
-    DispatcherUtil::dispatchOnceWithin(bus, LANDED.name, 0);
+    DispatcherUtil::dispatchOnceWithin(bus(), LANDED.name, 0);
     EXPECT_EQ(heard, 3);
 }

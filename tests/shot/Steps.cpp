@@ -133,8 +133,7 @@ void language(Game& game, Arguments& given) {
 
 void notify(Game&, Arguments& given) {
     const std::string name = given.word();
-    Singleton::notificationDispatcher().sendText(name,
-                                                 given.any() ? rt::parseJson(given.rest()) : rt::Value());
+    game::bus().sendText(name, given.any() ? rt::parseJson(given.rest()) : rt::Value());
 }
 
 void texts(Game& game, Arguments&) {

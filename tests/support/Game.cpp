@@ -114,7 +114,7 @@ void Game::toLevel(int id) {
     const game::LevelDef* level = levels.find(id);
     ASSERT_TRUE(level && Singleton::inited()) << "there is no way to level " << id;
 
-    Singleton::notificationDispatcher().send(game::NotificationType::START_GAME, {*level});
+    bus().send(game::NotificationType::START_GAME, {*level});
     waitForScreen();
 }
 

@@ -18,7 +18,7 @@ public:
     static void grant(rt::Value subscription) {
         install();
         game::Singleton::gs().persist(NAME, 0, std::move(subscription));
-        game::Singleton::notificationDispatcher().send(game::NotificationType::SUBSCRIPTION_STATE_CHANGED);
+        game::bus().send(game::NotificationType::SUBSCRIPTION_STATE_CHANGED);
     }
 
     void injectDependencies(game::ServicesManager&) override {}

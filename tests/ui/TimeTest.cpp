@@ -40,10 +40,10 @@ TEST(Countdown, rests_in_the_background_and_completes_once_for_each_end) {
     int completions = 0;
     probe->on(*countdown, AbstractTimerUtil::TIMER_COMPLETE, [&] { ++completions; });
 
-    Singleton::notificationDispatcher().send(NotificationType::DEACTIVATE);
+    bus().send(NotificationType::DEACTIVATE);
     game.wait(10);
     EXPECT_EQ(completions, 0);
-    Singleton::notificationDispatcher().send(NotificationType::ACTIVATE);
+    bus().send(NotificationType::ACTIVATE);
     game.wait(5);
     EXPECT_EQ(completions, 1);
 

@@ -69,11 +69,11 @@ TEST_F(Widgets, a_button_ignores_a_press_while_it_is_disabled_or_the_screen_scro
     button.setEnabled(true);
 
     finger.press({50, 50});
-    Singleton::notificationDispatcher().send(NotificationType::START_SCROLLING_SCREEN);
+    bus().send(NotificationType::START_SCROLLING_SCREEN);
     finger.release({50, 50});
     EXPECT_EQ(clicks, 0);
 
-    Singleton::notificationDispatcher().send(NotificationType::END_SCROLLING_SCREEN);
+    bus().send(NotificationType::END_SCROLLING_SCREEN);
     ground.tap(Point{50, 50});
     EXPECT_EQ(clicks, 1);
 }

@@ -29,7 +29,7 @@ std::string_view abbreviationOf(std::string_view mode) {
 
 void play(int levelId) {
     Singleton::user().setCurrentLevelId(levelId);
-    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME, {});
+    bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 
 }  // namespace
@@ -86,7 +86,7 @@ void DevMapScreen::layout(rt::Size box) {
     stretch(*_levels,
             rt::Rect::between(left, _worldButtons->bounds().bottom() + MARGIN, left + width, box.height));
     for (const auto& button : _levels->content().children()) button->setWidth(width);
-    Singleton::notificationDispatcher().send(NotificationType::SCREEN_INVALIDATED);
+    bus().send(NotificationType::SCREEN_INVALIDATED);
 }
 
 }  // namespace game

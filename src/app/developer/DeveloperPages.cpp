@@ -15,7 +15,7 @@ void scaleStage(float factor) {
     const StageSize size =
         GameConfig::getWrenlightStageSize(int(stage.windowSize().width), int(stage.windowSize().height));
     stage.setLogicalSize({std::trunc(float(size.width) * factor), std::trunc(float(size.height) * factor)});
-    Singleton::notificationDispatcher().send(NotificationType::STAGE_RESIZED);
+    bus().send(NotificationType::STAGE_RESIZED);
 }
 
 void loadAllLevels(std::string_view callerId, rt::Action loaded) {

@@ -34,9 +34,8 @@ bool endTestRun() {
 
 void leaveTools() {
     rt::WideWindow::current().restore();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    bus.send(NotificationType::EXIT_GAME);
-    bus.send(NotificationType::MAP_ACTIVATED);
+    bus().send(NotificationType::EXIT_GAME);
+    bus().send(NotificationType::MAP_ACTIVATED);
 }
 
 }  // namespace

@@ -233,7 +233,7 @@ void Game::showLoadingScreen() {
     auto& screen = rt::runtime().stage().add<LoadingGameScreen>(LoadingGameScreen::Role::Title);
     _loadingGameScreen = screen;
     once(screen, rt::COMPLETE, [this] { onStartUp(); });
-    Singleton::notificationDispatcher().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
+    bus().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
 }
 
 void Game::finishLoad() {
@@ -294,7 +294,7 @@ void Game::completeActions() {
     StartupChores::forgetStalePurchaseTime();
     StartupChores::startCrashReporter();
     StartupChores::countStartForQuantitySales();
-    Singleton::notificationDispatcher().send(NotificationType::CHECK_FOR_THEME_ASSETS);
+    bus().send(NotificationType::CHECK_FOR_THEME_ASSETS);
     StartupChores::askForAdTrackingConsent();
     if (Singleton::gameConfig().EXCEPTION_CONSOLE_ENABLED && _match.options().developer)
         Singleton::service<WrenlightDebug>().install();
@@ -328,7 +328,7 @@ void Game::onOpenFromURL(std::string_view url) {
     const std::string_view URL_VANTOR_HM_ACTION = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
     if (URL_VANTOR_HM_ACTION.empty() || url.find(URL_VANTOR_HM_ACTION) == url.npos) return;
     DeepLinkCommand::getInstance().init(url);
-    Singleton::notificationDispatcher().send(NotificationType::DEEP_LINK_EXECUTE);
+    bus().send(NotificationType::DEEP_LINK_EXECUTE);
 }
 
 }  // namespace game

@@ -58,8 +58,7 @@ public:
     static constexpr rt::Name NAME = "ConfigChangeRelay";
 
     void injectDependencies(ServicesManager&) override {
-        on(Singleton::gs(), GS::CONFIG_CHANGE,
-           [] { Singleton::notificationDispatcher().send(NotificationType::GS_CONFIG_CHANGE); });
+        on(Singleton::gs(), GS::CONFIG_CHANGE, [] { bus().send(NotificationType::GS_CONFIG_CHANGE); });
     }
 };
 

@@ -27,9 +27,8 @@ using namespace NotificationType;
 constexpr std::string_view TILE_NAMES[] = {"stickers", "dioramas", "costumes", "upgrades"};
 
 void lockHub(bool locked) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    bus.send(MAIN_SCREEN_TOUCHABLE, !locked);
-    bus.send(locked ? SCREEN_BLOCK : SCREEN_UNBLOCK, {});
+    bus().send(MAIN_SCREEN_TOUCHABLE, !locked);
+    bus().send(locked ? SCREEN_BLOCK : SCREEN_UNBLOCK, {});
 }
 
 }  // namespace

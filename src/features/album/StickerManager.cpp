@@ -66,11 +66,10 @@ void StickerManager::injectDependencies(ServicesManager&) {
     readProgress();
     _ftueChecker = rt::make<StickerAlbumFTUEChecker>();
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::STATE_RECOVER_COMPLETED, [this] { readProgress(); });
-    once(bus, NotificationType::SHOW_ALBUM_FTUE_POPUP,
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { readProgress(); });
+    once(bus(), NotificationType::SHOW_ALBUM_FTUE_POPUP,
          [] { rt::make<AlbumStickerFTUEPopup>()->displayPopUp(); });
-    on(bus, NotificationType::GIVE_ALBUM_FTUE_REWARD, [this] { giveTutorialSticker(); });
+    on(bus(), NotificationType::GIVE_ALBUM_FTUE_REWARD, [this] { giveTutorialSticker(); });
 }
 
 void StickerManager::readConfiguration() {

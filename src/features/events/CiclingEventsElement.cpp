@@ -1,5 +1,6 @@
 #include "features/events/CiclingEventsElement.h"
 
+#include "data/StringUtil.h"
 #include "features/events/popups/EventPopup.h"
 #include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/RewardElement.h"
@@ -9,6 +10,8 @@
 namespace game {
 namespace {
 
+using rt::StringUtil::numbered;
+
 using namespace EventTypes;
 
 constexpr const char* BAR_NAMES[] = {"turboEventBar",   "wnwEventBar", "bnbEventBar",
@@ -16,10 +19,6 @@ constexpr const char* BAR_NAMES[] = {"turboEventBar",   "wnwEventBar", "bnbEvent
 constexpr float BAR_LENGTH = 440;
 constexpr std::size_t TIERS = 5, STREAK_TIERS = 3;
 constexpr rt::Color TOO_FEW_KEYS = 0xff5a5a;
-
-std::string numbered(const char* name, std::size_t number) {
-    return std::string(name).append(std::to_string(number));
-}
 
 int percentOf(double score, double maximum) {
     return int(std::clamp(score, 0.0, maximum) / maximum * 100);

@@ -93,8 +93,7 @@ bool EventDef::onLevelWin(int levelId, std::string_view currentFlow) const {
                  {levelId, currentFlow, Singleton::user().unlockedLevelId()}))
         return false;
     if (DTE)
-        Singleton::notificationDispatcher().send(NotificationType::DTE_LEVEL_WON,
-                                                 rt::Value::object({{"levelId", levelId}, {"event", id}}));
+        bus().send(NotificationType::DTE_LEVEL_WON, rt::Value::object({{"levelId", levelId}, {"event", id}}));
     reportScore(*this);
     return true;
 }

@@ -94,11 +94,10 @@ EventManager& Singleton::eventManager() {
 void EventManager::injectDependencies(ServicesManager& services) {
     services.getService<DebugEventsLoader>();  // it reads what the last run has left
     using namespace NotificationType;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, ACTIVATE, [this] { onAppActivate(); });
-    on(bus, SERVER_TIME_UPDATED, [this] { onAppActivate(); });
-    on(bus, NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
-    on(bus, DEACTIVATE, [this] { _timer.cancel(); });
+    on(bus(), ACTIVATE, [this] { onAppActivate(); });
+    on(bus(), SERVER_TIME_UPDATED, [this] { onAppActivate(); });
+    on(bus(), NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
+    on(bus(), DEACTIVATE, [this] { _timer.cancel(); });
     listenToServer();
 }
 

@@ -65,6 +65,7 @@ public:
     const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
     const EventDef* getWeekendLeague() const;  // also one that is only in its time
     const EventDef* runningStreak() const;
+    const EventDef* runningKeyEvent() const;    // whose levels open with keys
     const EventDef* runningPot() const;         // of a high roller
     const EventDef* flowEvent() const;          // whose own map is being played
     const EventDef* eventBeyondTheMap() const;  // for who has won every level: the party before all others

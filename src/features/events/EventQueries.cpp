@@ -112,6 +112,10 @@ const EventDef* EventManager::runningStreak() const {
                     [](const EventDef& event) { return event.kind().stake == EventKind::Streak; });
 }
 
+const EventDef* EventManager::runningKeyEvent() const {
+    return getActiveEventWithSpecialCurrency(CURRENCY_TYPE_KEY);
+}
+
 const EventDef* EventManager::runningPot() const {
     return latestOf(getActiveEvents(),
                     [](const EventDef& event) { return event.kind().stake == EventKind::Pot; });
@@ -283,8 +287,7 @@ void EventManager::onTimeUp(const std::string& eventId) {
     if (known != _events.end()) checkBasicConditions(Event(*known), EventClock::now());
     std::erase_if(_activeEvents, [&eventId](const Event& event) { return event->id == eventId; });
     if (_expiredEvents.insert(eventId).second)
-        Singleton::notificationDispatcher().send(NotificationType::EVENT_EXPIRED,
-                                                 rt::Value::object({{"id", eventId}}));
+        bus().send(NotificationType::EVENT_EXPIRED, rt::Value::object({{"id", eventId}}));
 }
 
 }  // namespace game

@@ -252,10 +252,9 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
         delay += duration;
     }
     after(delay, [this, stickers, leadsHome] {
-        rt::EventDispatcher& bus = Singleton::notificationDispatcher();
         const auto openPacks = [stickers] { Rewarder::showRewardPopups(stickers); };
-        if (leadsHome && !stickers.empty()) once(bus, NotificationType::MAP_READY, openPacks);
-        bus.send(NotificationType::REWARD_ANIMATION_FINISHED);
+        if (leadsHome && !stickers.empty()) once(bus(), NotificationType::MAP_READY, openPacks);
+        bus().send(NotificationType::REWARD_ANIMATION_FINISHED);
         if (!leadsHome) openPacks();
     });
 }

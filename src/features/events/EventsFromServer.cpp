@@ -66,19 +66,18 @@ void readModulesAgain(EventDef& event, const rt::Value& data) {
 
 void EventManager::listenToServer() {
     using namespace NotificationType;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     const auto refresh = [this] { onRefreshGS(); };
-    on(bus, MAP_READY, refresh);
-    on(bus, NETWORK_STATUS_CHANGED, refresh);
-    on(bus, ACTIVATE, refresh);
-    on(bus, SIWA_LOGIN_SUCCESS, refresh);
-    on(bus, FB_CONNECT_POPUP_CLOSE, refresh);
+    on(bus(), MAP_READY, refresh);
+    on(bus(), NETWORK_STATUS_CHANGED, refresh);
+    on(bus(), ACTIVATE, refresh);
+    on(bus(), SIWA_LOGIN_SUCCESS, refresh);
+    on(bus(), FB_CONNECT_POPUP_CLOSE, refresh);
     const auto onResult = [this](const rt::Value& about) {
         const EventDef* event = getConfiguredEvent(about["id"].text());
         if (event && event->expired) Singleton::eventRewardManager().settle(*event);
     };
-    on(bus, GROUP_UPDATED, onResult);
-    on(bus, REWARD_CALCULATED, onResult);
+    on(bus(), GROUP_UPDATED, onResult);
+    on(bus(), REWARD_CALCULATED, onResult);
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 

@@ -109,7 +109,7 @@ std::optional<int> EventManager::weekendLeagueStep(int levelId) const {
 const EventDef* EventManager::highlightedEvent() const {
     for (const EventDef& event : getActiveEvents()) {
         if (event.kind().stake != EventKind::Nothing) return &event;
-        if (const EventDef* keys = getActiveEventWithSpecialCurrency(CURRENCY_TYPE_KEY)) return keys;
+        if (const EventDef* keys = runningKeyEvent()) return keys;
     }
     return nullptr;
 }
@@ -126,8 +126,7 @@ bool EventManager::isRoundValid(const EventDef& event) const {
 
 void EventManager::replayLevel(const EventDef& event) {
     if (event.eoc) return eocEventLevelFlowManager(event).replayLevel();
-    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME,
-                                             {.eventId = event.id, .replay = true});
+    bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id, .replay = true});
 }
 
 }  // namespace game

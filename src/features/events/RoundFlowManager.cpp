@@ -11,8 +11,8 @@ RoundFlowManager::RoundFlowManager(const EventDef& event) : _eventId(event.id) {
 
 void RoundFlowManager::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { startClock(); });
-    on(Singleton::notificationDispatcher(), NotificationType::DEACTIVATE, [this] { _clock.end(); });
+    on(bus(), NotificationType::ACTIVATE, [this] { startClock(); });
+    on(bus(), NotificationType::DEACTIVATE, [this] { _clock.end(); });
     startClock();
 }
 

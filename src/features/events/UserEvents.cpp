@@ -33,7 +33,7 @@ void keepWhatIsGoneSince(const rt::Value& before) {
 }  // namespace
 
 std::string User::activeKeyEvent() {
-    const EventDef* event = Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
+    const EventDef* event = Singleton::eventManager().runningKeyEvent();
     return event ? event->id : "";
 }
 

@@ -38,10 +38,9 @@ void HeistManager::injectDependencies(ServicesManager&) {
     _run = rt::make<HeistStateManager>(*this);
     _run->heistPersistable().recoverFeatureState();
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, DEACTIVATE, [this] { _timer.end(), keepTime(); });
-    on(bus, ACTIVATE, [this] { startTimer(); });
-    on(bus, EXITING, [this] { keepTime(); });
+    on(bus(), DEACTIVATE, [this] { _timer.end(), keepTime(); });
+    on(bus(), ACTIVATE, [this] { startTimer(); });
+    on(bus(), EXITING, [this] { keepTime(); });
     startTimer();
 }
 
@@ -113,7 +112,7 @@ void HeistManager::finishHeist(bool lose) {
     Singleton::soundManager().stopMusic();
     const auto stinger =
         lose ? Sounds::SOUND_HEIST_STINGER_LOSE_POPUP : Sounds::SOUND_HEIST_STINGER_WIN_POPUP;
-    bus().send(Sounds::SOUND_NOTIFICATION, {.soundName = std::string(stinger)});
+    SoundNotification::play(stinger);
 }
 
 void HeistManager::openTheBooks() {

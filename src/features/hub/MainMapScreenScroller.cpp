@@ -104,7 +104,7 @@ void MainMapScreenScroller::onChangeScreen(const std::string& screenId) {
     const std::optional<int> index = indexOf(screenId);
     if (_stopped || !index || index == _scrollContainer.pageIndex()) return;
     bus().send(START_SCROLLING_SCREEN);
-    bus().send(SoundNotification::MESSAGE, {SoundIds::SOUND_BOTTLE_DRAG.text()});
+    SoundNotification::play(SoundIds::SOUND_BOTTLE_DRAG);
     goToIndexPosition(*index);
 }
 

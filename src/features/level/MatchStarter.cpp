@@ -127,7 +127,7 @@ const EventDef* MatchStarter::getActiveEvent() {
     if (const EventDef* flow = flowEvent()) return flow;
     for (const EventDef& event : Singleton::eventManager().getActiveEvents())
         if (event.kind().stake != EventKind::Nothing) return &event;
-    return Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
+    return Singleton::eventManager().runningKeyEvent();
 }
 
 std::string MatchStarter::choosePregamePopup(const LevelDef& level, const EventDef* event) {

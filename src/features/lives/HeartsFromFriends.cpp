@@ -35,13 +35,12 @@ void HeartsFromFriends::start(Wish wish) {
 void HeartsFromFriends::startAtHome(Wish wish) {
     rt::Scope& waiting = Singleton::service<HeartsFromFriends>()._waiting;
     waiting.end();
-    waiting.once(Singleton::notificationDispatcher(), NotificationType::MAP_ACTIVATED,
-                 [wish] { start(wish); });
+    waiting.once(bus(), NotificationType::MAP_ACTIVATED, [wish] { start(wish); });
 }
 
 // The friends follow the message that the player is connected. A login that is given up ends the wait.
 void HeartsFromFriends::logIn(Wish wish) {
-    _waiting.once(Singleton::notificationDispatcher(), NotificationType::FB_CONNECT_POPUP_CLOSE, [wish] {
+    _waiting.once(bus(), NotificationType::FB_CONNECT_POPUP_CLOSE, [wish] {
         if (facebook().connected()) showFriends(wish);
     });
     facebook().loginWithCallback({.source = "social_connect_from_lives_popup"},

@@ -40,7 +40,7 @@ constexpr rt::Milliseconds HEART_BACK_PAUSE = 86'400'000;
 const SavedMembers HEART_BACK{"features.HeartReBalance", {{"requiredTimeLapse", Take::Further, When::Due}}};
 
 void backToWorldMap() {
-    Singleton::notificationDispatcher().send(EXIT_GAME);
+    bus().send(EXIT_GAME);
 }
 
 }  // namespace

@@ -144,10 +144,6 @@ private:
     float _backdropHeight = 0;
 };
 
-void playSound(rt::Name sound) {
-    bus().send(SoundNotification::MESSAGE, {sound.text()});
-}
-
 }  // namespace
 
 LoadOverlay& LoadOverlay::instance() {
@@ -161,7 +157,7 @@ void LoadOverlay::loadActive(int episode) {
     _episode = episode;
     _active = true;
     _scene = theStage().add<RoadScene>();
-    playSound(SoundIds::SOUND_WORLD_TRANSITION_CAR_DRIVING);
+    SoundNotification::play(SoundIds::SOUND_WORLD_TRANSITION_CAR_DRIVING);
     _drive.lockInput();
     _drive.after(DRIVE_SECONDS, [this] { loadInactive(); });
 }
@@ -173,7 +169,7 @@ void LoadOverlay::loadInactive() {
     _scene.with([](rt::DisplayObject& scene) { scene.dispose(); });
     partClouds();
     showTitleWhenClear();
-    playSound(SoundIds::SOUND_WORLD_TRANSITION_CLOUDS);
+    SoundNotification::play(SoundIds::SOUND_WORLD_TRANSITION_CLOUDS);
     _active = false;
     bus().send(NotificationType::MAP_LOADED);
 }

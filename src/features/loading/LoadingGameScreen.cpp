@@ -95,7 +95,7 @@ void LoadingGameScreen::build() {
 }
 
 void LoadingGameScreen::ending() {
-    Singleton::notificationDispatcher().send(NotificationType::LOADING_SCREEN_ACTIVE, false);
+    bus().send(NotificationType::LOADING_SCREEN_ACTIVE, false);
     Singleton::service<LoadingTimeTracker>().timeStop();
     Container::ending();
 }
@@ -133,7 +133,7 @@ void LoadingGameScreen::updateProgress(double progress) {
 void LoadingGameScreen::completeLoad(rt::Action removeSplash) {
     _removeSplash = std::move(removeSplash);
     Singleton::trackingManager().appInitEnd();
-    Singleton::notificationDispatcher().send(NotificationType::APP_INIT_END);
+    bus().send(NotificationType::APP_INIT_END);
 
     _meter.with([](rt::DisplayObject& meter) { meter.dispose(); });
     _tip.with([](rt::DisplayObject& tip) { tip.dispose(); });
@@ -162,9 +162,8 @@ void LoadingGameScreen::placeButtons() {
     add<TitleScreenUIElement>(kindOfPlayer(), guarded(play), guarded([this] { _signIn->start(); }));
     Singleton::soundManager().playMapMusic();
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    bus.send(NotificationType::PLAY_BUTTON_ADDED);
-    on(bus, NotificationType::ANDROID_BACK_PRESSED, [] {
+    bus().send(NotificationType::PLAY_BUTTON_ADDED);
+    on(bus(), NotificationType::ANDROID_BACK_PRESSED, [] {
         if (!FLPopUpManager::getCurrentPopUp()) NamedPopups::queue("ConfirmQuitGamePopUp");
     });
     Singleton::dlcManager().initDLC();

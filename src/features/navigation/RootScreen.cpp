@@ -37,8 +37,7 @@ void offerLives(const rt::Value& request) {
 
 void RootScreen::initialize() {
     _navigator = &add<rt::ScreenNavigator>();
-    on(*_navigator, rt::TRANSITION_COMPLETE,
-       [] { Singleton::notificationDispatcher().send(NotificationType::MAP_TRANSITION_COMPLETE); });
+    on(*_navigator, rt::TRANSITION_COMPLETE, [] { bus().send(NotificationType::MAP_TRANSITION_COMPLETE); });
     on(rt::runtime().stage(), rt::RESIZE, [this] {
         after(RESIZE_SETTLING_SECONDS, [this] {
             if (rt::DisplayObject* screen = _navigator->activeScreen()) screen->setScale(1);
@@ -46,7 +45,7 @@ void RootScreen::initialize() {
     });
     addScreens();
     showFirstScreen();
-    on(Singleton::notificationDispatcher(), NotificationType::OUT_OF_LIFE, &offerLives);
+    on(bus(), NotificationType::OUT_OF_LIFE, &offerLives);
 }
 
 void RootScreen::addScreens() {
@@ -75,7 +74,7 @@ void RootScreen::startGame(const LevelDef& level, bool replay) {
 
 void RootScreen::nextLevel() {
     if (activeScreenID() == ScreenID::MAIN_MAP_SCREEN) return;
-    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME, {});
+    bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 
 void RootScreen::showMainMapScreen() {

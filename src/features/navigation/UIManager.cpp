@@ -60,11 +60,10 @@ void UIManager::build() {
 }
 
 void UIManager::init(rt::Container& container) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::EXIT_GAME, [this] { exit(); });
-    on(bus, NotificationType::NEXT_LEVEL, [this](const NextLevelDef& level) { onNextLevel(level); });
-    on(bus, NotificationType::SHOW_OLD_MAP_SCREEN, [this] { _rootScreen.lock()->showDevMapScreen(); });
-    on(bus, NotificationType::SHOW_MAIN_MAP_SCREEN, [this] { _rootScreen.lock()->showMainMapScreen(); });
+    on(bus(), NotificationType::EXIT_GAME, [this] { exit(); });
+    on(bus(), NotificationType::NEXT_LEVEL, [this](const NextLevelDef& level) { onNextLevel(level); });
+    on(bus(), NotificationType::SHOW_OLD_MAP_SCREEN, [this] { _rootScreen.lock()->showDevMapScreen(); });
+    on(bus(), NotificationType::SHOW_MAIN_MAP_SCREEN, [this] { _rootScreen.lock()->showMainMapScreen(); });
 
     // The first screen is built as the root screen reaches the stage, and may ask which screen is up.
     const rt::Ref<RootScreen> root = rt::make<RootScreen>();

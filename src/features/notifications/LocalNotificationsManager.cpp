@@ -11,7 +11,7 @@
 namespace game {
 
 LocalNotificationsManager::LocalNotificationsManager()
-    : LocalNotificationsManager(LocalNotificationConfigVO::get(), Singleton::notificationDispatcher()) {}
+    : LocalNotificationsManager(LocalNotificationConfigVO::get(), bus()) {}
 
 void LocalNotificationsManager::build() {
     on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });

@@ -63,7 +63,7 @@ void playOnTheMainMap(const EventDef& event) {
     else if (streak && !Singleton::firstTryWinManager().enabledOnLevel(level))
         NamedPopups::queueOnce("MainMapEventPlayLevelPopup", about(*streak));
     else
-        Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
+        bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
 // An event that still has its popup to come shows its prizes there, and some are paid as their popup comes.

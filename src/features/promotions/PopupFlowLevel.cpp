@@ -57,7 +57,7 @@ Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
 // An event that the level is not one of, but that counts its stars or its fruit.
 std::optional<Choice> wonPopupOfABystander() {
     const EventManager& events = Singleton::eventManager();
-    const EventDef* event = events.getActiveEventWithSpecialCurrency("key");
+    const EventDef* event = events.runningKeyEvent();
     for (const auto type : {EventTypes::EVENT_TYPE_COLLECTION, EventTypes::EVENT_TYPE_PLAYER_VS_PLAYER})
         if (!event) event = events.getActiveEvent(type);
     if (!event) return {};
@@ -165,8 +165,7 @@ void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef& level) {
     if (!event) event = Singleton::eventManager().getEvent(level.source);
     const auto quit = [] {
         Singleton::user().incrementQuits();
-        Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
-                                                 rt::Value::object({{"type", "quitButton"}}));
+        bus().send(NotificationType::FAIL_GAME, rt::Value::object({{"type", "quitButton"}}));
     };
     if (event && event->kind().isForTeams() &&
         NamedPopups::display("EventTeamConfirmQuitGamePopUp", {.eventId = event->id, .onConfirm = quit}))
@@ -182,8 +181,7 @@ void PopupFlowManager::showQuitAppPopup() {
 
 void PopupFlowManager::showLevelResultData(bool won) {
     GameController& game = Singleton::gameController();
-    if (!game.board().hasLevel())
-        return Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME);
+    if (!game.board().hasLevel()) return bus().send(NotificationType::EXIT_GAME);
     const std::string title = std::to_string(game.board().level().numericId) + (won ? " WON" : " LOST");
     const std::string outcome =
         won ? "Moves left: " + std::to_string(game.matchManager().finalMovesLeft()) : describeLoss(game);

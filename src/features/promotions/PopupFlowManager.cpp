@@ -25,41 +25,39 @@ PopupFlowManager& Singleton::popupFlowManager() {
 }
 
 void PopupFlowManager::injectDependencies(ServicesManager&) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, START_GAME, [this] {
+    on(bus(), START_GAME, [this] {
         FLPopUpManager::closeAllPopUps();
         _shown.erase(std::string(OUT_OF_LIVES));
     });
-    on(bus, OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // a level could not begin, and has said so
+    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // a level could not begin, and has said so
     listenForLoadingPopups();
     Singleton::ratingManager();  // it must hear the first win
-    on(bus, SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
-    on(bus, DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
-    on(bus, EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
-    on(bus, WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
-    on(bus, NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
+    on(bus(), SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
+    on(bus(), DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
+    on(bus(), EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
+    on(bus(), WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
+    on(bus(), NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
         if (needed.toInt() != 0)
             NamedPopups::display("NarrativeNotEnoughPearlsPopup", {.amount = needed.toInt()});
     });
-    on(bus, NOT_ENOUGH_SEASONAL_TOKENS, [](const rt::Value& lacking) {
+    on(bus(), NOT_ENOUGH_SEASONAL_TOKENS, [](const rt::Value& lacking) {
         if (lacking.toBool()) NamedPopups::display("NarrativeNotEnoughSeasonalTokensPopup");
     });
-    on(bus, STORE_POPUP_OPEN, [this](const rt::Value& wish) { openStorePopup(wish["minValue"].toInt()); });
-    on(bus, DISPLAY_SETTINGS_SLIDEOUT, [] { NamedPopups::queue("MainMapSettingsRevampPopup"); });
-    on(bus, SHOW_QUESTS, [] { NamedPopups::queue("BottomHUDPopup", {.subject = "quests"}); });
-    on(bus, STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });
+    on(bus(), STORE_POPUP_OPEN, [this](const rt::Value& wish) { openStorePopup(wish["minValue"].toInt()); });
+    on(bus(), DISPLAY_SETTINGS_SLIDEOUT, [] { NamedPopups::queue("MainMapSettingsRevampPopup"); });
+    on(bus(), SHOW_QUESTS, [] { NamedPopups::queue("BottomHUDPopup", {.subject = "quests"}); });
+    on(bus(), STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });
 }
 
 // Both popups close themselves on "hideLoadingPopup".
 void PopupFlowManager::listenForLoadingPopups() {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, SHOW_LOADING_POPUP, [this] {
+    on(bus(), SHOW_LOADING_POPUP, [this] {
         if (isOpen(_loadingPopup)) return;
         const auto popup = rt::make<LoadingPopup>();
         _loadingPopup = *popup;
         popup->displayPopUp();
     });
-    on(bus, SHOW_NARRATIVE_LOADING_POPUP, [this] {
+    on(bus(), SHOW_NARRATIVE_LOADING_POPUP, [this] {
         if (!isOpen(_narrativeLoadingPopup))
             _narrativeLoadingPopup = NamedPopups::display("NarrativeLoadingPopup");
     });

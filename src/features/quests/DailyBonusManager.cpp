@@ -56,7 +56,7 @@ void DailyBonusManager::build() {
     const auto features = BootstrapConfig::getFeaturesConfig();
     _normalLoot = features->dailyBonusNormalLoot;
     _jackpotLoot = features->dailyBonusJackpotLoot;
-    on(Singleton::notificationDispatcher(), NotificationType::MAP_READY, [this] { tryRefresh(); });
+    on(bus(), NotificationType::MAP_READY, [this] { tryRefresh(); });
 }
 
 // ---- whether it is due ----

@@ -41,15 +41,14 @@ std::string faultOf(const QuestVO& def, const Value& tables) {
 
 void User::updateQuests() {
     set(QUESTS, Singleton::questManager().questLog().toJSONObject());
-    Singleton::notificationDispatcher().send(NotificationType::QUESTS_UPDATED, {});
+    bus().send(NotificationType::QUESTS_UPDATED, {});
 }
 
 // ---- start-up ----
 
 void GenericQuestManager::injectDependencies(ServicesManager&) {
     listenForProgress();
-    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
-       [this] { onStateRecovered(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { onStateRecovered(); });
 
     const auto config = getCollectionsConfig();
     _questsOrdered = config->quests_ordered;

@@ -16,7 +16,7 @@ Quest::Quest(QuestVO definition)
 
 void Quest::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::MAP_READY, [this] {
+    on(bus(), NotificationType::MAP_READY, [this] {
         if (hasBoostEnded()) setBoostFlag(false);
     });
 }
@@ -65,7 +65,7 @@ void Quest::onBoostTick() {
     if (!hasBoostEnded()) return;
     _timer.cancel();
     if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
-    Singleton::notificationDispatcher().send(NotificationType::EVENT_SPECIAL_FLOW);
+    bus().send(NotificationType::EVENT_SPECIAL_FLOW);
     setBoostFlag(false);
 }
 

@@ -141,15 +141,14 @@ void QuestManagerV2::resetAllQuests() {
 
 // A component's picture comes with its set.
 void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firstUnloaded) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     for (std::size_t i = firstUnloaded; i < rewards.size(); ++i) {
         const ComponentDef* component = Singleton::collectibleManager().components().find(rewards[i].name);
         if (rewards[i].type != Rewarder::REWARD_COMPONENT || !component) continue;
-        if (firstUnloaded == 0) bus.send(NotificationType::SHOW_LOADING_POPUP);
+        if (firstUnloaded == 0) bus().send(NotificationType::SHOW_LOADING_POPUP);
         return Singleton::mysteryBoxLoaderController().loadSetId(
             component->collectible_id, guarded([this, rewards, i] { showPendingRewards(rewards, i + 1); }));
     }
-    bus.send(NotificationType::HIDE_LOADING_POPUP);
+    bus().send(NotificationType::HIDE_LOADING_POPUP);
     const auto popup = rt::make<PendingRewardPopup>(rewards);
     popup->setExitCallback([] { UnseenPrizes::forget(PendingRewardPopup::PRIZE); });
     popup->pushToQueue();

@@ -61,7 +61,7 @@ QuestLog::QuestLog(double questTimer, double extensionTime, IQuestManager& manag
 
 void QuestLog::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::QUEST_RESTART,
+    on(bus(), NotificationType::QUEST_RESTART,
        [this](const Value& quest) { onQuestRestart(quest["id"].toString()); });
     _handle = Singleton::gs().persistence().registerObject(*this);
 }

@@ -50,25 +50,24 @@ QuestTracker& tallyOf(QuestTrackers& tallies, Word objectType, Word questType) {
 
 void GenericQuestManager::listenForProgress() {
     using namespace NotificationType;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, rt::Message<>{START_GAME.name}, [this] { resetCounters(); });
-    on(bus, PLAY_FANFARE, [this] { _canCountExplosions = false; });
-    on(bus, FAIL_GAME, [this] { onFailGame(); });
-    on(bus, DEACTIVATE, [this] { onDeactivate(); });
-    on(bus, CREATE_MATCH_BONUS_FROM_MOVE, [this](const Value& made) {
+    on(bus(), rt::Message<>{START_GAME.name}, [this] { resetCounters(); });
+    on(bus(), PLAY_FANFARE, [this] { _canCountExplosions = false; });
+    on(bus(), FAIL_GAME, [this] { onFailGame(); });
+    on(bus(), DEACTIVATE, [this] { onDeactivate(); });
+    on(bus(), CREATE_MATCH_BONUS_FROM_MOVE, [this](const Value& made) {
         if (_canCountExplosions)
             ++tallyOf(_matchBonusesCreated, made["gameObjectData"]["type"].text(), QST_TYPE_CREATE).count;
     });
-    on(bus, CURRENCY_UPDATED, [this](const Value& balance) {
+    on(bus(), CURRENCY_UPDATED, [this](const Value& balance) {
         const int change = balance["newValue"].toInt() - balance["oldValue"].toInt();
         report({{user().unlockedLevelId(), balance["type"].text(), QST_TYPE_CURRENCY, change}}, Events::Told);
     });
-    on(bus, QUEST_STEP, [this](const QuestStep& taken) { updateSpecialQuests(taken.quest, taken.step); });
+    on(bus(), QUEST_STEP, [this](const QuestStep& taken) { updateSpecialQuests(taken.quest, taken.step); });
     const auto reportFromAlbum = [this](Word what) {
         report({{user().unlockedLevelId(), what, what, 1}}, Events::NotTold);
     };
-    on(bus, STICKER_PLACED, [=] { reportFromAlbum(QST_TYPE_STICKERS); });
-    on(bus, STICKER_PACK_BOUGHT, [=] { reportFromAlbum(QST_TYPE_STICKERS_PACK); });
+    on(bus(), STICKER_PLACED, [=] { reportFromAlbum(QST_TYPE_STICKERS); });
+    on(bus(), STICKER_PACK_BOUGHT, [=] { reportFromAlbum(QST_TYPE_STICKERS_PACK); });
 }
 
 void GenericQuestManager::onDeactivate() {

@@ -106,7 +106,7 @@ void TriggerCondition::init() {
     const Value trigger = rule(Keys::TRIGGER);
     const auto await = [&](std::string_view moment, const auto& notification) {
         if (trigger.text() != moment) return;
-        once(Singleton::notificationDispatcher(), notification, [this] {
+        once(bus(), notification, [this] {
             _fired = true;
             Singleton::popupFlowManager().afterMapReady();
         });

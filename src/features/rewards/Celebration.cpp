@@ -32,8 +32,7 @@ void begin(ParticleField& field) {
     effects.activatePresetLineEffects(
         field, {0, -20}, {640, -20},
         {"confettiRainRed", "confettiRainGreen", "confettiRainBlue", "confettiRainYellow"});
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
-                                             {SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE.text(), ARRIVAL});
+    bus().send(SoundNotification::MESSAGE, {SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE.text(), ARRIVAL});
 }
 
 void wiggle(rt::Scope& scope, rt::DisplayObject& object, double seconds, float angle, int cycles) {

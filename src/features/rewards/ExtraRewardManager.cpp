@@ -35,11 +35,10 @@ ExtraRewardManager& Singleton::extraRewardManager() {
 }
 
 void ExtraRewardManager::injectDependencies(ServicesManager&) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD, [](const ExtraRewardOffer& offer) {
+    on(bus(), NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD, [](const ExtraRewardOffer& offer) {
         answer(offer, BootstrapConfig::getFeaturesConfig()->extraRewardsCost);
     });
-    on(bus, NotificationType::CALCULATE_ADVERTISEMENT_EXTRA_REWARD,
+    on(bus(), NotificationType::CALCULATE_ADVERTISEMENT_EXTRA_REWARD,
        [](const ExtraRewardOffer& offer) { answer(offer, 0); });
 }
 
@@ -47,9 +46,8 @@ void ExtraRewardManager::answer(const ExtraRewardOffer& offer, int price) {
     if (const auto prize = draw(offer.loot["loot"])) {
         User& user = Singleton::user();
         if (price > 0 && !user.spendCurrency(price, "coins")) {
-            return Singleton::notificationDispatcher().send(
-                NotificationType::STORE_POPUP_OPEN,
-                rt::Value::object({{"minValue", price - user.getCurrencyBalance("coins")}}));
+            return bus().send(NotificationType::STORE_POPUP_OPEN,
+                              rt::Value::object({{"minValue", price - user.getCurrencyBalance("coins")}}));
         }
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
         rewards.showPopup(rewards.claimRewards({*prize}, SOURCE));

@@ -28,9 +28,8 @@ std::vector<std::pair<Text, RewardRule>> rulesInOrder() {
 
 void RewardChecker::init() {
     if (std::exchange(_inited, true)) return;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::CLOSE_REWARD_POPUP, [this] { refreshMask(); });
-    on(bus, NotificationType::NEW_COLLECTIBLE, [this] { ++_collectiblesEarnTemp; });
+    on(bus(), NotificationType::CLOSE_REWARD_POPUP, [this] { refreshMask(); });
+    on(bus(), NotificationType::NEW_COLLECTIBLE, [this] { ++_collectiblesEarnTemp; });
     refreshMask();
 }
 

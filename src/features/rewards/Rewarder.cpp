@@ -45,8 +45,7 @@ RewardDef award(Reward& reward, Text origin, Tracking tracking) {
     Singleton::gs().saveSoon();
     reward.award();
     const RewardDef& given = reward.def();
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
-                                             {SoundIds::SOUND_CLAIM_QUEST_REWARD_URANIUM.text()});
+    SoundNotification::play(SoundIds::SOUND_CLAIM_QUEST_REWARD_URANIUM);
     if (tracking == Tracking::On)
         Singleton::trackingManager().collectionsBonus(given.name, given.wholeAmount(),
                                                       given.getTrackingType(), origin);

@@ -36,9 +36,8 @@ bool HowToPlay::hasCards() {
 void HowToPlay::init() {
     closeAll();
     _level = 0;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    _replay.on(bus, NotificationType::FTUE_POPUP_BUTTON_TRIGGERED, [this] { onNext(); });
-    _replay.on(bus, NotificationType::FTUE_POPUP_EXIT_TRIGGERED, [this] { closeAll(); });
+    _replay.on(bus(), NotificationType::FTUE_POPUP_BUTTON_TRIGGERED, [this] { onNext(); });
+    _replay.on(bus(), NotificationType::FTUE_POPUP_EXIT_TRIGGERED, [this] { closeAll(); });
     onNext();
 }
 

@@ -48,7 +48,7 @@ std::string localized(std::string_view key) {
 }
 
 void tellThatItIsOver() {
-    Singleton::notificationDispatcher().send(NotificationType::FB_CONNECT_POPUP_CLOSE);
+    bus().send(NotificationType::FB_CONNECT_POPUP_CLOSE);
 }
 
 }  // namespace
@@ -63,7 +63,7 @@ FacebookManager::FacebookManager()
 void FacebookManager::build() {
     EventDispatcher::build();
     on(_socialData, SocialDataManager::REFRESHED, [this] { onRefreshed(); });
-    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { onActivate(); });
+    on(bus(), NotificationType::ACTIVATE, [this] { onActivate(); });
 }
 
 // The library may have been ready all along, or say so only now.
@@ -195,7 +195,7 @@ void FacebookManager::trackConnect() {
         const std::string invite = last["id"].toString() + "," + last["from"]["id"].toString() + "," +
                                    last["from"]["name"].toString();
         Singleton::trackingManager().socialConnect(source, last.isObject() ? invite : "");
-        Singleton::notificationDispatcher().send(NotificationType::SOCIAL);
+        bus().send(NotificationType::SOCIAL);
     };
     getRequests(report, [source](const Value&) { Singleton::trackingManager().socialConnect(source); });
 }

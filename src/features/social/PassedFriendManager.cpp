@@ -19,11 +19,10 @@ PassedFriendManager& PassedFriendManager::instance() {
 void PassedFriendManager::build() {
     using namespace NotificationType;
     Object::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, START_GAME, [this] { onStartGame(); });
-    on(bus, COMPLETE_GAME, [this] { onCompleteGame(); });
-    on(bus, FAIL_GAME, [this] { reset(); });
-    on(bus, UNLOCK_LEVEL, [this](const rt::Value& unlocked) {
+    on(bus(), START_GAME, [this] { onStartGame(); });
+    on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
+    on(bus(), FAIL_GAME, [this] { reset(); });
+    on(bus(), UNLOCK_LEVEL, [this](const rt::Value& unlocked) {
         friends().getFriendsWithPreviousLevel(
             unlocked["newLevel"].toInt(Singleton::user().unlockedLevelId()),
             guarded([this](const std::optional<Friend>& passed) { onUnlockLevelChangeCallback(passed); }));

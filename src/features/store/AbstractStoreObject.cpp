@@ -98,7 +98,7 @@ bool AbstractStoreObject::buy(const Purchase& purchase) const {
         record.set("mtx", purchase.mtxValues.isAbsent() ? nullptr : purchase.mtxValues);
         record.set("transactionData",
                    purchase.transactionData.isAbsent() ? nullptr : purchase.transactionData);
-        Singleton::notificationDispatcher().send(NotificationType::STORE_BUY, record);
+        bus().send(NotificationType::STORE_BUY, record);
     }
     return StoreManager::execute(sold);
 }
@@ -111,9 +111,8 @@ void CurrencyStoreObject::buy(Value mtxValues, Value transactionData) const {
     const bool success = AbstractStoreObject::buy({0, std::move(mtxValues), std::move(transactionData)});
     if (grantsUnlimitedLives)
         Singleton::lifeManager().onCurrencyPurchaseComplete(Value::object({{"success", success}}));
-    Singleton::notificationDispatcher().send(
-        NotificationType::CURRENCY_PURCHASE_COMPLETED,
-        Value::object({{"success", success}, {"sku", sku}, {"suppressStore", suppressCoinStore}}));
+    bus().send(NotificationType::CURRENCY_PURCHASE_COMPLETED,
+               Value::object({{"success", success}, {"sku", sku}, {"suppressStore", suppressCoinStore}}));
 }
 
 int LifeStoreObject::getAmountToMax() {

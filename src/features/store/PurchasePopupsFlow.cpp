@@ -34,7 +34,7 @@ void PurchasePopupsFlow::init() {
     _listening.on(store, StoreEvent::PURCHASE_DEFERRED, [this] {
         if (stopWaiting()) sayThatItIsOnItsWay();
     });
-    _listening.on(Singleton::notificationDispatcher(), NotificationType::PURCHASE_SUCCESS,
+    _listening.on(bus(), NotificationType::PURCHASE_SUCCESS,
                   [this](const rt::Value& sale) { _granted = sale["storeObject"]; });
 }
 

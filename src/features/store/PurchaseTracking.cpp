@@ -18,7 +18,7 @@ using rt::Value;
 
 void PurchaseTracking::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::PURCHASE_SUCCESS, [this](const Value& sale) {
+    on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const Value& sale) {
         onPurchaseSuccess(rt::readRecord<AbstractStoreObject>(sale["storeObject"]), sale["product"]);
     });
 }

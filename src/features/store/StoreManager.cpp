@@ -158,9 +158,8 @@ void StoreManager::fulfil(const Value& product) {
     const int before = Singleton::user().getCurrencyBalance(COINS);
     if (order->marksBundleBought) Singleton::user().setBundleBought(item.shortName());
     item.buy();
-    Singleton::notificationDispatcher().send(
-        NotificationType::PURCHASE_SUCCESS,
-        Value::object({{"storeObject", item.toJSONObject()}, {"product", product}}));
+    bus().send(NotificationType::PURCHASE_SUCCESS,
+               Value::object({{"storeObject", item.toJSONObject()}, {"product", product}}));
     iapAuditLogger.info("fulfillment(%s, %d, %d, %d)", item.type.c_str(), before, item.amount,
                         Singleton::user().getCurrencyBalance(COINS));
     payments.onGranted(sku);

@@ -9,11 +9,10 @@ namespace game {
 void NarrativePersistence::build() {
     Object::build();
     _handle = Singleton::gs().persistence().registerObject(*this);
-    on(Singleton::notificationDispatcher(), NotificationType::NARRATIVE_LAST_SEASON_OPENED,
-       [this](const rt::Value& season) {
-           const std::string_view kind = season["seasonal"].toBool() ? SEASONAL : NORMAL;
-           if (std::exchange(_lastSeasonOpened, kind) != kind) Singleton::gs().persistence().persist(*this);
-       });
+    on(bus(), NotificationType::NARRATIVE_LAST_SEASON_OPENED, [this](const rt::Value& season) {
+        const std::string_view kind = season["seasonal"].toBool() ? SEASONAL : NORMAL;
+        if (std::exchange(_lastSeasonOpened, kind) != kind) Singleton::gs().persistence().persist(*this);
+    });
 }
 
 void NarrativePersistence::setNewLastSeasonalIntro(std::string_view prefix) {

@@ -17,8 +17,7 @@ const rt::LayoutClasses::Entry ENTRY{"OfflineSign",
 void OfflineSign::build() {
     ContainerButton::build();
     on(*this, rt::ADDED_TO_STAGE, [this] { setVisible(!Singleton::networkAvailable()); });
-    on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED,
-       [this](bool online) { show(!online); });
+    on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) { show(!online); });
     tap(this, [] { rt::make<NetworkUnavailablePopup>()->displayPopUp(); });
 }
 

@@ -40,7 +40,7 @@ void TitleSignIn::updateFBButton(FacebookManager::Outcome outcome) {
     _inProgress = false;
     if (outcome != FacebookManager::Outcome::SocialReady) return goOnOnceRead();
 
-    _waiting.on(Singleton::notificationDispatcher(), rt::COMPLETE, [this] { endWait(); });
+    _waiting.on(bus(), rt::COMPLETE, [this] { endWait(); });
     _waiting.afterMs(LONGEST_WAIT_MS, [this] { endWait(); });
     const auto popup = rt::make<GenericPopup>(text("connecting_to_fb_title"), text("connecting_to_server"),
                                               GenericPopup::HIDDEN);

@@ -63,12 +63,11 @@ Value aboutSavings() {
 
 void TrackingManager::initListeners() {
     using namespace NotificationType;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(Singleton::tutorialManager(), TUTORIAL_STEP_COMPLETE,
        [this] { gameTutorialstep(CURRENT_STEP, currentStep()); });
-    on(bus, STORE_BUY, [this](const Value& purchase) { onStoreBuy(purchase); });
-    on(bus, EPISODE_UNLOCKED, [this](const Value& data) { gameEpisodeUnlock(data["newLevel"].toInt()); });
-    on(bus, MAP_READY, [this] { flush(); });
+    on(bus(), STORE_BUY, [this](const Value& purchase) { onStoreBuy(purchase); });
+    on(bus(), EPISODE_UNLOCKED, [this](const Value& data) { gameEpisodeUnlock(data["newLevel"].toInt()); });
+    on(bus(), MAP_READY, [this] { flush(); });
 }
 
 bool TrackingManager::isOnHub() {

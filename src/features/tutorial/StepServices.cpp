@@ -50,21 +50,20 @@ void topUpBooster(const Value& wish) {
 void StepServices::build() {
     using namespace NotificationType;
     Object::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, PULSE_PIECE, [](const Value& wish) { forEachCell(wish, BoardUtils::highlightTutorialMatch); });
-    on(bus, STOP_PULSE_PIECE,
+    on(bus(), PULSE_PIECE, [](const Value& wish) { forEachCell(wish, BoardUtils::highlightTutorialMatch); });
+    on(bus(), STOP_PULSE_PIECE,
        [](const Value& wish) { forEachCell(wish, BoardUtils::stopHighlightTutorialMatch); });
-    on(bus, PULSE_DISPLAY_OBJECTS, [this](const Value& names) { pulse(names); });
-    on(bus, STOP_PULSE_DISPLAY_OBJECTS, &stopPulsing);
-    on(bus, INCREMENT_BOOSTER, &topUpBooster);
-    on(bus, TUTORIAL_AWARD_BOOSTER, [](const Value& award) {
+    on(bus(), PULSE_DISPLAY_OBJECTS, [this](const Value& names) { pulse(names); });
+    on(bus(), STOP_PULSE_DISPLAY_OBJECTS, &stopPulsing);
+    on(bus(), INCREMENT_BOOSTER, &topUpBooster);
+    on(bus(), TUTORIAL_AWARD_BOOSTER, [](const Value& award) {
         rt::make<SolomirAwardPopup>(award["boosterType"].text(), award["amount"].toInt())->displayPopUp();
     });
-    on(bus, TUTORIAL_PLAY_VIGNETTE,
+    on(bus(), TUTORIAL_PLAY_VIGNETTE,
        [](const Value& wish) { TutorialNeighbours::playVignette(wish["name"].text()); });
-    on(bus, CONNECT_TO_FACEBOOK, &TutorialNeighbours::offerToConnect);
-    on(bus, QUEST_FTUE_COMPLETED, [] { Singleton::user().setQuestFTUEShown(true); });
-    once(bus, STORE_FTUE_COMPLETED, [] { Singleton::user().setStoreFTUEShown(true); });
+    on(bus(), CONNECT_TO_FACEBOOK, &TutorialNeighbours::offerToConnect);
+    on(bus(), QUEST_FTUE_COMPLETED, [] { Singleton::user().setQuestFTUEShown(true); });
+    once(bus(), STORE_FTUE_COMPLETED, [] { Singleton::user().setStoreFTUEShown(true); });
 }
 
 void StepServices::pulse(const Value& names) {

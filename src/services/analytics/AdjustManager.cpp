@@ -21,14 +21,13 @@ std::string token(std::string_view name) {
 }  // namespace
 
 void AdjustManager::init() {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    once(bus, NotificationType::APP_INIT_END, [] { trackOnce(INSTALL); });
-    on(bus, NotificationType::ENTRANCE, [this] { onEntrance(); });
-    on(bus, NotificationType::FINAL_TUTORIAL_COMPLETE, [this] { onTutorialComplete(); });
-    on(bus, NotificationType::ADX_SIGNUP, [] { trackOnce(token("SIGNUP")); });
-    on(bus, NotificationType::ADX_SIGNUP2, [] { trackOnce(token("SIGNUP2")); });
-    on(bus, NotificationType::SOCIAL, [this] { onSocial(); });
-    on(bus, NotificationType::STORE_BUY, [](const rt::Value& item) {
+    once(bus(), NotificationType::APP_INIT_END, [] { trackOnce(INSTALL); });
+    on(bus(), NotificationType::ENTRANCE, [this] { onEntrance(); });
+    on(bus(), NotificationType::FINAL_TUTORIAL_COMPLETE, [this] { onTutorialComplete(); });
+    on(bus(), NotificationType::ADX_SIGNUP, [] { trackOnce(token("SIGNUP")); });
+    on(bus(), NotificationType::ADX_SIGNUP2, [] { trackOnce(token("SIGNUP2")); });
+    on(bus(), NotificationType::SOCIAL, [this] { onSocial(); });
+    on(bus(), NotificationType::STORE_BUY, [](const rt::Value& item) {
         if (item["currency_type"] == "dollars") Singleton::service<Adjust>().trackEvent(token("SALE"));
     });
 }

@@ -61,7 +61,7 @@ void AssetManager::finishRuns() {
 }
 
 void AssetManager::loadFinished() {
-    Singleton::notificationDispatcher().send(NotificationType::ASSETS_LOADING_COMPLETE);
+    bus().send(NotificationType::ASSETS_LOADING_COMPLETE);
 }
 
 void AssetManager::unload(const std::string& name) {

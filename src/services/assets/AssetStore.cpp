@@ -150,7 +150,7 @@ void AssetStore::addTextureAtlas(const std::string& name, TextureAtlas atlas) {
 void AssetStore::addSound(const std::string& name, const rt::Sound& sound) {
     log("Adding sound '" + name + "'");
     _sounds[name] = sound;
-    Singleton::notificationDispatcher().send(SoundAdded::MESSAGE, {name, sound});
+    bus().send(SoundAdded::MESSAGE, {name, sound});
 }
 
 void AssetStore::addXml(const std::string& name, XmlDocument xml) {

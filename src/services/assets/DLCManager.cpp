@@ -230,7 +230,7 @@ void DLCManager::showFailure(std::string message) {
 
 void DLCManager::updateGlobalMessage(std::string message) {
     _globalMessage = std::move(message);
-    Singleton::notificationDispatcher().send(NotificationType::DLC_REFRESH);
+    bus().send(NotificationType::DLC_REFRESH);
 }
 
 }  // namespace game

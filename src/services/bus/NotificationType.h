@@ -1,8 +1,8 @@
 // The names on the app-wide notification bus, with the type of what each carries. Those of one feature are
 // in a header of their own beside this one.
 //
-//     Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME);
-//     on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) {
+//     bus().send(NotificationType::EXIT_GAME);
+//     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) {
 //
 // Tutorials and the console send and await these names as text, so a value never changes, misspelt or not.
 #pragma once

@@ -69,8 +69,7 @@ ThemeManager& Singleton::themeManager() {
 }
 
 void ThemeManager::injectDependencies(ServicesManager&) {
-    on(Singleton::notificationDispatcher(), NotificationType::CHECK_FOR_THEME_ASSETS,
-       [this] { loadThemeAssets(); });
+    on(bus(), NotificationType::CHECK_FOR_THEME_ASSETS, [this] { loadThemeAssets(); });
     _season = BootstrapConfig::getFeaturesConfig()->seasonal_skin;
     if (_season.empty()) return;
     _seasonIsPackaged = holdsSheetOf(listSources("spritesheets/"), _season);
@@ -143,9 +142,8 @@ void ThemeManager::gameWindowDecorRemove() {
 void ThemeManager::loadThemeAssets() {
     if (!isSubscriber()) return;
     Singleton::assetLoader().enqueuePermanentScenes({"subscriptions"});
-    Singleton::assetLoader().loadScenes(
-        AssetLoaderCallersId::SUBSCRIPTION_ASSET_LOADER,
-        guarded([] { Singleton::notificationDispatcher().send(NotificationType::THEME_ASSETS_LOADED); }));
+    Singleton::assetLoader().loadScenes(AssetLoaderCallersId::SUBSCRIPTION_ASSET_LOADER,
+                                        guarded([] { bus().send(NotificationType::THEME_ASSETS_LOADED); }));
 }
 
 }  // namespace game

@@ -20,8 +20,7 @@ void VersionChangeNotifier::build() {
 
     const rt::Value versions =
         rt::Value::object({{"currentVersion", _currentVersion}, {"previousVersion", _previousVersion}});
-    if (versionChanged())
-        Singleton::notificationDispatcher().send(NotificationType::APP_VERSION_CHANGED, versions);
+    if (versionChanged()) bus().send(NotificationType::APP_VERSION_CHANGED, versions);
     Singleton::gs().persist(NAME, RECORD_VERSION, versions);
 }
 

@@ -61,16 +61,15 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
     takeWindowFromPlayer();
     if (!isFirstInit) return;
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::DEACTIVATE, [this] {
+    on(bus(), NotificationType::DEACTIVATE, [this] {
         if (!_deactivateTimestamp) _deactivateTimestamp = timestamp();
         stopTimer();
     });
-    on(bus, NotificationType::ACTIVATE, [this] {
+    on(bus(), NotificationType::ACTIVATE, [this] {
         if (const auto pause = std::exchange(_deactivateTimestamp, std::nullopt)) catchUpSince(*pause);
     });
-    on(bus, NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { onSubscriptionChanged(); });
-    on(bus, NotificationType::STATE_RECOVER_COMPLETED, [this] { takeWindowFromPlayer(); });
+    on(bus(), NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { onSubscriptionChanged(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { takeWindowFromPlayer(); });
     on(Singleton::gameCommandDispatcher(), GameCommandEvent{"setLife"}, [this] { onSetLife(); });
 }
 
@@ -293,7 +292,7 @@ bool LifeManager::infiniteAvailableForPurchaseBonus(double skuValue) const {
 
 void LifeManager::expectCurrencyPurchase() {
     _purchase.end();
-    _purchase.once(Singleton::notificationDispatcher(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
+    _purchase.once(bus(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
                    [this](const Value& outcome) { onCurrencyPurchaseComplete(outcome); });
 }
 

@@ -51,7 +51,7 @@ void LocalPersist::build() {
     IService::build();
     _handle = Singleton::gs().persistence().registerObject(*this);
     for (const auto& leaving : {NotificationType::DEACTIVATE, NotificationType::EXITING})
-        on(Singleton::notificationDispatcher(), leaving, [this] { saveIfChanged(); });
+        on(bus(), leaving, [this] { saveIfChanged(); });
     rest();
 }
 

@@ -33,8 +33,8 @@ void PlaySessionManager::init() {
     _data.play_consecutive_days = today - lastDay == ONE_DAY_SECONDS ? _data.play_consecutive_days + 1 : 0;
     store();
     if (_data.play_consecutive_days > 0)
-        Singleton::notificationDispatcher().send(NotificationType::CONSECUTIVE_DAY_SESSION,
-                                                 rt::Value::object({{"days", _data.play_consecutive_days}}));
+        bus().send(NotificationType::CONSECUTIVE_DAY_SESSION,
+                   rt::Value::object({{"days", _data.play_consecutive_days}}));
 }
 
 }  // namespace game

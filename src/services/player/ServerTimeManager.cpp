@@ -33,8 +33,8 @@ void ServerTimeManager::injectDependencies(ServicesManager&) {
     const auto poll = [this] {
         if (Singleton::gs().isInitialized()) pollServerTime(Limit::Ignore);
     };
-    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, poll);
-    on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED, poll);
+    on(bus(), NotificationType::ACTIVATE, poll);
+    on(bus(), NotificationType::NETWORK_STATUS_CHANGED, poll);
 }
 
 std::optional<rt::Milliseconds> ServerTimeManager::timestamp() {
@@ -53,7 +53,7 @@ void ServerTimeManager::pollServerTime(Limit limit, rt::Action whenAnswered) {
     if (limit == Limit::Ignore || !_lastCheck || getTime() - *_lastCheck > POLL_DELAY)
         Singleton::gs().asyncOp(std::string(OpName::CHECK_DAILY_LOGIN), {},
                                 guarded([this](const Value& answer) { onAnswer(answer); }));
-    Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_OBTAINED);
+    bus().send(NotificationType::SERVER_TIME_OBTAINED);
 }
 
 void ServerTimeManager::onAnswer(const Value& answer) {
@@ -63,8 +63,8 @@ void ServerTimeManager::onAnswer(const Value& answer) {
     _serverTime = hasTime ? seconds * 1000 : NO_TIME;
     const rt::Action pending = std::exchange(_pending, nullptr);
     if (hasTime) {
-        Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_UPDATED);
-        if (!isTimeValid()) Singleton::notificationDispatcher().send(NotificationType::TIME_CHEATED);
+        bus().send(NotificationType::SERVER_TIME_UPDATED);
+        if (!isTimeValid()) bus().send(NotificationType::TIME_CHEATED);
     }
     if (pending) pending();
 }

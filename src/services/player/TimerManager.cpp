@@ -11,10 +11,9 @@ TimerManager& Singleton::timerManager() {
 }
 
 void TimerManager::injectDependencies(ServicesManager&) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::ACTIVATE, [this] { start(); });
-    on(bus, NotificationType::DEACTIVATE, [this] { stop(); });
-    on(bus, NotificationType::EXITING, [this] { stop(); });
+    on(bus(), NotificationType::ACTIVATE, [this] { start(); });
+    on(bus(), NotificationType::DEACTIVATE, [this] { stop(); });
+    on(bus(), NotificationType::EXITING, [this] { stop(); });
 
     const double saved = Singleton::localPersist().localData().lastSavedTime;
     _time = saved > 0 ? rt::Value(saved).toInt64() : rt::now();

@@ -38,10 +38,9 @@ User& Singleton::user() {
 
 void User::setup() {
     if (_inited) return;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(Singleton::gs(), GS::STATE_CHANGE, [] {
         LOG.debug("[User] GSStateEvent Changed event dispatched.");
-        Singleton::notificationDispatcher().send(rt::CHANGE);
+        bus().send(rt::CHANGE);
     });
     on(Singleton::gs(), GSStateEvent::RECOVERED,
        [this](const GSStateEvent& offer) { onStateRecovered(offer.recoveredState); });
@@ -61,8 +60,8 @@ void User::setup() {
         setFeatureData(F_DIORAMA, DM_PENDING_REWARDS, Value::array());
     setFeatureData(F_NUX, DM_SALE_SEEN_ON_SESSION, false);
 
-    on(bus, NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { subscriptionStateChanged(); });
-    on(bus, NotificationType::FACEBOOK_CONNECTION, [this] { subscriptionStateChanged(); });
+    on(bus(), NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { subscriptionStateChanged(); });
+    on(bus(), NotificationType::FACEBOOK_CONNECTION, [this] { subscriptionStateChanged(); });
     _inited = true;
 }
 
@@ -91,7 +90,7 @@ Value User::setFeatureData(Text feature, Text member, Value value, SpecificChang
     // After the write, so that the avatars see the count that may unlock them.
     if (changes == SpecificChanges::Apply && feature == F_AVATARS &&
         (member == DM_PURCHASED || member == DM_SPEND))
-        Singleton::notificationDispatcher().send(NotificationType::CHECK_FOR_UNLOCKED_AVATARS, {});
+        bus().send(NotificationType::CHECK_FOR_UNLOCKED_AVATARS, {});
     return getFeatureData(feature, member);
 }
 

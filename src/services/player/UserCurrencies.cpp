@@ -55,9 +55,8 @@ Text branchOf(Text boosterType) {
 }
 
 void announceBalance(Text type, int oldValue, int newValue) {
-    Singleton::notificationDispatcher().send(
-        NotificationType::CURRENCY_UPDATED,
-        Value::object({{"oldValue", oldValue}, {"newValue", newValue}, {"type", type}}));
+    bus().send(NotificationType::CURRENCY_UPDATED,
+               Value::object({{"oldValue", oldValue}, {"newValue", newValue}, {"type", type}}));
 }
 
 }  // namespace
@@ -138,7 +137,7 @@ void User::alterWallet(int by, Source source) {
     else
         coins.consume(-by);
     if (source == Source::Purchased) {
-        Singleton::notificationDispatcher().send(NotificationType::REFRESH_CRM_SALE_BADGE, {});
+        bus().send(NotificationType::REFRESH_CRM_SALE_BADGE, {});
         Singleton::gs().setIdentifier(LAST_PURCHASE_TIMESTAMP, TimeFormat::timestamp());
         updatePayerTimeStamp();
     }
@@ -174,13 +173,12 @@ void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source 
         source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
     setEarned({branchOf(boosterType), boosterName},
               std::clamp<std::int64_t>(std::int64_t(held) + amount, 0, most));
-    Singleton::notificationDispatcher().send(
-        NotificationType::BOOSTERS_CHANGE,
-        Value::object({{"boosters", gameBoosters()},
-                       {"pregame_boosters", pregameBoosters()},
-                       {"type", boosterType},
-                       {"boost", boosterName},
-                       {"purchased", amount > 0 && source == Source::Purchased}}));
+    bus().send(NotificationType::BOOSTERS_CHANGE,
+               Value::object({{"boosters", gameBoosters()},
+                              {"pregame_boosters", pregameBoosters()},
+                              {"type", boosterType},
+                              {"boost", boosterName},
+                              {"purchased", amount > 0 && source == Source::Purchased}}));
 }
 
 void User::updateInfiniteBoosters(Value savedForms) {

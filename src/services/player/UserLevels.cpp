@@ -34,7 +34,7 @@ std::string playedTimesOf(const LevelDef& level) {
 }
 
 void announce(const rt::Message<Value>& message, int newLevel) {
-    Singleton::notificationDispatcher().send(message, Value::object({{"newLevel", newLevel}}));
+    bus().send(message, Value::object({{"newLevel", newLevel}}));
 }
 
 std::optional<int> lastReleasedLevel() {
@@ -73,7 +73,7 @@ void User::storeUnlockedLevel(int level, bool mayLower) {
         setEarned(key, level);
         Singleton::gs().setIdentifier(key, std::to_string(unlockedLevelId()));
     }
-    if (_inited) Singleton::notificationDispatcher().send(NotificationType::UNLOCK_LEVEL, {});
+    if (_inited) bus().send(NotificationType::UNLOCK_LEVEL, {});
 }
 
 int User::unlockedEpisode() const {

@@ -37,7 +37,7 @@ void User::onStateRecovered(const Value& offered) {
     gs.edit(Value::Path(), StateRecovery::merge({own, offered, Singleton::gsDescriptor()["state0"]}));
     gs.wallet().adoptRecoveredCoins(offered);
     set(COINS_BALANCE, getCurrencyBalance("coins"));
-    Singleton::notificationDispatcher().send(NotificationType::STATE_RECOVER_COMPLETED);
+    bus().send(NotificationType::STATE_RECOVER_COMPLETED);
 }
 
 }  // namespace game

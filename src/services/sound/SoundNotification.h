@@ -3,6 +3,7 @@
 #include "data/Record.h"
 #include "runtime/core/Message.h"
 #include "runtime/sound/Sound.h"
+#include "services/Singleton.h"
 
 #include <functional>
 
@@ -17,6 +18,8 @@ struct SoundNotification {
     bool soundMultiple = true;        // a restart plays beside the running sound, not in its place
     bool soundInterruptable = false;  // else a sound that is playing is not started again
     std::function<void()> soundCallback;
+
+    static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }
 };
 
 void fromValue(const rt::Value&, SoundNotification&);

@@ -77,22 +77,21 @@ GenericSoundConfig Sounds::getSoundConfig() const {
 
 void Sounds::listen() {
     using namespace NotificationType;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, TAP, [this] { playSound(SOUND_BOTTLE_DRAG); });
-    on(bus, SWAP, [this] { playSound(SOUND_BOTTLE_DRAG); });
-    on(bus, SWAP_BACK, [this] { playSound(SOUND_BOTTLE_DRAG_FAIL); });
-    on(bus, BLOCKS_MATCH, [this](const rt::Value& step) { playSound(matchNoteOf(step.toInt())); });
-    on(bus, START_GAME_MUSIC, [this] { playLevelMusic(); });
-    on(bus, MAP_ACTIVATED, [this] { playMapMusic(); });
-    on(bus, FAIL_GAME, [this] { playSound(MUSIC_POPUP_LEVEL_FAILED, {.multiple = false}); });
-    on(bus, CONTINUED, [this] { playUnlessPlaying(_resumeMusic); });
-    on(bus, BOSS_NON_PANIC, [this] { playAndRemember(MUSIC_BOSS_MUSIC); });
-    on(bus, HEIST_PLAY_POPUP_SHOW, [this] { playAndRemember(HEIST_MUSIC); });
-    on(bus, SOUND_NOTIFICATION, [this](const SoundNotification& request) {
+    on(bus(), TAP, [this] { playSound(SOUND_BOTTLE_DRAG); });
+    on(bus(), SWAP, [this] { playSound(SOUND_BOTTLE_DRAG); });
+    on(bus(), SWAP_BACK, [this] { playSound(SOUND_BOTTLE_DRAG_FAIL); });
+    on(bus(), BLOCKS_MATCH, [this](const rt::Value& step) { playSound(matchNoteOf(step.toInt())); });
+    on(bus(), START_GAME_MUSIC, [this] { playLevelMusic(); });
+    on(bus(), MAP_ACTIVATED, [this] { playMapMusic(); });
+    on(bus(), FAIL_GAME, [this] { playSound(MUSIC_POPUP_LEVEL_FAILED, {.multiple = false}); });
+    on(bus(), CONTINUED, [this] { playUnlessPlaying(_resumeMusic); });
+    on(bus(), BOSS_NON_PANIC, [this] { playAndRemember(MUSIC_BOSS_MUSIC); });
+    on(bus(), HEIST_PLAY_POPUP_SHOW, [this] { playAndRemember(HEIST_MUSIC); });
+    on(bus(), SOUND_NOTIFICATION, [this](const SoundNotification& request) {
         playSound(request.soundName, {request.soundDelay, request.soundMultiple, request.soundInterruptable,
                                       request.soundCallback});
     });
-    on(bus, SOUND_NOTIFICATION_SOUND_ADDED, [this](const SoundAdded& added) { registerSound(added); });
+    on(bus(), SOUND_NOTIFICATION_SOUND_ADDED, [this](const SoundAdded& added) { registerSound(added); });
     on(rt::runtime().stage(), rt::TRIGGERED, [this](rt::Event& event) { playButtonPress(event); });
 }
 

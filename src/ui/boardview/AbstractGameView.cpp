@@ -67,7 +67,7 @@ rt::Ref<rt::Container> AbstractGameView::cloneSprite(const PieceLook& piece) con
 GameSprite* AbstractGameView::addObject(const PieceLook& piece) {
     removeObject(piece.id);
     GameSprite* sprite = createSprite(piece);
-    Singleton::notificationDispatcher().send(BoardEventType::OBJECT_ADDED, piece.id);
+    bus().send(BoardEventType::OBJECT_ADDED, piece.id);
     return sprite;
 }
 

@@ -39,10 +39,9 @@ rt::Name inColor(std::string_view prefix, Color color) {
 
 void playSound(rt::Name name, Playing playing) {
     if (name.empty()) return;
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
-                                             {.soundName = name.text(),
-                                              .soundMultiple = playing.multiple,
-                                              .soundInterruptable = playing.interruptable});
+    bus().send(SoundNotification::MESSAGE, {.soundName = name.text(),
+                                            .soundMultiple = playing.multiple,
+                                            .soundInterruptable = playing.interruptable});
 }
 
 }  // namespace game

@@ -160,7 +160,7 @@ void LevelCast::showCustomers(const CastLayers& layers) {
     _showing.on(*_customers, CustomerStage::CUSTOMER_REMOVED, [this] {
         static_cast<OrderFulfillmentManager&>(_board->objectiveManager()).customerRemoved();
     });
-    _showing.once(Singleton::notificationDispatcher(), NotificationType::START_GAME_SLIDER_END,
+    _showing.once(bus(), NotificationType::START_GAME_SLIDER_END,
                   [this] { _showing.after(WALK_IN_DELAY, [this] { _customers->open(); }); });
 }
 

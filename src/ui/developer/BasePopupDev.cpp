@@ -52,7 +52,7 @@ void BasePopupDev::build() {
 
 void BasePopupDev::displayPopUp(rt::Action shown, MotionFunction motion) {
     if (parent()) return;
-    Singleton::notificationDispatcher().send(NotificationType::PAUSE_GAME);
+    bus().send(NotificationType::PAUSE_GAME);
     addPopUp();
     slide(motion(*this), std::move(shown));
 }
@@ -60,7 +60,7 @@ void BasePopupDev::displayPopUp(rt::Action shown, MotionFunction motion) {
 void BasePopupDev::closePopUp(rt::Action closed, MotionFunction motion) {
     slide(motion(*this), [this, closed = std::move(closed)] {
         if (closed) closed();
-        Singleton::notificationDispatcher().send(NotificationType::RESUME_GAME);
+        bus().send(NotificationType::RESUME_GAME);
         removePopUp();
     });
 }

@@ -18,7 +18,7 @@ FLPopUpManager& FLPopUpManager::instance() {
 }
 
 void FLPopUpManager::injectDependencies(ServicesManager&) {
-    on(Singleton::notificationDispatcher(), NotificationType::FORCE_CLOSE_POPUPS, [] { clearQueue(); });
+    on(bus(), NotificationType::FORCE_CLOSE_POPUPS, [] { clearQueue(); });
 }
 
 void FLPopUpManager::ending() {
@@ -53,14 +53,13 @@ void FLPopUpManager::popFromQueue(BaseUIBuilderPopup& popup) {
 }
 
 void FLPopUpManager::showNextPopup() {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     if (_popupQueue.empty()) {
-        if (queueLength() == 0) bus.send(NotificationType::POPUP_QUEUE_EMPTY);
+        if (queueLength() == 0) bus().send(NotificationType::POPUP_QUEUE_EMPTY);
         return;
     }
     if (!campaignIsShowing()) return _popupQueue.front()->displayPopUp();
     if (std::exchange(_pendingCRMPopup, true)) return;
-    once(bus, NotificationType::CLOSE_CRM_POPUP, [this] {
+    once(bus(), NotificationType::CLOSE_CRM_POPUP, [this] {
         _pendingCRMPopup = false;
         showNextPopup();
     });

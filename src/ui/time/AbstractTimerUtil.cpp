@@ -22,8 +22,8 @@ AbstractTimerUtil::AbstractTimerUtil(rt::Milliseconds endTime, const ITimeProvid
 
 void AbstractTimerUtil::build() {
     EventDispatcher::build();
-    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { start(); });
-    on(Singleton::notificationDispatcher(), NotificationType::DEACTIVATE, [this] { stop(); });
+    on(bus(), NotificationType::ACTIVATE, [this] { start(); });
+    on(bus(), NotificationType::DEACTIVATE, [this] { stop(); });
     start();
 }
 

@@ -54,7 +54,6 @@ protected:
     }
 
     Services services;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     LifeManager& lives = Singleton::lifeManager();
     GameController& game = Singleton::gameController();
     rt::Ref<BoardLink> link = rt::make<BoardLink>();
@@ -75,7 +74,7 @@ TEST_F(Linked, a_win_gives_the_heart_back_and_is_kept_before_it_is_celebrated) {
 
     game.matchManager().setObjectiveViewCleared();
     services.wait(0.1);
-    bus.send(NotificationType::END_GAME_ANIMATION_COMPLETE);
+    bus().send(NotificationType::END_GAME_ANIMATION_COMPLETE);
     services.wait(0.1);
     game.matchManager().skipFanfare();
     EXPECT_THAT(sliders, testing::ElementsAre("win"));
@@ -88,10 +87,10 @@ TEST_F(Linked, a_win_gives_the_heart_back_and_is_kept_before_it_is_celebrated) {
 TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
     begin(6, 1);
     swapInRow(2);
-    bus.send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", 1}}));
+    bus().send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", 1}}));
     services.wait(1);
     swapInRow(0);
-    bus.send(NotificationType::FAIL_GAME);
+    bus().send(NotificationType::FAIL_GAME);
 
     EXPECT_EQ(lives.numLife(), 4);
     EXPECT_EQ(Singleton::user().levelsPlayedInSession, 1);
@@ -110,7 +109,7 @@ TEST_F(Linked, the_heart_taken_from_a_full_row_grows_back_only_after_the_level) 
     swapInRow(2);
     services.wait(1900);
     EXPECT_EQ(lives.numLife(), 4);
-    bus.send(NotificationType::FAIL_GAME);
+    bus().send(NotificationType::FAIL_GAME);
     services.wait(1900);
     EXPECT_EQ(lives.numLife(), 5);
 }
@@ -144,14 +143,14 @@ TEST_F(Linked, stars_go_by_the_attempt_whatever_the_score) {
 
 TEST_F(Linked, quitting_a_level_that_could_not_be_loaded_is_harmless) {
     EXPECT_THROW(link->loadLevel(readLevel(board("r").set("mode", R"("golf")").level())), rt::LoadError);
-    bus.send(NotificationType::FAIL_GAME);
+    bus().send(NotificationType::FAIL_GAME);
     EXPECT_EQ(lives.numLife(), 5);
     EXPECT_TRUE(reports.empty());
 }
 
 TEST_F(Linked, a_win_that_is_forced_in_a_trial_leaves_at_once_and_unlocks_nothing) {
     int exits = 0;
-    screen->on(bus, NotificationType::EXIT_GAME, [&] { ++exits; });
+    screen->on(bus(), NotificationType::EXIT_GAME, [&] { ++exits; });
     Singleton::sessionFlags().levelFastTest = true;
     begin(3, 10);
     game.matchManager().forceWin();
@@ -163,7 +162,7 @@ TEST_F(Linked, a_win_that_is_forced_in_a_trial_leaves_at_once_and_unlocks_nothin
 
     begin(3, 10);
     game.matchManager().forceFanfare();
-    bus.send(NotificationType::END_GAME_ANIMATION_COMPLETE);
+    bus().send(NotificationType::END_GAME_ANIMATION_COMPLETE);
     services.wait(0.1);
     EXPECT_THAT(sliders, testing::ElementsAre("win")) << "a forced fanfare ends as any win does";
 }
@@ -189,7 +188,7 @@ TEST_F(Linked, a_player_who_holds_a_booster_cannot_swap) {
 
 TEST_F(Linked, an_uncovered_target_is_announced_once) {
     int revealed = 0;
-    screen->on(bus, BoardEventType::COLLECT_TARGET_REVEALED, [&] { ++revealed; });
+    screen->on(bus(), BoardEventType::COLLECT_TARGET_REVEALED, [&] { ++revealed; });
     LevelDef level = readLevel(board("rgrr")
                                    .tiles("..T.")
                                    .tiles("..II")
@@ -222,7 +221,7 @@ TEST_F(Linked, the_scoreboard_counts_the_bonus_down_star_by_star) {
     std::vector<int> shown;
     begin(3, 4);
     swapInRow(0);
-    screen->on(bus, BoardEventType::MOVE, [&](int movesLeft) { shown.push_back(movesLeft); });
+    screen->on(bus(), BoardEventType::MOVE, [&](int movesLeft) { shown.push_back(movesLeft); });
     game.matchManager().setObjectiveViewCleared();
     services.wait(0.25);
     EXPECT_THAT(shown, testing::ElementsAre(2));
@@ -232,7 +231,8 @@ TEST_F(Linked, the_scoreboard_counts_the_bonus_down_star_by_star) {
 
 TEST_F(Linked, an_unseen_game_reports_its_result_and_leaves_the_player_alone) {
     rt::Value result;
-    screen->on(bus, BoardEventType::AI_FINISHED_ONE_GAME, [&](const rt::Value& record) { result = record; });
+    screen->on(bus(), BoardEventType::AI_FINISHED_ONE_GAME,
+               [&](const rt::Value& record) { result = record; });
     BoardService::instance().aiPlayOneGame(
         readLevel(board("rgrr").randomRefill().goal("match_object", 3, "red").moves(4).level()));
     EXPECT_EQ(result["movesLeft"], 3);
@@ -257,10 +257,10 @@ TEST_F(Linked, a_lesson_makes_the_machine_throw_and_is_shown_where_the_molecule_
     screen->on(Singleton::gameCommandDispatcher(), GameCommandEvent{"showOverlay"},
                [&](const GameCommand& command) { overlays.push_back(command.param["objects"]); });
 
-    bus.send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES, rt::Value::object({{"fireMolecule", 2}}));
-    bus.send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
+    bus().send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES, rt::Value::object({{"fireMolecule", 2}}));
+    bus().send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
     EXPECT_THAT(overlays, testing::IsEmpty());
-    bus.send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
+    bus().send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
     std::vector<rt::Value> charged;
     for (const GameObject* piece : game.board().objects())
         if (piece->hasComponentOfType(ComponentType::MOLECULE))

@@ -196,7 +196,7 @@ TEST_F(Friendship, shows_the_latest_hundred_letters) {
     });
     InboxManager::instance().refresh();
     game.wait(2);
-    Singleton::notificationDispatcher().send(NotificationType::DISPLAY_MAIL_SLIDEOUT);
+    bus().send(NotificationType::DISPLAY_MAIL_SLIDEOUT);
     ASSERT_TRUE(game.waitToSee("Claim_button", 5));
     int hearts = 0, wishes = 0;
     test::walk(game.stage(), [&](rt::DisplayObject& object, int) {

@@ -155,7 +155,7 @@ TEST(Store, its_list_stays_where_it_is_when_something_was_bought_or_has_come) {
     const float before = game.find("gems_1")->globalBounds().y;
     game.press("gems_1/uraniumButton");
     game.press("PurchaseCompletePopup/buybutton");
-    Singleton::notificationDispatcher().send(NotificationType::REFRESH_CRM_SALE_BADGE);
+    bus().send(NotificationType::REFRESH_CRM_SALE_BADGE);
     game.wait(2);
     EXPECT_EQ(game.find("gems_1")->globalBounds().y, before);
 }

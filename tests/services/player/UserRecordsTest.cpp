@@ -147,7 +147,7 @@ TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told
                                                               {true, 30 * DAY + 1, true}};
     for (const auto& [hasAnswered, ago, cleans] : cases) {
         if (hasAnswered) {
-            Singleton::notificationDispatcher().send(NotificationType::MAP_READY);
+            bus().send(NotificationType::MAP_READY);
             game.wait(0.1);
         }
         const rt::Milliseconds lastTime = rt::now() - ago;

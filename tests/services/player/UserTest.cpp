@@ -51,7 +51,7 @@ TEST_F(Profile, winning_the_frontier_unlocks_the_next_level_and_says_so_in_order
     const auto probe = rt::make<test::Probe>();
     using namespace NotificationType;
     for (const auto& message : {UNLOCK_LEVEL, USER_LEVEL_UP, EPISODE_UNLOCKED})
-        probe->on(Singleton::notificationDispatcher(), message, [&heard, message](const Value& data) {
+        probe->on(bus(), message, [&heard, message](const Value& data) {
             heard.push_back(message.name.text() + data["newLevel"].toString());
         });
 

@@ -27,10 +27,8 @@ TEST(DropTiming, a_move_takes_the_time_of_its_ease) {
 
 struct AnimationQueue : testing::Test {
     AnimationQueue() {
-        ear->on(Singleton::notificationDispatcher(), AnimationManager::PRE_COMPLETE,
-                [this] { story += "pre "; });
-        ear->on(Singleton::notificationDispatcher(), AnimationManager::COMPLETE,
-                [this] { story += "complete"; });
+        ear->on(bus(), AnimationManager::PRE_COMPLETE, [this] { story += "pre "; });
+        ear->on(bus(), AnimationManager::COMPLETE, [this] { story += "complete"; });
     }
     void queue(std::string name, ObjectId piece, double offset, double seconds) {
         animations.queueAnimation({{piece}, offset, [this, name, seconds] {

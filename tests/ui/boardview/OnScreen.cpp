@@ -35,7 +35,7 @@ OnScreen::OnScreen() : _ear(rt::make<Probe>()) {
     ground.waitUntil([&loaded] { return loaded; });
     FontsManager::init();
     Singleton::particleEffects().parsePresets();
-    _ear->on(Singleton::notificationDispatcher(), SoundNotification::MESSAGE,
+    _ear->on(bus(), SoundNotification::MESSAGE,
              [this](const SoundNotification& sound) { sounds.push_back(sound.soundName); });
 }
 

@@ -102,7 +102,7 @@ struct Cast : testing::Test, BoardListener {
         cast->show(game.board(), cells, layers, {{760, 392}, {{{112, 392}, {322, 392}, {532, 392}}}});
         game.board().start();
         game.advanceTime();
-        Singleton::notificationDispatcher().send(NotificationType::START_GAME_SLIDER_END, {});
+        bus().send(NotificationType::START_GAME_SLIDER_END, {});
     }
 
     // The rules are given no seconds, so they never tire of waiting for the counter to empty.
@@ -326,12 +326,11 @@ TEST_F(Cast, the_third_tap_makes_a_customer_jump) {
 TEST_F(Cast, only_the_bubble_that_is_named_pulses) {
     start({{"orlo", "red", 9}, {"bibbo", "green", 9}});
     wait(4);
-    Singleton::notificationDispatcher().send(NotificationType::PULSE_SPEECH_BUBBLE,
-                                             Value::object({{"customerNumber", 2}}));
+    bus().send(NotificationType::PULSE_SPEECH_BUBBLE, Value::object({{"customerNumber", 2}}));
     wait(0.5);
     EXPECT_EQ(ground.find("speechBubble_1")->scale(), 1);
     EXPECT_GT(ground.find("speechBubble_2")->scale(), 1.3);
-    Singleton::notificationDispatcher().send(NotificationType::STOP_PULSE_SPEECH_BUBBLE, {});
+    bus().send(NotificationType::STOP_PULSE_SPEECH_BUBBLE, {});
     wait(0.2);
     EXPECT_EQ(ground.find("speechBubble_2")->scale(), 1);
 }
@@ -395,7 +394,7 @@ TEST_F(Cast, the_cook_says_after_every_move_how_many_fires_still_burn) {
 TEST_F(Cast, a_tutorial_keeps_the_callouts_of_a_duel_away_until_it_is_over) {
     startLevel(test::bossLevel(), Art::Loaded, 1);
     wait(6);
-    const test::Recorder bus(NotificationType::GAME_MODE_BOSS_START);
+    const test::Recorder ear(NotificationType::GAME_MODE_BOSS_START);
     const auto callsOut = [this] {
         game.matchManager().keepPlaying(1);
         wait(0.5);
@@ -403,11 +402,11 @@ TEST_F(Cast, a_tutorial_keeps_the_callouts_of_a_duel_away_until_it_is_over) {
         wait(3);
         return shown;
     };
-    Singleton::notificationDispatcher().sendText("boss_suppressCallout", {});
+    bus().sendText("boss_suppressCallout", {});
     EXPECT_FALSE(callsOut());
-    Singleton::notificationDispatcher().sendText("tutorialComplete", {});
+    bus().sendText("tutorialComplete", {});
     EXPECT_TRUE(callsOut());
-    EXPECT_THAT(bus.heard, testing::SizeIs(1));
+    EXPECT_THAT(ear.heard, testing::SizeIs(1));
 }
 
 TEST_F(Cast, a_duel_that_is_left_between_its_rounds_gives_the_particles_back) {

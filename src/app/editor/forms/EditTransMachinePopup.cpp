@@ -111,7 +111,7 @@ void EditTransMachinePopup::applyToAll() {
         pool.add(static_cast<PoolRow&>(_pool->childAt(index)).toValue());
     Value settings = Value::object({{"gameObjectData", pool}, {"moleculeExplodeAt", MOLECULE_EXPLODE_AT}});
     for (const auto& [key, input] : _inputs) settings.set(key, input->text());
-    Singleton::notificationDispatcher().send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES, settings);
+    bus().send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES, settings);
     complete();
 }
 

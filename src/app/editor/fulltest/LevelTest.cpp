@@ -99,7 +99,7 @@ void LevelTest::leaveTitle() {
 
 void LevelTest::enterEditor() {
     leaveTitle();
-    _steps.after(8, [] { Singleton::notificationDispatcher().send(NotificationType::SHOW_OLD_MAP_SCREEN); });
+    _steps.after(8, [] { bus().send(NotificationType::SHOW_OLD_MAP_SCREEN); });
     _steps.after(12, &FLPopUpManager::closeAllPopUps);
     _steps.after(15, &TabScreen::forceToEditor);
     _steps.after(20, [] {

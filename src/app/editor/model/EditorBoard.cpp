@@ -63,7 +63,7 @@ Cell sizeOfTarget(const Value& record) {
 
 void EditorBoard::build() {
     EventDispatcher::build();
-    on(Singleton::notificationDispatcher(), NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES,
+    on(bus(), NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES,
        [this](const Value& settings) { updateMachines(settings); });
 }
 
@@ -157,8 +157,7 @@ void EditorBoard::setFlag(bool& flag, bool dirty) {
 }
 
 void EditorBoard::sendDirtyEvent(bool dirty) {
-    Singleton::notificationDispatcher().send(dirty ? EditorBoardEventType::DIRTY
-                                                   : EditorBoardEventType::CLEAN);
+    bus().send(dirty ? EditorBoardEventType::DIRTY : EditorBoardEventType::CLEAN);
 }
 
 // ---- looking ----

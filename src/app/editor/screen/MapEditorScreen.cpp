@@ -65,8 +65,8 @@ void MapEditorScreen::onAssetsLoaded() {
     listenToListAndFiles();
     EditorSession::get().screen = this;
     EditorSession::get().meetLevels();
-    on(Singleton::notificationDispatcher(), EditorBoardEventType::DIRTY, [this] { setLevelInfo(); });
-    on(Singleton::notificationDispatcher(), EditorBoardEventType::CLEAN, [this] { setLevelInfo(); });
+    on(bus(), EditorBoardEventType::DIRTY, [this] { setLevelInfo(); });
+    on(bus(), EditorBoardEventType::CLEAN, [this] { setLevelInfo(); });
     on(*_notes, rt::CHANGE, [this] { showDirtyMark(); });
     on(*_brushPanel, BrushPanel::EDIT_SPAWNERS, [this] { editSpawners(); });
 

@@ -174,7 +174,7 @@ void AlbumChestElement::onChestButton() {
 
 void AlbumAutoScrollIcon::build() {
     TextureButton::build();
-    on(Singleton::notificationDispatcher(), STICKER_UNLOCKED, [this] { active = true; });
+    on(bus(), STICKER_UNLOCKED, [this] { active = true; });
 }
 
 void AlbumAutoScrollIcon::setInitialXValue(float x) {

@@ -28,8 +28,8 @@ void deliver(const Row& row) {
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
         row.sticker_pack_id, row.quantity_rolled);
     rt::make<StickerPackRewardsClaimPopup>(row.sticker_pack_id, stickers)->insertFirstInQueue();
-    Singleton::notificationDispatcher().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
-    Singleton::notificationDispatcher().send(NotificationType::STICKER_PACK_BOUGHT);
+    bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
+    bus().send(NotificationType::STICKER_PACK_BOUGHT);
 }
 
 class StickerPackBundleElement : public StoreUIBuilderUIElement {
@@ -100,7 +100,7 @@ const GuestRows::Entry ENTRY{
 void buyStickerPack(const Row& row, std::function<void()> answered) {
     if (!answered) answered = [] {};
     if (!Singleton::stickerManager().checkStickerRewards(row.sticker_pack_id)) {
-        Singleton::notificationDispatcher().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
+        bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
         return answered();
     }
     Singleton::purchaseFlowManager().buy(StickerManager::getStickerPackPurchaseStoreData(row),

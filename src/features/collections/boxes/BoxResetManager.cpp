@@ -20,7 +20,7 @@ const rt::FieldList& BoxesToReset::fields() {
 
 void BoxResetManager::build() {
     AbstractPersistableObject::build();
-    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { checkTimePassed(); });
+    on(bus(), NotificationType::ACTIVATE, [this] { checkTimePassed(); });
 }
 
 void BoxResetManager::addBoxToReset(const std::string& boxId) {

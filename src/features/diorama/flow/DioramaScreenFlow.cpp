@@ -48,7 +48,7 @@ void DioramaScreenFlow::build() {
                       .timeLimit = _states[i]->hasTimeLimit() ? StepRunner::USUAL_TIME_LIMIT
                                                               : StepRunner::NO_TIME_LIMIT});
     }
-    on(Singleton::notificationDispatcher(), _report, [this](const rt::Value& stepName) {
+    on(bus(), _report, [this](const rt::Value& stepName) {
         if (stepName.isText()) _runner->continueAfter(stepName.toString());
     });
 }
@@ -69,8 +69,8 @@ void DioramaScreenFlow::onEnable() {
 // What came while the player was away is read first, and does not lie over the popups that it speaks of.
 void DioramaScreenFlow::start() {
     if (PhoneSheet::isAsking()) return void(_starting.after(LOOK_SECONDS, [this] { start(); }));
-    Singleton::notificationDispatcher().send(MAIN_SCREEN_TOUCHABLE, false);
-    Singleton::notificationDispatcher().send(SCREEN_BLOCK);
+    bus().send(MAIN_SCREEN_TOUCHABLE, false);
+    bus().send(SCREEN_BLOCK);
     _runner->start();
 }
 
@@ -81,11 +81,10 @@ void DioramaScreenFlow::run(IDioramaFlowState& state) {
 
 void DioramaScreenFlow::end() {
     for (const auto& each : _states) each->dispose();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    bus.send(MAIN_SCREEN_TOUCHABLE, true);
-    bus.send(SCREEN_UNBLOCK);
-    bus.send(END_SCROLLING_SCREEN);
-    bus.send(DIORAMA_SCREEN_FLOW_ENDED);
+    bus().send(MAIN_SCREEN_TOUCHABLE, true);
+    bus().send(SCREEN_UNBLOCK);
+    bus().send(END_SCROLLING_SCREEN);
+    bus().send(DIORAMA_SCREEN_FLOW_ENDED);
 }
 
 }  // namespace game

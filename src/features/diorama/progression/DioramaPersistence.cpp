@@ -35,7 +35,7 @@ Value mapOrEmpty(const Value& saved) {
 
 void DioramaDeviceRecord::registerRecord() {
     _handle = Singleton::gs().persistence().registerObject(*this);
-    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED, [this] {
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {
         readFeatureData();
         save();
     });

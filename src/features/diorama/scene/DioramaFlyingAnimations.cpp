@@ -35,7 +35,7 @@ void DioramaFlyingAnimations::build() {
 
 void DioramaFlyingAnimations::makeAnimations() {
     Singleton::particleEffects().initField(_field, TEXTURES);
-    bus().send(SoundNotification::MESSAGE, {.soundName = "hm_sfx_star_gameplay_01"});
+    SoundNotification::play("hm_sfx_star_gameplay_01");
 
     const int stars = std::exchange(Singleton::user().lastLevelEarnedStars, 0);
     const rt::Size window = rt::runtime().stage().size();

@@ -29,8 +29,7 @@ void DioramaStickersDEVPopUp::addStickers() {
         toggle.setSelected(_owned[id] = unlocked.has(id));
         on(toggle, rt::CHANGE, [this, id] {
             const bool owned = _owned[id] = !_owned[id];
-            Singleton::notificationDispatcher().send(
-                owned ? DIORAMA_UNLOCK_STICKER_ANIMATION_START : DIORAMA_STICKER_RESET, id);
+            bus().send(owned ? DIORAMA_UNLOCK_STICKER_ANIMATION_START : DIORAMA_STICKER_RESET, id);
         });
     }
 }

@@ -107,7 +107,7 @@ void StickersPack::claimRewards() {
     item->price_per_unit = stickerPackPrice();
     Singleton::purchaseFlowManager().buy(*item, [](bool bought) {
         if (bought) Singleton::dioramaManager().getStickersPack().grant();
-        Singleton::notificationDispatcher().send(NotificationType::DIORAMA_PURCHASE_COMPLETE);
+        bus().send(NotificationType::DIORAMA_PURCHASE_COMPLETE);
     });
 }
 

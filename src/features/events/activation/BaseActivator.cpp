@@ -16,7 +16,7 @@ bool BaseActivator::isActive() const {
 void BaseActivator::load() {
     rt::require(_loader, "a feature was loaded by an activator that can only be asked");
     _loader->load(_assetsToLoad);
-    once(Singleton::notificationDispatcher(), NotificationType::MAP_READY, [this] { onLoadFinish(); });
+    once(bus(), NotificationType::MAP_READY, [this] { onLoadFinish(); });
 }
 
 void BaseActivator::onLoadFinish() {

@@ -12,12 +12,11 @@ namespace game {
 
 void CascadeSalesPurchaseController::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::PURCHASE_SUCCESS,
-       [this](const rt::Value& sale) {
-           _thanking.end();  // the next thanks are for this
-           if (sale["storeObject"]["source"] == SENDER)
-               settle(rt::readRecord<CurrencyStoreObject>(sale["storeObject"]));
-       });
+    on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const rt::Value& sale) {
+        _thanking.end();  // the next thanks are for this
+        if (sale["storeObject"]["source"] == SENDER)
+            settle(rt::readRecord<CurrencyStoreObject>(sale["storeObject"]));
+    });
 }
 
 void CascadeSalesPurchaseController::buyCascadeSalesObject(const CascadeSalesRowObjectVO& object,
@@ -49,7 +48,7 @@ void CascadeSalesPurchaseController::settle(const CurrencyStoreObject& item) {
     Rewards goods;
     for (const auto& content : item.objects) goods.push_back(rewardNamed(content.name, content.amount));
     goods = Singleton::rewardGeneralSystem().claimStickerRewardsOnly(goods, SENDER);
-    _thanking.once(Singleton::notificationDispatcher(), NotificationType::PURCHASE_SUCCESS_POPUP_CLOSE,
+    _thanking.once(bus(), NotificationType::PURCHASE_SUCCESS_POPUP_CLOSE,
                    [this, goods] { showRewards(goods); });
 }
 

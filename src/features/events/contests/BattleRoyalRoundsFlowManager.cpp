@@ -37,11 +37,11 @@ int BattleRoyalRoundsFlowManager::getRoundIdOfDisqualifiedUser() const {
 
 void BattleRoyalRoundsFlowManager::build() {
     RoundFlowManager::build();
-    on(Singleton::notificationDispatcher(), NotificationType::GROUP_UPDATED, [this](const rt::Value& event) {
+    on(bus(), NotificationType::GROUP_UPDATED, [this](const rt::Value& event) {
         const EventDef* league = Singleton::eventManager().getConfiguredEvent(_eventId);
         if (event["id"] == _eventId && league && league->pvp && league->pvp->realResponse &&
             std::exchange(_awaitsStandings, false))
-            Singleton::notificationDispatcher().send(NotificationType::WEEKEND_LEAGUE_ROUND_FINISHED);
+            bus().send(NotificationType::WEEKEND_LEAGUE_ROUND_FINISHED);
     });
 }
 

@@ -46,13 +46,12 @@ void CollectorFlowManager::playFlow() {
         return Singleton::popupFlowManager().eventPlayPopup(*beyond);
 
     UserUtil::standBefore(user.unlockedLevelId());
-    Singleton::notificationDispatcher().send(
-        NotificationType::REQUEST_START_GAME,
-        {.cancelCallback = [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); }});
+    bus().send(NotificationType::REQUEST_START_GAME,
+               {.cancelCallback = [] { bus().send(NotificationType::EXIT_GAME); }});
 }
 
 void CollectorFlowManager::playFlowAtHome() {
-    once(Singleton::notificationDispatcher(), NotificationType::SCREEN_UNBLOCK, [this] { playFlow(); });
+    once(bus(), NotificationType::SCREEN_UNBLOCK, [this] { playFlow(); });
 }
 
 }  // namespace game

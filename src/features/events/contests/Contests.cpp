@@ -103,9 +103,7 @@ private:
         if (EventRewardManager::note(contest, progress)) progress.save();
     }
 
-    void tell(const rt::Message<Value>& news) const {
-        Singleton::notificationDispatcher().send(news, Value::object({{"id", _eventId}}));
-    }
+    void tell(const rt::Message<Value>& news) const { bus().send(news, Value::object({{"id", _eventId}})); }
 
     const std::string _eventId;
     std::optional<rt::Milliseconds> _lastCall;

@@ -74,8 +74,7 @@ void EventLeaderboard::onGetRewardSuccess(Entry answer) {
     board.user = GSUserInfo::from(answer["user"], _eventId);
     if (board.users.empty()) board.users = {*board.user};
     board.finalRewards = validatedRewards(answer["reward"]["rewards"]);
-    Singleton::notificationDispatcher().send(NotificationType::REWARD_CALCULATED,
-                                             rt::Value::object({{"id", _eventId}}));
+    bus().send(NotificationType::REWARD_CALCULATED, rt::Value::object({{"id", _eventId}}));
 }
 
 void EventLeaderboard::onPaid(const std::string& goalId) {

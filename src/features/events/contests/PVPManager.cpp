@@ -30,8 +30,7 @@ void PVPManager::send(Request request, const std::string& eventId, int failures)
     const auto success = guarded([=, this](const rt::Value& answer) {
         if (request == Request::Events) return answer["events"].has(eventId) ? getGroup(eventId) : void();
         if (!answer.has("group")) return retry();
-        Singleton::notificationDispatcher().send(NotificationType::GROUP_UPDATED,
-                                                 rt::Value::object({{"id", eventId}}));
+        bus().send(NotificationType::GROUP_UPDATED, rt::Value::object({{"id", eventId}}));
     });
     const auto failure = guarded([retry](const APIError& error) {
         if (error.name != "InvalidEventError" && error.name != "EventOverError" &&

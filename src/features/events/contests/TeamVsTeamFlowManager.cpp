@@ -32,11 +32,10 @@ void clearTheMap(Progress& progress) {
 
 void TeamVsTeamFlowManager::build() {
     RoundFlowManager::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::GROUP_UPDATED, [this](const rt::Value& about) {
+    on(bus(), NotificationType::GROUP_UPDATED, [this](const rt::Value& about) {
         if (about["id"] == _eventId) onGroupUpdated();
     });
-    on(bus, NotificationType::GROUP_CLAIM_REWARD, [this](const rt::Value& about) {
+    on(bus(), NotificationType::GROUP_CLAIM_REWARD, [this](const rt::Value& about) {
         if (about["id"] == _eventId && std::exchange(_isClosing, false))
             tell(NotificationType::REWARDS_CLAIM_CONFIRMATION);
     });
@@ -52,7 +51,7 @@ EventDef* TeamVsTeamFlowManager::event() const {
 }
 
 void TeamVsTeamFlowManager::tell(const rt::Message<rt::Value>& news) const {
-    Singleton::notificationDispatcher().send(news, rt::Value::object({{"id", _eventId}}));
+    bus().send(news, rt::Value::object({{"id", _eventId}}));
 }
 
 int TeamVsTeamFlowManager::getGroupIndex(std::string_view groupId) const {

@@ -21,11 +21,10 @@ void LevelPoolManager::build() {
     _mapLevels.resize(std::size_t(Singleton::user().unlockedLevelId()));
     std::iota(_mapLevels.begin(), _mapLevels.end(), 1);
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::DTE_LEVEL_START, [](const rt::Value& started) {
+    on(bus(), NotificationType::DTE_LEVEL_START, [](const rt::Value& started) {
         LevelDynamicTuning::onLevelStart(started["event"].text(), started["levelId"].toInt());
     });
-    on(bus, NotificationType::DTE_LEVEL_WON, [](const rt::Value& won) {
+    on(bus(), NotificationType::DTE_LEVEL_WON, [](const rt::Value& won) {
         LevelDynamicTuning::onLevelComplete(won["event"].text(), won["levelId"].toInt());
     });
 }

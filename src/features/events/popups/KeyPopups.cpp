@@ -26,16 +26,12 @@ using namespace NotificationType;
 const PopupClasses::Entry BUY{BuyKeysPopup::NAME, EventPopup::named<BuyKeysPopup>};
 const PopupClasses::Entry ENOUGH{EnoughKeysPopup::NAME, EventPopup::named<EnoughKeysPopup>};
 
-const EventDef* keyEvent() {
-    return Singleton::eventManager().getActiveEventWithSpecialCurrency(EventManager::CURRENCY_TYPE_KEY);
-}
-
 void sell(const AbstractStoreObject& keys) {
-    Singleton::user().changeKeyTotalAmount(keyEvent()->id, keys.amount);
+    Singleton::user().changeKeyTotalAmount(Singleton::eventManager().runningKeyEvent()->id, keys.amount);
 }
 
 bool canBeSold(const AbstractStoreObject&) {
-    return keyEvent() != nullptr;
+    return Singleton::eventManager().runningKeyEvent() != nullptr;
 }
 
 const StoreGoods::Entry FOR_SALE{StoreManager::KEYS, {sell, canBeSold}};

@@ -31,7 +31,7 @@ rt::Size stageSize() {
 }
 
 void sound(rt::Name name, double delay) {
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE, {name.text(), delay});
+    bus().send(SoundNotification::MESSAGE, {name.text(), delay});
 }
 
 bool isLastGoal(const EventDef& event, std::string_view goalId) {
@@ -68,7 +68,7 @@ void RewardScreenEffect::startReward(const EventDef& event, std::string_view goa
 
 void RewardScreenEffect::reveal(const Rewards& rewards, bool isLastGoal, double durationScaleFactor) {
     executeRewardOverlay(isLastGoal ? GAS_CHEST_GOLD : GAS_CHEST_WOOD, durationScaleFactor);
-    Singleton::notificationDispatcher().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, true);
+    bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, true);
     rt::make<RewardScreenOverlay>(rewards, _factor)->displayPopUp();
 }
 

@@ -47,8 +47,7 @@ void RaceEventPersistence::build() {
     Object::build();
     _handle = Singleton::gs().persistence().registerObject(*this);
     takeFromPlayer();
-    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
-       [this] { takeFromPlayer(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { takeFromPlayer(); });
 }
 
 void RaceEventPersistence::takeFromPlayer() {

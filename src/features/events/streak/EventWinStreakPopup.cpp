@@ -1,5 +1,6 @@
 #include "features/events/streak/EventWinStreakPopup.h"
 
+#include "data/StringUtil.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/streak/EventWinStreakUpgradePopup.h"
@@ -19,6 +20,8 @@
 namespace game {
 namespace {
 
+using rt::StringUtil::numbered;
+
 constexpr double DELAY = 1.5, DURATION = 0.3;
 constexpr float DIMMED = 0.2f;
 constexpr std::size_t MOST_REWARDS = 6;
@@ -33,10 +36,6 @@ std::string layoutOf(const EventDef& event, std::string_view result) {
     const EventPopupDef own = event.getPopup("winstreak").value_or(EventPopupDef{});
     const std::string& layout = result.empty() ? own.layout : own.nonevent_layout;
     return layout.empty() ? "turbo_event_progress_popup" : layout;
-}
-
-std::string numbered(const char* name, auto number) {
-    return std::string(name).append(std::to_string(number));
 }
 
 }  // namespace

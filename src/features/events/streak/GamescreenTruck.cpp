@@ -19,10 +19,6 @@ constexpr float DIMMING = 0.7f, TRUCK_SCALE = 0.6f, ROAD = 0.7f;  // the road is
 constexpr double FADE_SECONDS = 0.2 * GamescreenTruck::PASS_SECONDS, DELIVERY_SECONDS = 1, THROWS_AFTER = 0.6;
 constexpr int FIRST_WITH_AN_EXHAUST = 3;
 
-void play(rt::Name sound) {
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE, {sound.text()});
-}
-
 }  // namespace
 
 GamescreenTruck& GamescreenTruck::instance() {
@@ -54,7 +50,7 @@ void GamescreenTruck::startTruck() {
             {"mt_smoke_trail_01", "mt_fireExhaust_02", "mt_fireExhaust_01", "mt_sparks_burst_01",
              "mt_sparks_burst_02"});
     }
-    play(Sounds::SOUND_WINSTREAK_REWARD_TRUCK_PASS);
+    SoundNotification::play(Sounds::SOUND_WINSTREAK_REWARD_TRUCK_PASS);
 }
 
 void GamescreenTruck::dimScreen() {
@@ -96,7 +92,7 @@ void GamescreenTruck::deliver(rt::Point target, PresetKeys trail, PresetKeys bur
               const rt::Point from = field.globalToLocal(_truck.get()->position());
               Singleton::particleEffects().staticTrailEmission(field, {from, target, DELIVERY_SECONDS}, trail,
                                                                {}, bursts);
-              play(sound);
+              SoundNotification::play(sound);
           });
 }
 

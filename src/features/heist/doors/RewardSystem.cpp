@@ -57,12 +57,11 @@ int RandomRewardSystem::usualPercentage() const {
 
 void FixedRewardSystem::build() {
     RewardSystem::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, HEIST_KEEP_PLAYING_BUTTON_PRESSED, [this] {
+    on(bus(), HEIST_KEEP_PLAYING_BUTTON_PRESSED, [this] {
         _globalVossbergChance +=
             _heist.heistConfigVO()->fixedRewardSystemVossbergPercentage.keepPlayingButtonPressed;
     });
-    on(bus, HEIST_SET_END_STATE, [this] { _globalVossbergChance = 0; });
+    on(bus(), HEIST_SET_END_STATE, [this] { _globalVossbergChance = 0; });
 }
 
 int FixedRewardSystem::floorsAboveGold() const {

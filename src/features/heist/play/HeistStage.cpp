@@ -19,10 +19,6 @@ namespace {
 constexpr double SUSPENSE_SECONDS = 0.8, REVEAL_DELAY = 1, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
 constexpr float FLIGHT_RISE = 150, FLIGHT_SCALE = 0.25f;
 
-void playSound(rt::Name sound) {
-    bus().send(SoundNotification::MESSAGE, {sound.text()});
-}
-
 }  // namespace
 
 HeistStage::HeistStage(HeistManager& heist, const rt::DisplayObject& rewardPosition)
@@ -92,7 +88,7 @@ void HeistStage::pick(int door) {
     _wall->setPickedDoor(door);
     if (!mayBeTheTrap) return openPickedDoor(reward);
 
-    if (!_heist.autoPlay) playSound("sfx_the_heist_door_rattling");
+    if (!_heist.autoPlay) SoundNotification::play("sfx_the_heist_door_rattling");
     _wall->rattlePickedDoor(SUSPENSE_SECONDS * _heist.animationSpeedUp());
     after(SUSPENSE_SECONDS, [this, reward] { openPickedDoor(reward); });
 }
@@ -103,8 +99,8 @@ void HeistStage::openPickedDoor(const std::optional<RewardDef>& reward) {
 
     _step.once(*_wall->doorPicked(), HeistDoor::DOOR_OPEN, [this] { celebrate(); });
     _wall->doorPicked()->animationDoorGreenOpen();
-    playSound(_heist.isGoldenVault() ? SoundIds::SOUND_HEIST_GOLDEN_VAULT_REWARD
-                                     : SoundIds::SOUND_HEIST_DOOR_REWARD_REVEALED);
+    SoundNotification::play(_heist.isGoldenVault() ? SoundIds::SOUND_HEIST_GOLDEN_VAULT_REWARD
+                                                   : SoundIds::SOUND_HEIST_DOOR_REWARD_REVEALED);
     after(REVEAL_DELAY, [this] { revealOtherDoors(); });
 }
 
@@ -127,7 +123,7 @@ void HeistStage::flyReward() {
     rt::DisplayObject* reward = _wall->doorPicked() ? _wall->doorPicked()->rewardElement() : nullptr;
     if (!reward) return closeFloor();
     adoptInPlace(*reward);
-    if (!_heist.autoPlay) playSound(SoundIds::SOUND_HEIST_REWARD_TRAVELING_PANEL);
+    if (!_heist.autoPlay) SoundNotification::play(SoundIds::SOUND_HEIST_REWARD_TRAVELING_PANEL);
     const rt::Point from = reward->position(), to = _rewardPosition.localTo(*this);
     _step.tween(*reward, FLIGHT_SECONDS * _heist.animationSpeedUp())
         .along(rt::Path::soft({from, {from.x, from.y - FLIGHT_RISE}, to}))
@@ -173,14 +169,14 @@ void HeistStage::springTrap() {
                [this] { _wall->burst(_wall->doorPicked()->doorButton(), {"heist_trap_burst"}); });
     _step.once(door, HeistDoor::VOSSBERG_SHOWED, [this] { after(0.5, [this] { showOffer(); }); });
     door.animationDoorRedOpen();
-    playSound(SoundIds::SOUND_HEIST_VOSSBERG_APPEARS_QUICK);
+    SoundNotification::play(SoundIds::SOUND_HEIST_VOSSBERG_APPEARS_QUICK);
 }
 
 void HeistStage::showOffer() {
     const auto item = _run.offer();
     _wall->showOffer(item ? std::optional(item->price()) : std::nullopt);
     bus().send(HEIST_TOP_BAR, true);
-    playSound(SoundIds::SOUND_HEIST_KEEP_PLAYING_POPUP);
+    SoundNotification::play(SoundIds::SOUND_HEIST_KEEP_PLAYING_POPUP);
 }
 
 void HeistStage::pay() {

@@ -39,8 +39,7 @@ const DeviceMoments HERE{"com.fernlight.match.features.heist.HeistPersistable",
 void HeistPersistable::recoverFeatureState() {
     _handle = Singleton::gs().persistence().registerObject(*this);
     takeFromPlayer();
-    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
-       [this] { takeFromPlayer(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { takeFromPlayer(); });
 }
 
 void HeistPersistable::takeFromPlayer() {

@@ -28,8 +28,8 @@ const PopupClasses::Entry ENTRY{BottomHUDPopup::NAME, [](const PopupContext& con
 
 void BottomHUDUraniumTutorial::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), TUTORIAL_SHOW_URANIUM, [this] { showTutorialUranium(); });
-    on(Singleton::notificationDispatcher(), TUTORIAL_STOP_URANIUM, [this] { stopTutorialUranium(); });
+    on(bus(), TUTORIAL_SHOW_URANIUM, [this] { showTutorialUranium(); });
+    on(bus(), TUTORIAL_STOP_URANIUM, [this] { stopTutorialUranium(); });
 }
 
 void BottomHUDUraniumTutorial::ending() {

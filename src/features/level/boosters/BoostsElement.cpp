@@ -116,7 +116,7 @@ void BoostsElement::onPicked(BoostSlot& slot) {
         return command("cancel_booster");
     }
 
-    bus().send(SoundNotification::MESSAGE, {SoundIds::SOUND_BOOSTER_BUTTON_READY.text()});
+    SoundNotification::play(SoundIds::SOUND_BOOSTER_BUTTON_READY);
     bus().send(BOOSTER_SELECTED);
     if (slot.count() > 0 || Singleton::user().infiniteBoosterIsActive(slot.boost())) return take(slot);
     if (buyMode() != NORMAL) return;

@@ -56,12 +56,11 @@ PreLevelBoosters::PreLevelBoosters(const LevelDef& level, float) : _offered(leve
 
 void PreLevelBoosters::build() {
     Container::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, TOGGLE_UNLIMITED_PRE_LEVEL_BOOSTER,
+    on(bus(), TOGGLE_UNLIMITED_PRE_LEVEL_BOOSTER,
        [](const rt::Value& free) { chosen().choose(free["boosterName"].text()); });
-    on(bus, REMOVE_UNLIMITED_PRE_LEVEL_UI,
+    on(bus(), REMOVE_UNLIMITED_PRE_LEVEL_UI,
        [](const rt::Value& ended) { chosen().drop(ended["boosterName"].text()); });
-    on(bus, BOOSTERS_CHANGE, [this](const rt::Value& change) { onBoostersChange(change); });
+    on(bus(), BOOSTERS_CHANGE, [this](const rt::Value& change) { onBoostersChange(change); });
 
     for (const std::string& name : _offered) {
         const int place = numBoosters();
@@ -94,7 +93,7 @@ void PreLevelBoosters::onTap(const BoosterElement& element) {
     if (element.isUnlimited() || isLeaving()) return;
     if (stockOf(name) <= 0) return offerBooster(User::PREGAME_BOOSTER, name);
     onToggle(name);
-    if (Singleton::tutorialManager().started()) Singleton::notificationDispatcher().send(TAP);
+    if (Singleton::tutorialManager().started()) bus().send(TAP);
 }
 
 void PreLevelBoosters::onToggle(std::string_view boosterName) {

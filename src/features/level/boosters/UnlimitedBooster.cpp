@@ -29,8 +29,8 @@ namespace UnlimitedBoosterView {
 namespace {
 
 void tell(const rt::Message<rt::Value>& message, std::string_view boosterName, rt::Value text = {}) {
-    Singleton::notificationDispatcher().send(
-        message, rt::Value::object({{"boosterName", boosterName}}).set("infinityText", std::move(text)));
+    bus().send(message,
+               rt::Value::object({{"boosterName", boosterName}}).set("infinityText", std::move(text)));
 }
 
 }  // namespace

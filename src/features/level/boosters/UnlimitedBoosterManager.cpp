@@ -29,12 +29,11 @@ void UnlimitedBoosterManager::injectDependencies(ServicesManager&) {
     if (!_activated) updateUserCollection();
     takeFromPlayer();
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::ACTIVATE, [this] { onActivate(); });
-    on(bus, NotificationType::DEACTIVATE, [this] { _timer.cancel(); });
-    on(bus, NotificationType::STATE_RECOVER_COMPLETED, [this] { takeFromPlayer(); });
-    once(bus, NotificationType::UPDATE_UNLIMITED_DELTA, [] {
-        Singleton::notificationDispatcher().send(NotificationType::GS_CONFIG_CHANGE);
+    on(bus(), NotificationType::ACTIVATE, [this] { onActivate(); });
+    on(bus(), NotificationType::DEACTIVATE, [this] { _timer.cancel(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { takeFromPlayer(); });
+    once(bus(), NotificationType::UPDATE_UNLIMITED_DELTA, [] {
+        bus().send(NotificationType::GS_CONFIG_CHANGE);
         Singleton::collectibleManager().init();
     });
 }

@@ -66,7 +66,7 @@ void KeepPlayingController::onKeepPlayingCoins(Answer answer) {
     Singleton::purchaseFlowManager().buy(item, _waiting.guarded([this, paysAtOnce, answer](bool bought) {
         _waiting.end();
         if (!bought) return answer(Outcome::NotPaid);
-        if (paysAtOnce) bus().send(SoundNotification::MESSAGE, {Sounds::SOUND_COINS_PURCHASED.text()});
+        if (paysAtOnce) SoundNotification::play(Sounds::SOUND_COINS_PURCHASED);
         giveBonusBooster();
         answer(Outcome::Paid);
     }));

@@ -27,10 +27,6 @@ constexpr float BLAST_FRAMES_A_SECOND = 10, BLAST_SCALE = 6;
 
 const SavedMembers LESSONS{"features.LastResort", {{DM_LAST_RESORT_FTUE_COMPLETED, Take::Further}}};
 
-void playSound(rt::Name id) {
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE, {id.text()});
-}
-
 // It lives among the board's effects and holds the board, so that the round cannot end under it.
 class TidalWave : public rt::Container {
 public:
@@ -39,8 +35,8 @@ public:
     void start() {
         setTouchable(false);
         board().startMove();
-        playSound(SoundIds::SOUND_LAST_RESORT_ACCEPT);
-        after(1, [] { playSound(SoundIds::SOUND_LAST_RESORT_FLY); });
+        SoundNotification::play(SoundIds::SOUND_LAST_RESORT_ACCEPT);
+        after(1, [] { SoundNotification::play(SoundIds::SOUND_LAST_RESORT_FLY); });
 
         auto* captain = &add<rt::Image>(Singleton::assetManager().getTexture("captain_tidal_fly"));
         captain->setPosition(globalToLocal({LayoutUtils::stageWidth(), 0}).x,
@@ -56,8 +52,8 @@ private:
     Cell middle() const { return {board().width() / 2, board().height() / 2}; }
 
     void blowUp() {
-        playSound(SoundIds::SOUND_LAST_RESORT_POWER);
-        after(0.5, [] { playSound(SoundIds::SOUND_LAST_RESORT_EXPLOSION); });
+        SoundNotification::play(SoundIds::SOUND_LAST_RESORT_POWER);
+        after(0.5, [] { SoundNotification::play(SoundIds::SOUND_LAST_RESORT_EXPLOSION); });
         auto& blast = add<rt::FrameClip>(Singleton::assetManager().getTextures("lastResortExplode_0"),
                                          BLAST_FRAMES_A_SECOND);
         blast.alignPivot();

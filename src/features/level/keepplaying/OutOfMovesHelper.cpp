@@ -119,8 +119,7 @@ void OutOfMovesHelper::closePopup() {
 }
 
 void OutOfMovesHelper::giveMoves() {
-    Singleton::notificationDispatcher().send(NotificationType::KEEP_PLAYING,
-                                             rt::Value::object({{"extraMoves", movesForAVideo()}}));
+    bus().send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", movesForAVideo()}}));
 }
 
 void OutOfMovesHelper::recordImpression() {

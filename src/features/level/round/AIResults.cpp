@@ -1,9 +1,13 @@
 #include "features/level/round/AIResults.h"
 
+#include "data/StringUtil.h"
+
 #include <limits>
 
 namespace game::AIResults {
 namespace {
+
+using rt::StringUtil::numbered;
 
 using rt::Value;
 
@@ -49,10 +53,6 @@ void addLine(std::string& text, std::string_view label, const Value& value) {
 
 void addLineIfAny(std::string& text, std::string_view label, const Value& value) {
     if (value.toDouble() > 0) addLine(text, label, value);
-}
-
-std::string numbered(std::string_view name, std::size_t number) {
-    return std::string(name).append(std::to_string(number));
 }
 
 void addOrderLines(std::string& text, const Games& lost) {

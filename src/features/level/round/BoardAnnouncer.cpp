@@ -12,8 +12,7 @@ namespace game {
 
 using rt::Value;
 
-BoardAnnouncer::BoardAnnouncer(GameController& game)
-    : _game(game), _app(Singleton::notificationDispatcher()) {}
+BoardAnnouncer::BoardAnnouncer(GameController& game) : _game(game), _app(bus()) {}
 
 void BoardAnnouncer::build() {
     Object::build();

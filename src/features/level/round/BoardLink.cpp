@@ -99,7 +99,7 @@ void BoardLink::onEndLevel() {
 
 void BoardLink::onLevelCompleted() {
     if (_ledger && _ledger->isAbortedTest()) {
-        after(0, [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
+        after(0, [] { bus().send(NotificationType::EXIT_GAME); });
         return;
     }
     send(END_SLIDER, {"win", _level.numericId});

@@ -80,8 +80,7 @@ void BoardService::aiPlayOneGame(const LevelDef& level) {
         .style = Singleton::sessionFlags().aiRandomBatch ? AIStyle::Random : AIStyle::Weighing,
         .firstSeed = rt::runtime().random().next(),
     };
-    Singleton::notificationDispatcher().send(BoardEventType::AI_FINISHED_ONE_GAME,
-                                             game.play().front().toValue());
+    bus().send(BoardEventType::AI_FINISHED_ONE_GAME, game.play().front().toValue());
 }
 
 int BoardService::drawEndGameBonus(const LevelDef& level, int movesLeft) {

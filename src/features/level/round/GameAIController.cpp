@@ -25,7 +25,7 @@ void GameAIController::start(int delayMs) {
     if (!flags.aiMode || !flags.aiManyMode) return;
     _games = std::max(flags.aiManyAmount, 1);
     _listening.cancel();
-    _listening = on(Singleton::notificationDispatcher(), BoardEventType::AI_FINISHED_ONE_GAME,
+    _listening = on(bus(), BoardEventType::AI_FINISHED_ONE_GAME,
                     [this](const rt::Value& record) { onGameFinished(record); });
     playFrom(delayMs);
 }
@@ -113,7 +113,7 @@ void GameAIController::saveStarScores() const {
 }
 
 void GameAIController::exitGameSoon() {
-    after(1, [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
+    after(1, [] { bus().send(NotificationType::EXIT_GAME); });
 }
 
 }  // namespace game

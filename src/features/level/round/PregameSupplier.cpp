@@ -31,8 +31,7 @@ PregameBoosters::StreakGoal readStreakGoal(const EventGoalDef& goal) {
 void PregameSupplier::build() {
     Object::build();
     listenTo(_game.bus());
-    on(Singleton::notificationDispatcher(), NotificationType::TUTORIAL_COMPLETE,
-       [this] { _game.pregameBoosters().onTutorialComplete(); });
+    on(bus(), NotificationType::TUTORIAL_COMPLETE, [this] { _game.pregameBoosters().onTutorialComplete(); });
 }
 
 void PregameSupplier::onRoundStart() {

@@ -69,7 +69,7 @@ void countOwedDeeds(const LevelDef& level, const OwedWin& owed) {
 void findOwedTokens(const OwedWin& owed) {
     const int found = std::max(owed.tokens + owed.tokensOfTheBonus, owed.tokensSeen.value_or(0));
     const int more = found - Singleton::seasonalNarrativeManager().getTemporalTokens();
-    Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(more, 0));
+    bus().send(NotificationType::MATCH_TOKEN, std::max(more, 0));
 }
 
 // A win that an older game has saved stands alone.
@@ -98,10 +98,8 @@ void RoundLedger::build() {
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
-    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
-       [this] { _round.save(); });
-    on(Singleton::notificationDispatcher(), NotificationType::SEASONAL_TEMPORAL_TOKENS_UPDATED,
-       [] { noteSeenTokens(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });
+    on(bus(), NotificationType::SEASONAL_TEMPORAL_TOKENS_UPDATED, [] { noteSeenTokens(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
 
@@ -169,7 +167,7 @@ void RoundLedger::onUndoStepsChanged(int steps) {
     _earnedBefore.emplace_back([tokens, quests = Singleton::questManager().rememberTheLevel()] {
         quests();
         const int since = Singleton::seasonalNarrativeManager().getTemporalTokens() - tokens;
-        Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, -since);
+        bus().send(NotificationType::MATCH_TOKEN, -since);
     });
 }
 

@@ -25,9 +25,8 @@ void pointAt(Cell target) {
 
 void TransMachineRemote::build() {
     Object::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, [this] { fireMoleculeFTUE(); });
-    on(bus, NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES,
+    on(bus(), NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, [this] { fireMoleculeFTUE(); });
+    on(bus(), NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES,
        [this](const rt::Value& settings) { updateAll(settings); });
 }
 

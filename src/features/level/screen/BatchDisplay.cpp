@@ -43,7 +43,7 @@ void BatchDisplay::build() {
     cancel.setY(200);
     tap(&cancel, [this] { _ai->cancelAI(); });
     place();
-    on(Singleton::notificationDispatcher(), NotificationType::STAGE_RESIZED, [this] { place(); });
+    on(bus(), NotificationType::STAGE_RESIZED, [this] { place(); });
 
     _ai = rt::make<GameAIController>(_level);
     _listening = on(*_ai, BoardEventType::AI_FINISHED_ONE_GAME, [this] { onGameFinished(); });

@@ -57,10 +57,6 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-void play(std::string_view sound) {
-    bus().send(Sounds::SOUND_NOTIFICATION, {std::string(sound)});
-}
-
 }  // namespace
 
 GameMainScreen* GameMainScreen::instance() {
@@ -294,7 +290,7 @@ void GameMainScreen::listenToTheRound() {
 
 void GameMainScreen::onStartSliderEnd() {
     _scenery->raiseShutter();
-    play(Sounds::SOUND_GARAGE_DOOR);
+    SoundNotification::play(Sounds::SOUND_GARAGE_DOOR);
     bus().send(START_GAME_MUSIC);
     Singleton::lifeManager().setUserLostALife(false);
 
@@ -379,14 +375,14 @@ void GameMainScreen::onShuffling(bool noMoves) {
     _callout.with([this](CalloutText& callout) {
         callout.setY(_scenery->boardContainer().localToGlobal(BELOW_THE_SHAKER).y);
     });
-    play(Sounds::SOUND_VOICE_NO_MATCHES);
+    SoundNotification::play(Sounds::SOUND_VOICE_NO_MATCHES);
 }
 
 // ---- the end ----
 
 void GameMainScreen::showJamSlider() {
     const bool starsGoByAttempt = FirstTryWinConfigVO::get()->enabled;
-    play(Sounds::SOUND_VOICE_TIER_BONUS);
+    SoundNotification::play(Sounds::SOUND_VOICE_TIER_BONUS);
     _scenery->undimBoard();
     if (!starsGoByAttempt) _round.after(0.5, [this] { _scenery->slideScoreBannerIn(); });
     _round.after(1.5, [] { bus().send(END_GAME_ANIMATION_COMPLETE); });

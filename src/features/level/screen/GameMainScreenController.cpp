@@ -55,13 +55,12 @@ bool isSettingsPopupUp() {
 
 void GameMainScreenController::build() {
     using namespace NotificationType;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     prepareCallouts();
     tap(&_screen.scenery()->settingsButton(), [this] { onSettingsTrigger(); });
-    on(bus, ANDROID_BACK_PRESSED, [this] { onBackPressed(); });
-    on(bus, FORCE_PAUSE, [this] { onSettingsTrigger(); });
-    on(bus, BLOCKS_MATCH, [this](const rt::Value& depth) { callOutCascade(depth.toInt()); });
-    once(bus, PLAY_FANFARE, [this] {
+    on(bus(), ANDROID_BACK_PRESSED, [this] { onBackPressed(); });
+    on(bus(), FORCE_PAUSE, [this] { onSettingsTrigger(); });
+    on(bus(), BLOCKS_MATCH, [this](const rt::Value& depth) { callOutCascade(depth.toInt()); });
+    once(bus(), PLAY_FANFARE, [this] {
         _won = true;
         _screen.showJamSlider();
     });
@@ -104,7 +103,7 @@ void GameMainScreenController::callOutCascade(int depth) {
 
     const CascadeCallout& chosen = *rt::runtime().random().pick(fitting);
     _screen.showTextSlider(chosen.text);
-    Singleton::notificationDispatcher().send(Sounds::SOUND_NOTIFICATION, {chosen.voice.text()});
+    SoundNotification::play(chosen.voice);
 }
 
 }  // namespace game

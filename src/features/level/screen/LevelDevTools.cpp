@@ -124,10 +124,9 @@ void LevelDevTools::addWaysOut(MenuBar& menu) {
     addEntry(menu, "Lose", "^2", [] { match().forceLose(); });
     addEntry(menu, "Restart", "^r,^R", [this] {
         Singleton::animationManager().reset();
-        Singleton::notificationDispatcher().send(NotificationType::START_GAME, {_screen.level(), true});
+        bus().send(NotificationType::START_GAME, {_screen.level(), true});
     });
-    addEntry(menu, "Exit", "^e,^E",
-             [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
+    addEntry(menu, "Exit", "^e,^E", [] { bus().send(NotificationType::EXIT_GAME); });
 }
 
 void LevelDevTools::addSubscriptionExpiry() {

@@ -143,8 +143,8 @@ void LevelLoader::showLoadingScreen() {
     on(Singleton::assetLoader(), BaseAssetLoader::ON_PROGRESS, [this](double progress) {
         _loadingScreen.with([&](LoadingGameScreen& shown) { shown.updateProgress(progress); });
     });
-    Singleton::notificationDispatcher().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
-    Singleton::notificationDispatcher().send(NotificationType::MAP_LOADING);
+    bus().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
+    bus().send(NotificationType::MAP_LOADING);
 }
 
 void LevelLoader::finish() {

@@ -59,7 +59,7 @@ void LevelEndSlider::onExitCallback() {
 void LevelEndSlider::sendWin() const {
     const auto send = [win = rt::Value::object(
                            {{"levelId", _levelId}, {"firstTryWinMultiplier", _firstTryWinMultiplier}})] {
-        Singleton::notificationDispatcher().send(NotificationType::COMPLETE_GAME, win);
+        bus().send(NotificationType::COMPLETE_GAME, win);
     };
     GameMainScreen* screen = GameMainScreen::instance();
     screen ? screen->whenNotPaused(send) : send();

@@ -28,7 +28,7 @@ HMPIDController::HMPIDController(const LevelDef& level, Board& board, const Conf
 
 void HMPIDController::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), GameLoopEvent::BOARD_READY, [this] { calculate(); });
+    on(bus(), GameLoopEvent::BOARD_READY, [this] { calculate(); });
 }
 
 void HMPIDController::calculate() {

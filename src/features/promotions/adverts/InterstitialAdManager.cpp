@@ -62,8 +62,7 @@ void InterstitialAdManager::build() {
         on(network, event, [this, event](const std::string& text) { onLoadEnded(event, text); });
     for (const Event event : {INTERSTITIAL_AD_OPEN, INTERSTITIAL_AD_CLOSED, INTERSTITIAL_AD_SHOW_SUCCESS,
                               INTERSTITIAL_AD_SHOW_FAIL, INTERSTITIAL_AD_CLICKED})
-        on(network, event,
-           [event](const std::string& text) { Singleton::notificationDispatcher().send(event, text); });
+        on(network, event, [event](const std::string& text) { bus().send(event, text); });
 }
 
 void InterstitialAdManager::decideFirstOpenInTheDay() {
@@ -95,7 +94,7 @@ bool InterstitialAdManager::loadInterstitial() {
 }
 
 void InterstitialAdManager::onLoadEnded(const Event& event, const std::string& text) {
-    Singleton::notificationDispatcher().send(event, text);
+    bus().send(event, text);
     if (_placement.empty()) _placement = PLACEMENT_DEFAULT;
     Singleton::trackingManager().appItemLoadEndAds(
         _placement, event.name == INTERSTITIAL_AD_READY.name ? "true" : "false");

@@ -24,7 +24,7 @@ namespace game {
 // waiting.
 void AccountDeletionController::reconnectToSIWA() {
     const bool needsRevoking = PlatformUtil::isiOS() && Singleton::siwaManager().isAppleConnected();
-    Singleton::notificationDispatcher().send(NotificationType::SIWA_REVOKED, !needsRevoking);
+    bus().send(NotificationType::SIWA_REVOKED, !needsRevoking);
 }
 
 std::string AccountDeletionController::logOutFromAccounts() {

@@ -36,12 +36,11 @@ void GoogleServicesManager::init() {
     _isSignedIn = isSignedIn();
     if (canSubmit()) flushQueue();
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::USER_LEVEL_UP, [this](const Value& reached) {
+    on(bus(), NotificationType::USER_LEVEL_UP, [this](const Value& reached) {
         submitScore(LEVEL_PROGRESSION_LEADERBOARD, reached["newLevel"].toInt() - 1);
     });
-    on(bus, NotificationType::EPISODE_UNLOCKED, [this] { onEpisodeUnlocked(); });
-    on(bus, NotificationType::COMPLETE_GAME, [this] { checkMastery(); });
+    on(bus(), NotificationType::EPISODE_UNLOCKED, [this] { onEpisodeUnlocked(); });
+    on(bus(), NotificationType::COMPLETE_GAME, [this] { checkMastery(); });
 }
 
 bool GoogleServicesManager::isSignedIn() const {

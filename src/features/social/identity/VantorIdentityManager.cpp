@@ -36,7 +36,7 @@ VantorIdentityManager& VantorIdentityManager::instance() {
 
 void VantorIdentityManager::init() {
     if (!FeaturesConfig::TOVREL_ENABLED()) return;
-    on(Singleton::notificationDispatcher(), NotificationType::USER_LEVEL_UP, [this] { startup(); });
+    on(bus(), NotificationType::USER_LEVEL_UP, [this] { startup(); });
 }
 
 void VantorIdentityManager::startup() {

@@ -42,14 +42,14 @@ private:
 
 void MailSlideout::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::DISPLAY_MAIL_SLIDEOUT, [this] { show(); });
+    on(bus(), NotificationType::DISPLAY_MAIL_SLIDEOUT, [this] { show(); });
 }
 
 void MailSlideout::show() {
     const auto open = [] { rt::make<MailSlideoutPopup>()->pushToQueue(nullptr, TweenInFromRight); };
     _waiting.end();
     if (ScreenID::active() == "mainMapScreen") return open();
-    _waiting.once(Singleton::notificationDispatcher(), NotificationType::MAP_ACTIVATED, open);
+    _waiting.once(bus(), NotificationType::MAP_ACTIVATED, open);
 }
 
 }  // namespace game

@@ -25,8 +25,8 @@ void MapSlideoutMailElement::init(float placeholderWidth) {
     on(InboxManager::instance(), rt::COMPLETE, rebuild);
     on(FacebookManager::instance(), SocialEventType::LOGIN, rebuild);
     on(FacebookManager::instance(), SocialEventType::LOGOUT, rebuild);
-    on(Singleton::notificationDispatcher(), NotificationType::SIWA_LOGIN_SUCCESS, rebuild);
-    on(Singleton::notificationDispatcher(), NotificationType::SIWA_LOGOUT, rebuild);
+    on(bus(), NotificationType::SIWA_LOGIN_SUCCESS, rebuild);
+    on(bus(), NotificationType::SIWA_LOGOUT, rebuild);
     onInboxRefresh();
 }
 

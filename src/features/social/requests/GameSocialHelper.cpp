@@ -164,8 +164,7 @@ void GameSocialHelper::sendGameRequest(Text type, Ids users, const AdditionalPar
 
     const Callback fail = guarded([this, key, failure](const Value& error) {
         _pendingRequestRecipients.erase(key);
-        Singleton::notificationDispatcher().send(NotificationType::FB_REQUEST_NOT_SENT,
-                                                 Value::object({{"type", key}}));
+        bus().send(NotificationType::FB_REQUEST_NOT_SENT, Value::object({{"type", key}}));
         answer(failure, error);
     });
     facebook().sendRequest(request, guarded([this, key, request, extras, success, fail](const Value& result) {
@@ -204,8 +203,7 @@ void GameSocialHelper::onRequestSent(Text type, const Value& request, const Addi
         Singleton::trackingManager().socialSendGift(type, recipients, requestId);
     else
         Singleton::trackingManager().socialAskGift(type, recipients, requestId);
-    Singleton::notificationDispatcher().send(NotificationType::FB_REQUEST_SENT,
-                                             Value::object({{"type", type}, {"users", result["to"]}}));
+    bus().send(NotificationType::FB_REQUEST_SENT, Value::object({{"type", type}, {"users", result["to"]}}));
     if (std::ranges::count(ALLOWED_RQ_TYPES, type) > 0)
         GSInboxHelper::instance().send(recipients, type, request["message"].text(), request["data"]);
 }

@@ -16,7 +16,7 @@ void StoreMobile::build() {
         if (!_enabled) init();
     };
     on(HostMachine::instance(), HostMachine::NETWORK_CHANGE, startAgain);
-    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, startAgain);
+    on(bus(), NotificationType::ACTIVATE, startAgain);
 
     StoreKit& kit = StoreKit::instance();
     on(kit, Billing::INITIALIZE_SUCCESS, [this](const Billing& event) {

@@ -11,13 +11,12 @@ namespace game {
 using namespace NotificationType;
 
 void NarrativeSeasonalTokenManager::injectDependencies(ServicesManager&) {
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, MATCH_TOKEN, [this](const rt::Value& collected) {
+    on(bus(), MATCH_TOKEN, [this](const rt::Value& collected) {
         if (collected.toInt() == 0) return;
         temporalTokensAmount += collected.toInt();
-        Singleton::notificationDispatcher().send(SEASONAL_TEMPORAL_TOKENS_UPDATED);
+        bus().send(SEASONAL_TEMPORAL_TOKENS_UPDATED);
     });
-    on(bus, START_GAME, [this] {
+    on(bus(), START_GAME, [this] {
         temporalTokensAmount = 0;
         setNarrativeConfig();
     });
@@ -37,7 +36,7 @@ void NarrativeSeasonalTokenManager::claimTemporalTokens(int multiplier, std::str
 
 void NarrativeSeasonalTokenManager::addTokensToUser(int amount, std::string_view currency) {
     Singleton::user().addCurrency(amount, currency, User::Source::Earned, SeasonalNarrative::TOKEN_VARIANT);
-    Singleton::notificationDispatcher().send(SEASONAL_TOKENS_UPDATED);
+    bus().send(SEASONAL_TOKENS_UPDATED);
 }
 
 }  // namespace game

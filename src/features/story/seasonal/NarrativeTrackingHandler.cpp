@@ -15,11 +15,10 @@ using rt::Value;
 
 void NarrativeTrackingHandler::build() {
     Object::build();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, PurchaseFlowManager::PURCHASE_ITEM_CONFIRM,
+    on(bus(), PurchaseFlowManager::PURCHASE_ITEM_CONFIRM,
        [this](const AbstractStoreObject& item) { onPurchase(item); });
-    on(bus, NARRATIVE_UPDATE, [this](const Value& update) { onPartBought(update); });
-    on(bus, NARRATIVE_START, [this](const Value& season) { onStoryOpened(season); });
+    on(bus(), NARRATIVE_UPDATE, [this](const Value& update) { onPartBought(update); });
+    on(bus(), NARRATIVE_START, [this](const Value& season) { onStoryOpened(season); });
 }
 
 void NarrativeTrackingHandler::trackCompletedQuest(const NarrativeQuestVO& quest) const {

@@ -43,9 +43,8 @@ void SeasonalNarrativeManager::injectDependencies(ServicesManager& services) {
 
 void SeasonalNarrativeManager::initListeners() {
     reloadAfterRecovery();
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NARRATIVE_SEASONAL_FTUE_CLOSE_POPUP, [this] { setFTUEShown(); });
-    on(bus, STATE_RECOVER_COMPLETED, [this] { _questManager->init(); });
+    on(bus(), NARRATIVE_SEASONAL_FTUE_CLOSE_POPUP, [this] { setFTUEShown(); });
+    on(bus(), STATE_RECOVER_COMPLETED, [this] { _questManager->init(); });
 }
 
 // ---- which season is on ----

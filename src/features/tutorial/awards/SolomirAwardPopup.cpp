@@ -16,7 +16,7 @@ public:
         using Magic = AwardMagic;
         after(Magic::REVEALED_AT + Magic::HOLD_SECONDS + Magic::FLIGHT_SECONDS + Magic::FADE_SECONDS,
               [popup] {
-                  Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_AWARD_BOOSTER_CLOSED);
+                  bus().send(NotificationType::TUTORIAL_AWARD_BOOSTER_CLOSED);
                   popup.with([](BaseUIBuilderPopup& open) { open.closePopUp(); });
               });
     }

@@ -120,7 +120,7 @@ void UINarrationManager::build() {
         reset();
         invalidate();
     });
-    on(Singleton::notificationDispatcher(), SCREEN_INVALIDATED, [this] { invalidate(); });
+    on(bus(), SCREEN_INVALIDATED, [this] { invalidate(); });
 }
 
 void UINarrationManager::ending() {

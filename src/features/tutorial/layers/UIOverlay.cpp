@@ -118,7 +118,7 @@ void UIOverlay::addCloseButton() {
     label.setPosition(15, 19);
     button.setScale(StageTargets::designScale());
     button.setPosition(stage.stageWidth() - button.width(), PlatformUtil::notchHeight());
-    tap(&button, [] { Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_SKIP); });
+    tap(&button, [] { bus().send(NotificationType::TUTORIAL_SKIP); });
     _closeButton = button;
 }
 
@@ -127,7 +127,7 @@ void UIOverlay::addTapAnywhere(float yOffset) {
     _firstTouch = on(*this, rt::TOUCH, [this](const rt::Touch& touch) {
         if (touch.phase != rt::TouchPhase::Began) return;
         _firstTouch.cancel();
-        Singleton::notificationDispatcher().send(NotificationType::TAP);
+        bus().send(NotificationType::TAP);
     });
 }
 

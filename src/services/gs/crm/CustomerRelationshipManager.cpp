@@ -105,10 +105,9 @@ void Manager::init() {
         on(_state, GSEvent::SOCIAL_CONNECT, [this] { onStatusChange(); });
         on(_state, GSEvent::SOCIAL_DISCONNECT, [this] { onStatusChange(); });
         on(_system, GSEvent::GAME_LOCALE_CHANGED, [this] { onStatusChange(); });
-        on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED,
-           [this](bool online) {
-               if (online && _lacksSome) getInfo(Check::Forced);
-           });
+        on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) {
+            if (online && _lacksSome) getInfo(Check::Forced);
+        });
     }
     for (const std::string& link : std::exchange(_earlyLinks, {})) onDeeplink(link);
     afterMs(0, [this] { getInfo(Check::IfDue); });

@@ -32,7 +32,7 @@ void AnimationManager::advance(double seconds) {
     if (!isComplete()) return;
     for (const auto& message : {PRE_COMPLETE, COMPLETE}) {
         send(message);
-        Singleton::notificationDispatcher().send(message);
+        bus().send(message);
     }
 }
 

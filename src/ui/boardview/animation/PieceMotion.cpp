@@ -75,7 +75,7 @@ private:
 };
 
 void tellTheBus(const rt::Message<rt::Value>& message) {
-    DispatcherUtil::dispatchOnceWithin(Singleton::notificationDispatcher(), message.name);
+    DispatcherUtil::dispatchOnceWithin(bus(), message.name);
 }
 
 double fall(GameSprite& sprite, const happened::Moved& moved) {

@@ -149,7 +149,7 @@ void ShuffleEffect::fade() {
 }
 
 void ShuffleEffect::complete() {
-    Singleton::notificationDispatcher().send(NotificationType::SHUFFLE_ANIMATION_COMPLETE);
+    bus().send(NotificationType::SHUFFLE_ANIMATION_COMPLETE);
     removeFromParent();
 }
 

@@ -79,7 +79,7 @@ void CustomerView::sortToBack() {
 }
 
 void CustomerView::playSound(rt::Name sound) {
-    Singleton::notificationDispatcher().send(Sounds::SOUND_NOTIFICATION, {std::string(sound)});
+    SoundNotification::play(sound);
 }
 
 // ---- coming ----
@@ -175,9 +175,8 @@ int CustomerView::collectedAtStage(int stage) const {
 }
 
 void CustomerView::animateObjectCollected(const GameObjectDef*) {
-    Singleton::notificationDispatcher().send(
-        Sounds::SOUND_NOTIFICATION,
-        {.soundName = Sounds::SOUND_PIECE_LANDING_01.text(), .soundInterruptable = true});
+    bus().send(Sounds::SOUND_NOTIFICATION,
+               {.soundName = Sounds::SOUND_PIECE_LANDING_01.text(), .soundInterruptable = true});
     countLanding();
     if (_baseGoal.isComplete()) return complete();
     if (!reachesNextStage()) return;

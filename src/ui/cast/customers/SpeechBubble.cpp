@@ -54,12 +54,11 @@ void SpeechBubble::build() {
     showNumber(_req.value);
     setQuantity(_options.hideQty ? NO_QUANTITY : std::max(_req.left(), 0));
 
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::PULSE_SPEECH_BUBBLE, [this](const rt::Value& data) {
+    on(bus(), NotificationType::PULSE_SPEECH_BUBBLE, [this](const rt::Value& data) {
         const int number = data["customerNumber"].toInt();
         if (number == 0 || number == _options.customerNumber) pulse();
     });
-    on(bus, NotificationType::STOP_PULSE_SPEECH_BUBBLE, [this] { stopPulse(); });
+    on(bus(), NotificationType::STOP_PULSE_SPEECH_BUBBLE, [this] { stopPulse(); });
 }
 
 void SpeechBubble::addCount(const Layout& layout) {

@@ -129,8 +129,7 @@ void AbstractFanfareView::play(rt::Name entrance, rt::Name loop, rt::Name music)
     setAlpha(1);
     _armature->gotoAndPlay(entrance, {.playTimes = 1});
     once(*_armature, rt::COMPLETE, [this, loop] { _armature->gotoAndPlay(loop, {.playTimes = 0}); });
-    Singleton::notificationDispatcher().send(Sounds::SOUND_NOTIFICATION,
-                                             {.soundName = std::string(music), .soundMultiple = false});
+    bus().send(Sounds::SOUND_NOTIFICATION, {.soundName = std::string(music), .soundMultiple = false});
 }
 
 void AbstractFanfareView::moveToStop() {

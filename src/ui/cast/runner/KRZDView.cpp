@@ -46,8 +46,7 @@ void KRZDView::build() {
         stopListening();
         _watchdog.end();
     });
-    once(Singleton::notificationDispatcher(), NotificationType::START_GAME_SLIDER_END,
-         [this] { tell(RUN_WITHOUT); });
+    once(bus(), NotificationType::START_GAME_SLIDER_END, [this] { tell(RUN_WITHOUT); });
     everyFrame([this](double) { catchUp(); });
     startMachine(KRZDViewFSMBuilder::buildFSM(*this, armatureName()));
     _hidingLayer.with([](rt::Container& layer) { layer.setVisible(false); });
@@ -168,7 +167,7 @@ void KRZDView::handleFrameEvent(rt::Name label) {
 void KRZDView::showReveal() {
     _hidingLayer.with([](rt::Container& layer) { layer.setVisible(true); });
     setBucketTelegraph(0);
-    Singleton::notificationDispatcher().send(SKIDDER_REVEAL);
+    bus().send(SKIDDER_REVEAL);
 }
 
 void KRZDView::allowInput() {

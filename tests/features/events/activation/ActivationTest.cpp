@@ -50,15 +50,14 @@ TEST(FeatureActivation, the_first_requirement_that_decides_does_so_for_all) {
 
 TEST(FeatureActivation, a_loaded_feature_starts_once_when_the_home_page_is_next_ready) {
     const test::Services game;
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     const SceneList loader;
     const auto feature =
         rt::make<Feature>(Requirements(), &loader, std::vector<std::string>{"regatta", "boats"});
-    bus.send(NotificationType::MAP_READY);
+    bus().send(NotificationType::MAP_READY);
     feature->load();
     EXPECT_THAT(loader.scenes, testing::ElementsAre("regatta", "boats"));
     EXPECT_EQ(feature->starts, 0);
-    bus.send(NotificationType::MAP_READY);
-    bus.send(NotificationType::MAP_READY);
+    bus().send(NotificationType::MAP_READY);
+    bus().send(NotificationType::MAP_READY);
     EXPECT_EQ(feature->starts, 1);
 }

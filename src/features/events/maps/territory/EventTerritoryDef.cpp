@@ -131,7 +131,7 @@ void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
         rival->dispose();
         Territories::instance().resetValues(event);
     }
-    Singleton::notificationDispatcher().send(NotificationType::TERRITORY_ROUND_END);
+    bus().send(NotificationType::TERRITORY_ROUND_END);
 }
 
 // ---- levels ----
@@ -204,8 +204,7 @@ bool EventTerritoryDef::onLevelWin(const EventDef& event, Progress& progress,
     progress.roundPlayed = true;
     for (rt::Value& node : progress.territoryNodes) {
         const bool isWon = node["level"] == level.id;
-        if (isWon && node["owner"] == OWNER_RIVAL)
-            Singleton::notificationDispatcher().send(NotificationType::STUN_ENEMY);
+        if (isWon && node["owner"] == OWNER_RIVAL) bus().send(NotificationType::STUN_ENEMY);
         if (isWon) node.set("owner", OWNER_YOU);
         node.set("recentlyClaimed", isWon);
     }

@@ -1,5 +1,6 @@
 #include "features/events/maps/territory/TerritoryPopups.h"
 
+#include "data/StringUtil.h"
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/level/popups/events/EventParts.h"
@@ -12,6 +13,8 @@
 
 namespace game {
 namespace {
+
+using rt::StringUtil::numbered;
 
 using Progress = UserEventProgressVO;
 
@@ -27,10 +30,6 @@ const PopupClasses::Entry ENTRIES[] = {
     {EventTerritoryHelp02Popup::NAME, EventPopup::named<EventTerritoryHelp02Popup>},
     {EventTerritoryRewardInfoPopup::NAME, EventPopup::named<EventTerritoryRewardInfoPopup>},
     {EventTerritoryCompletePopup::NAME, makeComplete}};
-
-std::string numbered(std::string_view name, std::size_t number) {
-    return std::string(name).append(std::to_string(number));
-}
 
 void showGoalAmounts(const std::array<rt::TextField*, 3>& fields, const std::vector<EventGoalDef>& goals) {
     for (std::size_t i = 0; i < std::min(fields.size(), goals.size()); ++i)

@@ -88,7 +88,7 @@ void MiniMapNodeEffects::addNodeCheck(rt::Point at) {
     check.setLoop(false);
     check.play();
     _checkMC = check;
-    Singleton::notificationDispatcher().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
+    bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
 
 void MiniMapNodeEffects::nodeWiggle(rt::DisplayObject& node) {

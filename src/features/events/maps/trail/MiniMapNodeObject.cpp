@@ -36,7 +36,7 @@ constexpr Icon ICONS[] = {{"boss_battle", "bossOstrich", "ostrich"},
                           {"path", "", "path"}};
 
 void announceAnimation(bool runs) {
-    Singleton::notificationDispatcher().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, runs);
+    bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, runs);
 }
 
 }  // namespace

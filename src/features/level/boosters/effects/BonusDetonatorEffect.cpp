@@ -33,7 +33,7 @@ void BonusDetonatorEffect::begin() {
 
     after(PUSH_AT, [this] { lightFuses(); });
     after(PUSH_AT + FUSE_SECONDS, [this] {
-        Singleton::notificationDispatcher().send(NotificationType::BONUS_DETONATOR_ANIMATION_COMPLETE);
+        bus().send(NotificationType::BONUS_DETONATOR_ANIMATION_COMPLETE);
         exitComplete();
     });
 }

@@ -60,8 +60,7 @@ void BoosterAnimationEffect::fly() {
 }
 
 void BoosterAnimationEffect::playSound(rt::Name sound) const {
-    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
-                                             {.soundName = sound.text(), .soundInterruptable = true});
+    bus().send(SoundNotification::MESSAGE, {.soundName = sound.text(), .soundInterruptable = true});
 }
 
 void BoosterAnimationEffect::burst(PresetKeys presets) const {

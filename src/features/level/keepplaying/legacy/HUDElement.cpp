@@ -41,7 +41,7 @@ void openByName(std::string_view className) {
 
 void onCoins() {
     if (openShop().empty() || openShop() == "OutOfLivesPopUp")
-        Singleton::notificationDispatcher().send(NotificationType::STORE_POPUP_OPEN, {});
+        bus().send(NotificationType::STORE_POPUP_OPEN, {});
 }
 
 void onHearts() {

@@ -74,7 +74,7 @@ struct LostList {
     }
 
     void checkKeyEvent() {
-        const EventDef* keys = events.getActiveEventWithSpecialCurrency("key");
+        const EventDef* keys = events.runningKeyEvent();
         if (keys && keys != events.flowEvent())
             addCapped(Singleton::user().getLevelStars(level.numericId, board.score(), &level),
                       keys->badgeImage);

@@ -37,7 +37,7 @@ void PostGameRevampPopupController::onClose(const LevelDef& level) {
     const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
     if (flow && flow->kind().hasATrail()) return events.mapFlowOf(*flow).progressFlow();
     if (flow && flow->kind().road == EventKind::Run) return;
-    Singleton::notificationDispatcher().send(NotificationType::NEXT_LEVEL, {level.source});
+    bus().send(NotificationType::NEXT_LEVEL, {level.source});
 }
 
 PostGameRevampPopup::PostGameRevampPopup(LevelResult result)

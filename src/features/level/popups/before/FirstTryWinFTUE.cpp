@@ -33,7 +33,7 @@ void introduceIfDue() {
 
 void FirstTryWinFTUE::build() {
     Object::build();
-    on(Singleton::notificationDispatcher(), NotificationType::CHECK_FTUE_POPUP, introduceIfDue);
+    on(bus(), NotificationType::CHECK_FTUE_POPUP, introduceIfDue);
 }
 
 void FTUERevampPopup::bind(rt::Binder& b) {

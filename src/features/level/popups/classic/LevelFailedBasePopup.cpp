@@ -37,8 +37,8 @@ constexpr std::string_view PLACEMENT = "TryAgain", VIDEO_ZONE = "LifeLostAd", CO
 constexpr float ROW_OF_HEARTS = 100, EXPLOSION_FPS = 10;
 
 void leaveLevel() {
-    Singleton::notificationDispatcher().send(EXIT_GAME);
-    Singleton::notificationDispatcher().send(BACK_TO_MAP);
+    bus().send(EXIT_GAME);
+    bus().send(BACK_TO_MAP);
 }
 
 template <class Popup> rt::Ref<BaseUIBuilderPopup> makeFrom(const PopupContext& context) {

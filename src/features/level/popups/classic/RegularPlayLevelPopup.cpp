@@ -39,7 +39,7 @@ void resetFirstTry(int levelId) {
     user.setLevelScore(levelId, 0);
     user.setLevelValue("statsAttempts", levelId, 0);
     user.setLevelValue("statsFirstWinAttempt", levelId, 0);
-    Singleton::notificationDispatcher().send(NotificationType::FIRST_TRY_WIN_RESET, levelId);
+    bus().send(NotificationType::FIRST_TRY_WIN_RESET, levelId);
 }
 
 const PopupClasses::Entry ENTRY{RegularPlayLevelPopup::NAME, [](const PopupContext& context) {

@@ -30,8 +30,7 @@ std::string layoutOf(const std::string& eventId, std::string_view otherwise) {
 void returnTo(const std::string& eventId) {
     EventManager& events = Singleton::eventManager();
     const EventDef* event = events.getEvent(eventId);
-    event ? events.mapFlowOf(*event).showMapPopup()
-          : Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME);
+    event ? events.mapFlowOf(*event).showMapPopup() : bus().send(NotificationType::EXIT_GAME);
 }
 
 }  // namespace

@@ -32,10 +32,6 @@ const PopupClasses::Entry ENTRIES[] = {
     {CurrencyKeyEventCompletedPopup::NAME, makeFrom<CurrencyKeyEventCompletedPopup>},
     {CollectionEventCompletedPopup::NAME, makeCollectionPopup}};
 
-const EventDef* keyEvent() {
-    return Singleton::eventManager().getActiveEventWithSpecialCurrency(EventManager::CURRENCY_TYPE_KEY);
-}
-
 }  // namespace
 
 const EventDef* EventLevelCompletedPopup::event() const {
@@ -97,7 +93,8 @@ void TvtLevelCompletedPopup::checkEvents() {
 CurrencyKeyEventCompletedPopup::CurrencyKeyEventCompletedPopup(LevelResult result, std::string eventId,
                                                                std::string_view layoutName)
     : EventLevelCompletedPopup(std::move(result), std::move(eventId), layoutName, NAME) {
-    if (_eventId.empty() && keyEvent()) _eventId = keyEvent()->id;
+    const EventDef* keys = Singleton::eventManager().runningKeyEvent();
+    if (_eventId.empty() && keys) _eventId = keys->id;
     if (layoutName.empty())
         _layoutName = _isHard ? "bnb_nonevent_postgame_hard_popup" : "bnb_nonevent_postgame_popup";
 }
@@ -142,10 +139,10 @@ void CollectionEventCompletedPopup::checkEvents() {
     EventLevelCompletedPopup::checkEvents();
     for (const auto& child : _progress_bar->children())
         if (child->name().starts_with("goal")) child->setVisible(false);
-    _keyBanner->setVisible(keyEvent());
-    if (keyEvent())
-        showKeys(
-            std::max(_starsWon, Singleton::user().getKeyLevelValue(_levelDef.numericId, keyEvent()->id)));
+    const EventDef* keys = Singleton::eventManager().runningKeyEvent();
+    _keyBanner->setVisible(keys);
+    if (keys)
+        showKeys(std::max(_starsWon, Singleton::user().getKeyLevelValue(_levelDef.numericId, keys->id)));
     if (!event()) return;
     if (_image && !event()->noticeImageLg.empty())
         _image->setTexture(texture(event()->noticeImageLg), rt::Image::Fit::KeepSize);
