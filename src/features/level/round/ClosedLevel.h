@@ -1,5 +1,6 @@
-// A level in which the game was closed. Whoever leaves one by its menu is asked first; whoever closes the game is
-// told when they come back: at home, or in level 1, which a new player does not leave for home before it is over.
+// A level in which the game was closed. Whoever leaves one by its menu is asked first; whoever closes the
+// game is told when they come back: at home, or in level 1, which a new player does not leave for home before
+// it is over.
 #pragma once
 
 namespace game::ClosedLevel {
