@@ -196,4 +196,17 @@ TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
     }
 }
 
+// Nobody gets home before level 1 is over.
+TEST(RoundRoad, whoever_closes_the_game_in_the_first_level_is_told_there) {
+    Player player;
+    player.toTitle();
+    player.pressPlay();
+    player.waitForTheBoard();
+    player.swipeOnce();
+    player.restart();
+    player.pressPlay();
+    player.wait(3);
+    EXPECT_TRUE(player.showsText("in the middle of level 1")) << player.tree();
+}
+
 }  // namespace

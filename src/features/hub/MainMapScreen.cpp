@@ -9,8 +9,8 @@
 #include "features/hub/MainMapHUD.h"
 #include "features/level/MatchStarter.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
-#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
+#include "features/level/round/ClosedLevel.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/loading/SceneLease.h"
@@ -45,14 +45,12 @@
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
-#include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/FLPopUpManager.h"
-#include "ui/popups/GenericPopup.h"
 
 namespace game {
 namespace {
@@ -74,21 +72,6 @@ std::vector<std::string> levelFiles() {
 std::int64_t today() {
     constexpr std::int64_t DAY = 86'400;
     return std::int64_t(TimeFormat::timestamp()) / DAY;
-}
-
-// Whoever leaves a level by its menu is asked first; whoever closes the game is told when they come back.
-bool wasClosedInALevel() {
-    const RoundRecord round = RoundRecord::current();
-    return round.outcome == RoundRecord::Outcome::Playing && round.costAHeart &&
-           !Singleton::lifeManager().userLostALife();  // in this run
-}
-
-void tellOfTheHeart() {
-    TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(
-        texts.getText("level_left_title"),
-        texts.getText("level_left_body", EventParts::numberPlayed(RoundRecord::current().level)))
-        ->pushToQueue();
 }
 
 // Whoever was thrown out of an event's level stands before home's newest one again.
@@ -149,7 +132,7 @@ IMainMapScreen* MainMapScreen::currentScreen() const {
 }
 
 void MainMapScreen::initialize() {
-    _owesAWord = wasClosedInALevel();
+    _owesAWord = ClosedLevel::costAHeart();
     settleArrival();
     _mapLayer = &add<rt::Container>();
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _isOutOfDate = true; });
@@ -234,7 +217,7 @@ void MainMapScreen::onLoadingComplete() {
         _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED,
                     [page] { bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page); });
     bus().send(NotificationType::MAP_READY);
-    if (std::exchange(_owesAWord, false)) tellOfTheHeart();
+    if (std::exchange(_owesAWord, false)) ClosedLevel::tellOfTheHeart();
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto noteTouch = [this] { _lastTouch = TimeFormat::timestamp(); };
     noteTouch();

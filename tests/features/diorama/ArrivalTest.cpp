@@ -119,7 +119,8 @@ TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
     EXPECT_TRUE(game.shows("collectingButton"));
     EXPECT_FALSE(game.shows("claimButton"));
 
-    game.press("okButton");
+    ASSERT_TRUE(game.waitFor("okButton"));
+    game.press(rt::Key::Back);
     waitForOrlo(game);
     game.restart();
     game.pressPlay();

@@ -103,6 +103,12 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.press("okButton");
     game.wait(1);
     Singleton::lifeManager().setNumLife(2);
+    Singleton::lifeManager().addInfiniteTime(60);
+    game.press("FacebookMessageElement/claimButton");
+    EXPECT_TRUE(game.showsText("Hearts full")) << "endless ones have no use for it either";
+    game.press("okButton");
+    game.wait(61);
+    Singleton::lifeManager().setNumLife(2);
     game.press("FacebookMessageElement/claimButton");
     EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
     game.wait(3);

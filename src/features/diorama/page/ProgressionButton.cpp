@@ -58,10 +58,7 @@ void ProgressionButton::build() {
 
 void ProgressionButton::press() {
     if (_claimButton->visible()) return onClaim();
-    if (_helpEnabled)
-        rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP,
-                                        BaseUIBuilderPopup::BackKey::Closes)
-            ->displayPopUp();
+    if (_helpEnabled) rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
 }
 
 void ProgressionButton::update() {

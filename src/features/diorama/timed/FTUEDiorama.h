@@ -10,8 +10,7 @@ class Borrowed;
 class FTUEDioramaNoTutorial : public InfoPopupWithOkButton {
 public:
     static constexpr rt::Name NAME = "FTUEDioramaNoTutorial";
-    FTUEDioramaNoTutorial()
-        : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", BackKey::Closes, nullptr, NAME) {}
+    FTUEDioramaNoTutorial() : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", nullptr, NAME) {}
 };
 
 // The timed form's introduction: one page for a new player, and for anybody else a tour of home that lifts

@@ -11,9 +11,9 @@ public:
     static constexpr rt::Name NAME = "InfoPopupWithOkButton";
     static constexpr std::string_view DIORAMA_HELP = "snapshots_FTUE_popup";
 
-    explicit InfoPopupWithOkButton(std::string_view popupLayout, BackKey backKey = BackKey::Ignored,
-                                   rt::Action closeCallback = nullptr, rt::Name className = NAME)
-        : UIBuilderPopup(className, popupLayout, backKey) {
+    explicit InfoPopupWithOkButton(std::string_view popupLayout, rt::Action closeCallback = nullptr,
+                                   rt::Name className = NAME)
+        : UIBuilderPopup(className, popupLayout, BackKey::Closes) {
         setExitCallback(std::move(closeCallback));
     }
 

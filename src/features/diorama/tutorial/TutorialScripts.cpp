@@ -70,8 +70,8 @@ void TutorialScript::show(Script script, rt::Action then) {
 }
 
 void TutorialScript::showHelp(rt::Action then) {
-    const auto help = rt::make<InfoPopupWithOkButton>(
-        InfoPopupWithOkButton::DIORAMA_HELP, BaseUIBuilderPopup::BackKey::Ignored, guarded(std::move(then)));
+    const auto help =
+        rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP, guarded(std::move(then)));
     _popup = help;
     help->insertFirstInQueue();
 }

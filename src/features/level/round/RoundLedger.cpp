@@ -9,6 +9,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
+#include "features/level/round/ClosedLevel.h"
 #include "features/level/round/OwedWin.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/RequirementType.h"
@@ -96,6 +97,7 @@ void RoundLedger::build() {
     Object::build();
     listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
+    if (ClosedLevel::costAHeart()) ClosedLevel::tellOfTheHeart();
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });

@@ -47,8 +47,9 @@ bool isGift(const AbstractMessage& message) {
 }
 
 bool mustWait(const AbstractMessage& message) {
-    const LifeManager& lives = Singleton::lifeManager();
-    if (message.giftType != GameSocialHelper::RQ_TYPE_LIFE || lives.canSpawnMoreLife()) return false;
+    LifeManager& lives = Singleton::lifeManager();
+    const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
+    if (message.giftType != GameSocialHelper::RQ_TYPE_LIFE || hasRoom) return false;
     TextManager& texts = Singleton::textManager();
     rt::make<GenericPopup>(texts.getText("social_hearts_full_title"),
                            texts.getText("social_hearts_full_body"))
