@@ -19,7 +19,7 @@ using namespace game;
 
 constexpr int PAGES = 6;
 
-// With nothing left in the boxes, gems make stickers shine: each time the rarest that they pay for.
+// With nothing left in the boxes, gems make a sticker a day shine: the rarest that they pay for.
 const StickerDef* stickerToShine(const Traveller& player) {
     if (player.today.pagesTurned == PAGES || !Singleton::collectibleManager().ownsAllComponents())
         return nullptr;
@@ -41,7 +41,7 @@ const StickerDef* stickerToShine(const Traveller& player) {
 
 bool turnToIt(Traveller& player, const StickerDef& sticker) {
     const bool isFound = player.visit(sticker.atlas() + "/stickerButton");
-    player.today.pagesTurned = isFound ? 0 : player.today.pagesTurned + 1;  // in vain
+    player.today.pagesTurned = isFound ? PAGES : player.today.pagesTurned + 1;
     if (!isFound) player.swipe({320, 800}, {320, 400});
     player.wait(1);
     return true;
