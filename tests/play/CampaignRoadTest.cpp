@@ -89,6 +89,19 @@ TEST_F(CampaignRoad, the_back_key_takes_a_gift_along_and_leaves_an_offer) {
     EXPECT_EQ(coins(), 190);
 }
 
+TEST_F(CampaignRoad, a_gift_that_was_on_the_screen_as_the_game_ended_is_given_at_the_next_start) {
+    toHub(50);
+    closePopups();
+    ASSERT_TRUE(campaignComes());
+    ASSERT_EQ(coins(), 90);
+    for (int start = 1; start <= 2; ++start) {
+        wait(1);
+        restart();
+        toHub(50);
+        EXPECT_EQ(coins(), 190) << "start " << start;
+    }
+}
+
 TEST_F(CampaignRoad, at_most_one_campaign_a_day_opens_unasked) {
     std::vector<int> days;
     for (int day = 1; day <= 9; ++day) {

@@ -3,6 +3,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/BuildConfig.h"
@@ -70,6 +71,7 @@ CRMManager& Singleton::crmManager() {
 }
 
 void CRMManager::init() {
+    giveWhatIsOwed();
     const auto enter = [this](State state) {
         return [this, state] {
             _state = state;
@@ -111,6 +113,16 @@ void CRMManager::init() {
         _timedSale.reset();
         bus().send(REFRESH_CRM_SALE_BADGE);
     });
+}
+
+// Gifts that left the screen before the player could take them. Home shows them when it has the time.
+void CRMManager::giveWhatIsOwed() {
+    for (const auto& [gift, receipt] : CampaignActions::owedGifts()) {
+        const Rewards given = CampaignActions::carryOut(gift, [&receipt](bool) {
+            Singleton::gs().services().get<gs::CustomerRelationshipManager>().complete(receipt);
+        });
+        UnseenPrizes::add({"campaign/" + gift.campaignId, "campaign_thanks_title", "", given});
+    }
 }
 
 // ---- the moments ----
@@ -267,6 +279,9 @@ void CRMManager::addPopup(const Event& event, Text trigger) {
     if (type == DEEP_LINK && event->data()["type"] == PROMO_CODE)
         event->onRedeemed([this](const Value& promo) { return redeem(promo); });
     if (isSale(type)) rememberTimedSale(event);
+    if (type == DEEP_LINK && CampaignActions::isAGift(event->data()) && popup->hasDisplayObject())
+        once(popup->displayObject(), rt::ADDED_TO_STAGE,
+             [gift = takenFrom(*event), receipt = event->receipt()] { CampaignActions::owe(gift, receipt); });
 
     _current = {event, type, std::string(trigger)};
     _current->view = rt::make<CampaignView>(

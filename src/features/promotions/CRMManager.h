@@ -51,8 +51,8 @@ public:
     bool hasMapBadge() const { return isShown() && isBadge(); }
     bool isThereAnActiveSale() const;
     void forceClose();
-    void pressBackKey();  // closes it too, but takes a gift: it would not come again for days
-    void hideCRM();  // the home page is not in view
+    void pressBackKey();  // closes it too, but takes a gift
+    void hideCRM();       // the home page is not in view
     void showCRM();
 
     // ---- the sale that runs out, on the home page's badge and in the store ----
@@ -93,6 +93,7 @@ private:
     void fireAtHome(Text trigger);  // or once the player is there
     void processQueue();
     void onMapLoaded(const rt::Value& promoPlace);
+    void giveWhatIsOwed();
 
     // ---- the item ----
     void addPopup(const Event&, Text trigger);

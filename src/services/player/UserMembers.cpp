@@ -36,6 +36,7 @@ const SavedMembers PROFILE{
      {"eventCurrencies", Take::Earned},
      {"claims", Take::Further, When::Noted},
      {"unseenPrizes", Take::Further},
+     {"owedGifts", Take::ThisDevice},
 
      // Purchases
      {"lastPurchaseTimestamp", Take::Further, When::Noted},

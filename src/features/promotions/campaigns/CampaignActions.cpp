@@ -21,6 +21,7 @@
 #include "services/gs/GS.h"
 #include "services/gs/core/Utils.h"
 #include "services/player/LifeManager.h"
+#include "services/player/StateMapper.h"
 #include "services/player/User.h"
 #include "services/worlds/UserUtil.h"
 
@@ -81,6 +82,10 @@ bool isValidAction(const Value& data) {
     if (action == "level" && !level.isNothing() && !Singleton::user().hasLevel(level.toInt()))
         return reject("Provided level number has not been found in game: ", level);
     return true;
+}
+
+StateMapper owed() {
+    return StateMapper("owedGifts");
 }
 
 std::string claimKey(Text campaignId) {
@@ -212,7 +217,23 @@ bool CampaignActions::isAGift(const Value& data) {
     return std::ranges::count(GIFTS, data["type"].text()) > 0;
 }
 
+void CampaignActions::owe(const Taken& gift, const Value& receipt) {
+    owed().set({gift.campaignId},
+               Value::object({{"isOnceOnly", gift.isOnceOnly}, {"data", gift.data}, {"receipt", receipt}}));
+    Singleton::gs().saveSoon();
+}
+
+std::vector<CampaignActions::OwedGift> CampaignActions::owedGifts() {
+    std::vector<OwedGift> gifts;
+    const Value list = owed().getRootObject();
+    for (const auto& [campaign, saved] : list.members())
+        if (isAGift(saved["data"]))
+            gifts.push_back({{campaign, saved["isOnceOnly"].toBool(), saved["data"]}, saved["receipt"]});
+    return gifts;
+}
+
 Rewards CampaignActions::carryOut(const Taken& taken, rt::Function<void(bool)> finish) {
+    if (isAGift(taken.data)) owed().set({taken.campaignId}, {});
     const Text action = taken.data["type"].text();
     if (action == "store.powerup") {
         buyBooster(taken.data, std::move(finish));

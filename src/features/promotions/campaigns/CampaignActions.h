@@ -17,6 +17,15 @@ struct Taken {  // what the player said yes to
 bool isValid(std::string_view type, const Taken&);
 bool isAGift(const rt::Value& data);
 
+// Whoever has seen a gift has it to come, whatever takes it off the screen: it would not be offered again for
+// days. So it is on the player's list until it is carried out.
+struct OwedGift {
+    Taken gift;
+    rt::Value receipt;  // to complete its campaign by
+};
+void owe(const Taken& gift, const rt::Value& receipt);
+std::vector<OwedGift> owedGifts();
+
 // A gift is granted before anything shows. Answers what was given, to be shown when the campaign has closed.
 // `finish` hears whether the player has got it: at once, but for what has to be paid first.
 Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
