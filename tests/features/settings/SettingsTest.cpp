@@ -156,12 +156,12 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
 TEST(Settings, awards_open_at_one_tap_also_for_whoever_signs_in_for_them) {
     Player game;
     game.toHub(8);
-    Singleton::service<GoogleServicesManager>().unlockAchievement("a-world");
+    Singleton::service<GoogleServicesManager>().unlockAchievement("hollowmere-world-2");
     game.open<MainMapSettingsRevampPopup>();
     game.press("gpOff");
     game.press("PhoneSheet/signIn");
     game.wait(1);
-    EXPECT_TRUE(game.showsText("a-world")) << "what was earned without an account is there too";
+    EXPECT_TRUE(game.showsText("Windfall Orchard")) << "what was earned without an account is there too";
     game.press("PhoneSheet/close");
     EXPECT_TRUE(game.waitFor("gp_achievements"));
 }

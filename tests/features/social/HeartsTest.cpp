@@ -103,7 +103,7 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.press("okButton");
     game.wait(1);
     Singleton::lifeManager().setNumLife(2);
-    Singleton::lifeManager().addInfiniteTime(60);
+    Singleton::lifeManager().addInfiniteTime(60'000);
     game.press("FacebookMessageElement/claimButton");
     EXPECT_TRUE(game.showsText("Hearts full")) << "endless ones have no use for it either";
     game.press("okButton");

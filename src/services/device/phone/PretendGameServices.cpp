@@ -49,11 +49,17 @@ class PretendGameServices : public Extension {
         if (kept()["signedIn"].toBool()) keep(list, Value(kept()[list]).set(id, std::move(value)));
     }
 
+    // The platform's console names what it keeps: a world as the game does.
+    static std::string nameOf(const std::string& id) {
+        constexpr std::string_view A_WORLD = "hollowmere-world-";
+        return id.starts_with(A_WORLD) ? text("episode_" + id.substr(A_WORLD.size())) : id;
+    }
+
     void show(const std::string& list, const std::string& only) {
         Question sheet{.kind = list, .title = text("phone_" + list), .choices = {"close"}};
         for (const auto& [id, value] : kept()[list].members())
             if (only.empty() || only == id)
-                sheet.rows.push_back({id, value == true ? text("phone_unlocked") : value.toString()});
+                sheet.rows.push_back({nameOf(id), value == true ? text("phone_unlocked") : value.toString()});
         if (sheet.rows.empty()) sheet.text = text("phone_nothing_yet");
         ask(std::move(sheet), [this](const Answer&) {
             tell("onGoogleActivityFinished", {GoogleServices::EVENT_POPUP_CLOSED.name.text()});
