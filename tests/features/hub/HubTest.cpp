@@ -267,6 +267,18 @@ TEST(TopBar, earnings_fly_in_when_nothing_covers_the_counter_and_expenses_are_go
     EXPECT_EQ(home.textOf("coinsText"), "50");
 }
 
+TEST(TopBar, keeps_the_size_of_a_counter_when_the_page_turns_while_earnings_fly_in) {
+    Home home;
+    const auto coins = [&] { return home.find("MainMapTopElement/coinHud")->globalBounds(); };
+    const rt::Rect atHome = coins();
+    Singleton::user().addCurrency(60, "coins", User::Source::Earned);
+    home.turnTo("store");
+    home.wait(3);
+    EXPECT_EQ(home.textOf("coinsText"), "150");
+    EXPECT_NEAR(coins().width, atHome.width, 1);
+    EXPECT_NEAR(coins().x, atHome.x, 1);
+}
+
 TEST(TopBar, above_a_popup_shows_what_there_is_to_spend) {
     Home home;
     const auto popup = home.open<GenericPopup>("", "");

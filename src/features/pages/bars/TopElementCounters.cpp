@@ -178,6 +178,11 @@ void TopElementCurrency::flyIn(int from, int to) {
     });
 }
 
+// The bar sizes its counters by it when the page turns.
+rt::Rect TopElementCurrency::boundsUnder(const rt::Matrix& fromOwnSpace) const {
+    return sprite()->boundsUnder(fromOwnSpace * sprite()->matrix());
+}
+
 void TopElementCurrency::land(rt::DisplayObject& flying) {
     flying.dispose();
     _icon->setScale(1.25f * _iconScale);

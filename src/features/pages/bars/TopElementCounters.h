@@ -31,6 +31,7 @@ class TopElementCurrency : public UIBuilderUIElement {
 public:
     // What is spent is gone at once. What is earned waits until nothing covers the counter, and flies in.
     void letEarningsFlyIn();
+    rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override;  // without what is flying in
 
 protected:
     TopElementCurrency(rt::Name name, std::string_view layout)
