@@ -6,6 +6,7 @@
 #include "features/events/endless/LevelDynamicTuning.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/quests/GenericQuestManager.h"
 #include "features/quests/Quest.h"
 #include "runtime/text/TextField.h"
 #include "services/GameConfig.h"
@@ -266,6 +267,17 @@ TEST_F(RunningEvent, a_daily_challenge_keeps_its_own_record_and_begins_anew_each
         game.wait(2);
         EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 0) << daysAway;
         EXPECT_EQ(cup.getSecondaryQuest()->requirement()->count(), 0) << daysAway;
+    }
+}
+
+TEST_F(RunningEvent, a_win_that_brings_nothing_shows_no_gain) {
+    const EventDef& legend = runEvent("it", R"({"levelsValidation": ["new"], "collection": {"questObject": {
+        "quest_type": "Drink Collection", "target": "red", "quantity": 70, "forEvent": true}}})");
+    Singleton::questManager().getEventQuest("it")->requirement()->setCount(9);
+    for (const int gain : {9, 0}) {
+        events().onLevelWin(30, "");
+        const UserEventProgressVO made = legend.progress();
+        EXPECT_EQ(made.collectionScore - made.previousCollectionScore, gain);
     }
 }
 

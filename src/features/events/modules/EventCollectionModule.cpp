@@ -78,6 +78,7 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
         Requirement& requirement = *quest->requirement();
         if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest has begun anew
             requirement.setCount(requirement.count() + int(progress.collectionScore));
+        const bool hadGained = progress.collectionScore != progress.previousCollectionScore;
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());
 
         if (quest->isComplete()) progress.complete(specialEventId);
@@ -85,7 +86,7 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
         for (const EventGoalDef& goal : event.getGoals())
             if (goal.amount <= progress.collectionScore) progress.complete(goal.id);
         if (progress.currentPointSystem + 1 < std::ssize(pointSystem)) ++progress.currentPointSystem;
-        return progress.collectionScore != progress.previousCollectionScore;
+        return hadGained || progress.collectionScore != progress.previousCollectionScore;
     });
 }
 
