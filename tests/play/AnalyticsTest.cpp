@@ -1,3 +1,4 @@
+#include "board/session/GameController.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "services/Singleton.h"
@@ -39,6 +40,23 @@ TEST(Analytics, a_level_reaches_the_collector_in_batches) {
     EXPECT_EQ(collected(player, "LEVEL_UP").back()["room_id"], 3);
     const std::size_t events = rt::StringUtil::split(player.server().command("analytics"), '\n').size();
     EXPECT_LT(player.server().requests("analytics/process_queue.php").size(), events / 2);
+}
+
+TEST(Analytics, a_loss_is_reported_once_with_every_move_also_those_that_were_bought) {
+    test::Player player;
+    player.enterWithOneMove(20);
+    player.swipeOnce();
+    player.press("OOMRevampPopup/playButton");
+    player.waitForTheBoard();
+    while (player.board().matchManager().moveLeft() > 0) player.swipeOnce();
+    player.giveUp();
+    player.wait(5);
+
+    const auto ends = collected(player, "ROUND_END");
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0]["result_type"], "lose");
+    EXPECT_EQ(ends[0]["progress_curve"].size(), 6u);
+    EXPECT_EQ(ends[0]["progress_at_oom"].size(), 2u);
 }
 
 TEST(Analytics, what_is_reported_while_the_server_is_away_arrives_once_after_a_restart) {

@@ -1,11 +1,13 @@
+#include "board/session/GameController.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/Singleton.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/sound/Sounds.h"
-#include "support/Game.h"
+#include "support/Player.h"
 
 using namespace game;
+using test::Player;
 using testing::ElementsAre;
 
 namespace {
@@ -43,28 +45,40 @@ struct HearingTheGame : testing::Test {
         return tune;
     }
 
-    test::Game game;
+    test::Player game;
     rt::Ref<test::Probe> ear = rt::make<test::Probe>();
     Ids heard;
 };
 
 TEST_F(HearingTheGame, the_music_of_home_waits_until_the_level_is_left) {
-    game.toLevel(2);
-    game.wait(6);
-    const std::string tune = lastLevelTune();
-    bus().send(NotificationType::MAP_ACTIVATED);
-    EXPECT_TRUE(sound().group("music").isPlaying(tune));
+    game.enterWithOneMove(20);
+    const long atHome = timesHeard("hm_mus_map");
+    game.swipeOnce();
+    game.giveUp();
+    game.press("replayButton");
+    game.press("PregameRevampPopup/exitButton");
+    EXPECT_EQ(timesHeard("hm_mus_map"), atHome);
+    ASSERT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(timesHeard("hm_mus_map"), atHome + 1);
 }
 
 TEST_F(HearingTheGame, levels_with_customers_have_three_tunes_and_playing_on_keeps_the_one_that_runs) {
-    game.toLevel(2);
+    game.enterWithOneMove(20);
+    game.swipeOnce();
+    const long before = timesHeard("hm_mus_");
+    game.press("OOMRevampPopup/playButton");
+    game.waitForTheBoard();
+    EXPECT_EQ(timesHeard("hm_mus_"), before);
+    while (Player::board().matchManager().moveLeft() > 0) game.swipeOnce();
+
     std::set<std::string> tunes;
-    for (int start = 0; start < 30; ++start) {
-        bus().send(NotificationType::START_GAME_MUSIC);
+    for (int attempt = 0; attempt < 12; ++attempt) {
+        game.giveUp();
+        while (Player::hearts() == 0) game.runtime().step(60);
+        game.press("replayButton");
         tunes.insert(lastLevelTune());
-        heard.clear();
-        bus().send(NotificationType::CONTINUED, {});
-        EXPECT_EQ(timesHeard("hm_mus_"), 0);
+        game.press("PregameRevampPopup/button_next");
+        game.swipeOnce();
     }
     EXPECT_EQ(tunes.size(), 3);
 }

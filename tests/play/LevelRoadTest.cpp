@@ -285,6 +285,25 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
         }
 }
 
+TEST(LevelRoad, the_heart_of_a_full_row_grows_back_only_after_its_level) {
+    constexpr double LONGER_THAN_A_HEART_TAKES = 1900;
+    Player player;
+    player.toHub(20);
+    player.enterFromTheHub();
+    player.swipeOnce();
+    player.waitForTheBoard();
+    player.runtime().step(LONGER_THAN_A_HEART_TAKES);
+    EXPECT_EQ(Player::hearts(), 4);
+    player.press(rt::Key::Back);
+    player.press("setting_home_button");
+    player.press("Quit_button");
+    player.press("RetryRevampPopup/exitButton");
+    ASSERT_TRUE(player.waitFor("nextLevelButton"));
+    player.runtime().step(LONGER_THAN_A_HEART_TAKES);
+    player.wait(1);
+    EXPECT_EQ(Player::hearts(), 5);
+}
+
 TEST(LevelRoad, leaving_is_free_until_the_first_move_and_a_win_before_it_pays_no_heart) {
     Player player;
     player.toHub(20);

@@ -48,6 +48,9 @@ protected:
         services.wait(2);
     }
 
+    // There is no screen here on which the player could say so.
+    static void giveUp() { bus().send(NotificationType::FAIL_GAME); }
+
     void swapInRow(int y) {
         EXPECT_TRUE(game.swipe({0, y}, Right));
         services.wait(0.1);
@@ -90,7 +93,7 @@ TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
     bus().send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", 1}}));
     services.wait(1);
     swapInRow(0);
-    bus().send(NotificationType::FAIL_GAME);
+    giveUp();
 
     EXPECT_EQ(lives.numLife(), 4);
     EXPECT_EQ(Singleton::user().levelsPlayedInSession, 1);
@@ -102,16 +105,6 @@ TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
               rt::parseJson(R"({"g1": 3, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 2})"));
     EXPECT_NEAR(report["time_thinking_list"][0].toInt(), 2000, 50);
     EXPECT_NEAR(report["avg_fps"].toDouble(), 60, 1);
-}
-
-TEST_F(Linked, the_heart_taken_from_a_full_row_grows_back_only_after_the_level) {
-    begin(9, 5);
-    swapInRow(2);
-    services.wait(1900);
-    EXPECT_EQ(lives.numLife(), 4);
-    bus().send(NotificationType::FAIL_GAME);
-    services.wait(1900);
-    EXPECT_EQ(lives.numLife(), 5);
 }
 
 TEST_F(Linked, a_win_without_a_move_gives_no_heart_and_no_streak) {
@@ -143,7 +136,7 @@ TEST_F(Linked, stars_go_by_the_attempt_whatever_the_score) {
 
 TEST_F(Linked, quitting_a_level_that_could_not_be_loaded_is_harmless) {
     EXPECT_THROW(link->loadLevel(readLevel(board("r").set("mode", R"("golf")").level())), rt::LoadError);
-    bus().send(NotificationType::FAIL_GAME);
+    giveUp();
     EXPECT_EQ(lives.numLife(), 5);
     EXPECT_TRUE(reports.empty());
 }
