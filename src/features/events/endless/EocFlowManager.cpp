@@ -14,11 +14,8 @@
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
-namespace {
 
 using namespace NotificationType;
-
-}  // namespace
 
 EocFlowManager::EocFlowManager(const EventDef& event) : _eventId(event.id), _eventType(event.type) {}
 
