@@ -114,6 +114,7 @@ void HUDElement::leaveOnlyCoinsTouchable() {
     _hearthud->setTouchable(false);
     _uranium_hud->setTouchable(false);
     _addUranium->setVisible(false);
+    showLives();
 }
 
 void HUDElement::update() {
@@ -140,7 +141,8 @@ void HUDElement::showLives() {
     const int shown = lives.numLife() + (inGame && !(flow && flow->isPaidWithKeys()));
     const std::string full = localized("full"), refill = lives.timeToSpawnFormatted();
     _lifeText->setText(std::to_string(shown));
-    if (refill == full || !inGame) _addLives->setVisible(true);
+    const bool wantsMore = refill == full || !inGame || _addLives->visible();
+    _addLives->setVisible(wantsMore && _hearthud->touchable());
     _timerText->setText(inGame && shown == 5 ? full : refill);
 }
 
