@@ -19,7 +19,7 @@ using namespace game;
 
 constexpr int PAGES = 6;
 
-// With nothing left in the boxes, gems make a sticker a day shine: the rarest that they pay for.
+// With nothing left in the boxes, gems make stickers shine: the rarest that they pay for first.
 const StickerDef* stickerToShine(const Traveller& player) {
     if (player.today.pagesTurned == PAGES || !Singleton::collectibleManager().ownsAllComponents())
         return nullptr;
@@ -40,9 +40,10 @@ const StickerDef* stickerToShine(const Traveller& player) {
 }
 
 bool turnToIt(Traveller& player, const StickerDef& sticker) {
-    const bool isFound = player.visit(sticker.atlas() + "/stickerButton");
-    player.today.pagesTurned = isFound ? PAGES : player.today.pagesTurned + 1;
-    if (!isFound) player.swipe({320, 800}, {320, 400});
+    if (!player.visit(sticker.atlas() + "/stickerButton")) {
+        ++player.today.pagesTurned;
+        player.swipe({320, 800}, {320, 400});
+    }
     player.wait(1);
     return true;
 }
@@ -57,6 +58,10 @@ bool tendTheAlbum(Traveller& player) {
     if (!player.shows("CollectionsScreen")) return hasWork && player.visit("collectionsTab/button");
     if (!hasWork) return player.visit("dioramaTab/button");
 
+    if (std::exchange(player.today.hasMadeOneShine, false)) {
+        player.today.pagesTurned = 0;  // the album shows its other side now, and opens on the first again
+        return player.visit("dioramaTab/button");
+    }
     if (player.visit("stickersButton") || (hasChest && player.visit("chestButton"))) return true;
     for (const StickerDef* sticker : waiting) {
         const bool showsAsNew = player.shows("stickerContainer_" + sticker->atlas() + "/newContainer");
@@ -133,7 +138,10 @@ const Habit HABITS[] = {
     {Urge::Now, collect},
     {"HoloConvertPopup",
      [](Traveller& player) {
-         return (!player.shows("imageButtonGray") && player.pressIfReachable("okButton")) || player.dismiss();
+         Day& today = player.today;
+         today.hasMadeOneShine = !player.shows("imageButtonGray") && player.pressIfReachable("okButton");
+         if (!today.hasMadeOneShine) today.pagesTurned = PAGES;
+         return today.hasMadeOneShine || player.dismiss();
      }},
     {"LastComponentPopup", [](Traveller& player) { return player.dismiss(); }},
 };
