@@ -40,16 +40,19 @@ const StickerDef* stickerToShine(const Traveller& player) {
 }
 
 bool turnToIt(Traveller& player, const StickerDef& sticker) {
-    if (!player.visit(sticker.atlas() + "/stickerButton")) {
-        ++player.today.pagesTurned;
-        player.swipe({320, 800}, {320, 400});
-    }
+    const bool isFound = player.visit(sticker.atlas() + "/stickerButton");
+    player.today.pagesTurned = isFound ? PAGES : player.today.pagesTurned + 1;
+    if (!isFound) player.swipe({320, 800}, {320, 400});
     player.wait(1);
     return true;
 }
 
 bool tendTheAlbum(Traveller& player) {
     if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel) return false;
+    if (std::exchange(player.today.hasMadeOneShine, false)) {
+        player.today.pagesTurned = 0;  // the album shows its other side now, and opens on the first again
+        return player.visit("dioramaTab/button");
+    }
     StickerManager& album = Singleton::stickerManager();
     const Stickers waiting = StickerFilteringController(album).getUnplacedStickers();
     const bool hasChest = album.milestoneProgress() >= AlbumSettings::get().milestoneRewardAmount;
@@ -58,10 +61,6 @@ bool tendTheAlbum(Traveller& player) {
     if (!player.shows("CollectionsScreen")) return hasWork && player.visit("collectionsTab/button");
     if (!hasWork) return player.visit("dioramaTab/button");
 
-    if (std::exchange(player.today.hasMadeOneShine, false)) {
-        player.today.pagesTurned = 0;  // the album shows its other side now, and opens on the first again
-        return player.visit("dioramaTab/button");
-    }
     if (player.visit("stickersButton") || (hasChest && player.visit("chestButton"))) return true;
     for (const StickerDef* sticker : waiting) {
         const bool showsAsNew = player.shows("stickerContainer_" + sticker->atlas() + "/newContainer");
@@ -138,10 +137,9 @@ const Habit HABITS[] = {
     {Urge::Now, collect},
     {"HoloConvertPopup",
      [](Traveller& player) {
-         Day& today = player.today;
-         today.hasMadeOneShine = !player.shows("imageButtonGray") && player.pressIfReachable("okButton");
-         if (!today.hasMadeOneShine) today.pagesTurned = PAGES;
-         return today.hasMadeOneShine || player.dismiss();
+         bool& isMade = player.today.hasMadeOneShine;
+         isMade = !player.shows("imageButtonGray") && player.pressIfReachable("okButton");
+         return isMade || player.dismiss();
      }},
     {"LastComponentPopup", [](Traveller& player) { return player.dismiss(); }},
 };
