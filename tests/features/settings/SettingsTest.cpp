@@ -140,11 +140,11 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
     EXPECT_FALSE(game.shows("Facebook_button"));
 
     game.open<MainMapSettingsRevampPopup>();
-    EXPECT_EQ(game.textOf("facebookText"), "Sign out");
+    EXPECT_EQ(game.textOf("facebookText"), "Disconnect");
     EXPECT_EQ(HelpDesk::conversationAboutThePlayer().customIssueFields().at("facebook_connected").value,
               "true");
     game.press("Facebook_button");
-    EXPECT_EQ(game.textOf("facebookText"), "Sign in");
+    EXPECT_EQ(game.textOf("facebookText"), "Connect");
 
     const auto fields = HelpDesk::conversationAboutThePlayer().customIssueFields();
     EXPECT_EQ(fields.at("facebook_id").value, "Guest");
