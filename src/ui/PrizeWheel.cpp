@@ -40,6 +40,7 @@ void PrizeWheel::showTheme() {
 }
 
 void PrizeWheel::spinTo(float stopAngle) {
+    part("highlight").setAlpha(0);  // of the prize before
     const double start = part("wheel").rotation();
     const auto turn = [this](double angle) { turnTo(angle); };
     rt::Timeline& spin = timeline();

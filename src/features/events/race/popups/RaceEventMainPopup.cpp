@@ -24,6 +24,7 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
+constexpr double FINISH_SECONDS = 1.5;  // to see who has come in, and in which order
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {
@@ -175,8 +176,10 @@ void RaceEventMainPopup::animateProgress() {
     after(times.delayedCallsDuration, [this] {
         if (isClosing()) return;
         _lanes->startBubbles();
-        setPlayable(true);
-        if (_round->hasEnded()) finishRound();
+        if (!_round->hasEnded()) return setPlayable(true);
+        after(FINISH_SECONDS, [this] {
+            if (!isClosing()) finishRound();
+        });
     });
 }
 
