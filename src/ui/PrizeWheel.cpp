@@ -7,7 +7,6 @@
 #include "services/Singleton.h"
 #include "services/config/ThemeManager.h"
 #include "services/sound/SoundNotification.h"
-#include "services/texts/TimeFormat.h"
 
 namespace game {
 
@@ -27,11 +26,6 @@ template <class T> T& PrizeWheel::part(const std::string& name) const {
     return *found;
 }
 
-std::string PrizeWheel::labelOf(double amount, bool isTime) {
-    if (isTime) return TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(amount));
-    return std::string("x").append(std::to_string(rt::Value(amount).toInt()));
-}
-
 void PrizeWheel::showPrize(int slice, const rt::Texture& picture, std::string_view label) {
     const std::string name = "reward" + std::to_string(slice + 1);
     part<rt::Image>(name).setTexture(picture, rt::Image::Fit::KeepSize);
@@ -46,6 +40,7 @@ void PrizeWheel::showTheme() {
 }
 
 void PrizeWheel::spinTo(float stopAngle) {
+    part("highlight").setAlpha(0);  // of the prize before
     const double start = part("wheel").rotation();
     const auto turn = [this](double angle) { turnTo(angle); };
     rt::Timeline& spin = timeline();

@@ -43,7 +43,8 @@ TEST_F(OutOfMoves, each_continue_costs_more_and_gives_more_after_the_second) {
 
 TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     constexpr std::pair<int, const char*> LEVELS[] = {{16, "Treasures still in the ground: 5"},
-                                                      {63, "Flames still burning: "}};
+                                                      {63, "Flames still burning: "},
+                                                      {104, "Other goals still to go: 3"}};
     for (const auto& [level, missing] : LEVELS) {
         Player game;
         game.toHub(level);

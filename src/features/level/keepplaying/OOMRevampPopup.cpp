@@ -59,7 +59,7 @@ struct InWords {
     int left;
 };
 
-// What the sign has no icons for: a rival's tiles, treasure in the ground, and flames.
+// What the sign has no icons for: a rival's tiles, treasure in the ground, flames, and goals beyond its three.
 InWords leftInWords(std::string_view mode) {
     GameController& game = Singleton::gameController();
     if (mode == "boss_battle") return {"oom_tiles_left", game.objectiveManager()->goalDetails()["tilesLeft"]};
@@ -68,6 +68,8 @@ InWords leftInWords(std::string_view mode) {
                 int(std::ranges::count_if(game.board().objects(), [](const GameObject* piece) {
                     return piece->is(GameObjectType::FIRE);
                 }))};
+    if (const GoalPieces::Pieces listed = GoalPieces::leftOn(game.board(), mode))
+        return {"oom_goals_left", int(listed->size()) - GoalPieces::MOST};
     int buried = 0;
     for (const LevelRequirementDef& goal : game.board().goals)
         if (goal.object_type == GameObjectType::COLLECTIBLE_DIRT ||

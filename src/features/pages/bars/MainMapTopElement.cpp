@@ -143,6 +143,9 @@ void MainMapTopElement::addElements(const std::vector<std::string>& names, Row w
 
 // The new counters drop in over the old ones, which are swapped only when they have landed.
 void MainMapTopElement::animateDown() {
+    _slidingCounters.coinHud->showWhatWasSeen();
+    _slidingCounters.uraniumHud->showWhatWasSeen();
+    _slidingCounters.pearlsHud->showWhatWasSeen();
     _topHUDContainerOver->setVisible(true);
     tween(*_topHUDContainerOver, DROP_SECONDS).from(rt::Property::Y, -DROP_HEIGHT).y(0).then([this] {
         _topHUDContainerOver->setVisible(false);

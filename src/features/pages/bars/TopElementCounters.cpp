@@ -145,6 +145,10 @@ void TopElementCurrency::letEarningsFlyIn() {
     });
 }
 
+void TopElementCurrency::showWhatWasSeen() {
+    _number->setText(std::to_string(std::min(seen(), balance())));
+}
+
 void TopElementCurrency::flyIn(int from, int to) {
     constexpr double FLIGHT = 0.6, STAGGER = 0.07, CLIMB = 0.5;
     constexpr float SPREAD = 70;

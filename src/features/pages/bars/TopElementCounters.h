@@ -31,6 +31,7 @@ class TopElementCurrency : public UIBuilderUIElement {
 public:
     // What is spent is gone at once. What is earned waits until nothing covers the counter, and flies in.
     void letEarningsFlyIn();
+    void showWhatWasSeen();  // a likeness of that counter, before the earnings are there
     rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override;  // without what is flying in
 
 protected:

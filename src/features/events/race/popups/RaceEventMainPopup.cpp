@@ -24,7 +24,7 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
-constexpr double RESULT_SECONDS = 1.5;  // to see who was faster, before the page leaves by itself
+constexpr double FINISH_SECONDS = 1.5;  // to see who has come in, and in which order
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {
@@ -177,7 +177,7 @@ void RaceEventMainPopup::animateProgress() {
         if (isClosing()) return;
         _lanes->startBubbles();
         if (!_round->hasEnded()) return setPlayable(true);
-        after(RESULT_SECONDS, [this] {
+        after(FINISH_SECONDS, [this] {
             if (!isClosing()) finishRound();
         });
     });

@@ -15,6 +15,7 @@ struct LevelDef;
 // A level's goals as up to three icons with their counts, in a layout that has "piece1" and its companions.
 class GoalPieces {
 public:
+    static constexpr int MOST = 3;
     struct Piece {
         std::string icon;
         std::optional<int> count;
@@ -32,7 +33,7 @@ private:
         rt::Image* icon = nullptr;
         rt::TextField* count = nullptr;
     };
-    std::array<Slot, 3> _slots;
+    std::array<Slot, MOST> _slots;
     rt::Group* _pieceLayout = nullptr;
 };
 

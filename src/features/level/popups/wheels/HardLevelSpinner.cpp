@@ -54,8 +54,7 @@ void HardLevelSpinner::showPrizes() {
     const std::vector<std::string>& rows = _wheel.loot().keys;
     for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
         const RewardDef prize = _wheel.prizeOf(rows[std::size_t(slice) % rows.size()]);
-        _wholeWheel->showPrize(slice, texture(prize.asset),
-                               PrizeWheel::labelOf(prize.amount, prize.isTimed()));
+        _wholeWheel->showPrize(slice, texture(prize.asset), amountText(prize));
     }
 }
 
