@@ -7,7 +7,6 @@
 #include "services/Singleton.h"
 #include "services/config/ThemeManager.h"
 #include "services/sound/SoundNotification.h"
-#include "services/texts/TimeFormat.h"
 
 namespace game {
 
@@ -25,11 +24,6 @@ template <class T> T& PrizeWheel::part(const std::string& name) const {
     T* found = find<T>(name);
     if (!found) throw rt::LoadError("The wheel has no \"" + name + "\"");
     return *found;
-}
-
-std::string PrizeWheel::labelOf(double amount, bool isTime) {
-    if (isTime) return TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(amount));
-    return std::string("x").append(std::to_string(rt::Value(amount).toInt()));
 }
 
 void PrizeWheel::showPrize(int slice, const rt::Texture& picture, std::string_view label) {

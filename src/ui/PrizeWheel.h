@@ -14,7 +14,6 @@ public:
     static constexpr double SPIN_SECONDS = 5.8;
     static constexpr float STOP_ANGLES[SLICES] = {0.41f, -0.36f, -1.14f, -1.96f, -2.78f, 2.78f, 1.96f, 1.18f};
 
-    static std::string labelOf(double amount, bool isTime);                      // "x5", "30m"
     void showPrize(int slice, const rt::Texture&, std::string_view label = {});  // slices count from 0
     void showTheme();  // the look for subscribers, or the usual one
 

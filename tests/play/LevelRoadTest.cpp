@@ -299,9 +299,11 @@ TEST(LevelRoad, the_heart_of_a_full_row_grows_back_only_after_its_level) {
     player.press("Quit_button");
     player.press("RetryRevampPopup/exitButton");
     ASSERT_TRUE(player.waitFor("nextLevelButton"));
+    player.enterFromTheHub();
     player.runtime().step(LONGER_THAN_A_HEART_TAKES);
-    player.wait(1);
-    EXPECT_EQ(Player::hearts(), 5);
+    EXPECT_EQ(Player::hearts(), 5) << "a board that nobody has touched holds none";
+    player.swipeOnce();
+    EXPECT_EQ(Player::hearts(), 4);
 }
 
 TEST(LevelRoad, leaving_is_free_until_the_first_move_and_a_win_before_it_pays_no_heart) {

@@ -56,8 +56,7 @@ std::string RewardDef::getTrackingType() const {
 }
 
 std::string RewardDef::fixedAmount() const {
-    return type == Rewarder::REWARD_UNLIMITED_LIVES ? TimeFormat::formatTimeAbvSimplified(amount / 1000)
-                                                    : rt::numberToText(amount);
+    return isTimed() ? TimeFormat::formatTimeAbvSimplified(amount / 1000) : rt::numberToText(amount);
 }
 
 std::string RewardDef::toString() const {
@@ -71,6 +70,15 @@ RewardDef& RewardDef::convertToFull() {
         type = entry["type"].toString();
     }
     return *this;
+}
+
+std::string amountText(double count) {
+    return "x" + rt::numberToText(count);
+}
+
+std::string amountText(const RewardDef& reward) {
+    return reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount())
+                            : amountText(reward.amount);
 }
 
 RewardDef rewardNamed(std::string_view name, double amount) {

@@ -32,7 +32,7 @@ struct RewardDef {
     bool isTimed() const;
     int wholeAmount() const;  // never below 0
     std::string getTrackingType() const;
-    std::string fixedAmount() const;  // "5", or "30m " of unlimited hearts
+    std::string fixedAmount() const;  // the bare one: "5", "30m "
     std::string toString() const;
     RewardDef& convertToFull();  // takes type and asset from "RewardsConfig"
 
@@ -47,6 +47,12 @@ inline rt::Value toValue(const RewardDef& reward) {
 }
 
 using Rewards = std::vector<RewardDef>;
+
+// How much a player gets, wherever it stands by a picture: "x5", of coins too, and "30m" of what lasts a
+// while. Bare numbers are for what he pays and has, for currencies on sale, and for the prizes of a level,
+// where an x already multiplies them ("Prizes x3").
+std::string amountText(double count);
+std::string amountText(const RewardDef&);
 
 // As "RewardsConfig" describes it; a name that it does not know is logged and gives an empty reward.
 RewardDef rewardNamed(std::string_view name, double amount);

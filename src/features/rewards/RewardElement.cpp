@@ -2,7 +2,6 @@
 
 #include "runtime/Runtime.h"
 #include "services/bus/RewardNotifications.h"
-#include "services/texts/TimeFormat.h"
 
 #include <numbers>
 
@@ -47,16 +46,15 @@ void RewardElement::showIcon(rt::Image& image, std::string_view asset) {
     image.setPosition(frame.center());
 }
 
-std::string RewardElement::amountText(const RewardDef& reward) {
-    return "x" + (reward.isTimed() ? TimeFormat::formatTimeAbvSimplified(reward.amount / 1000)
-                                   : rt::numberToText(reward.amount));
+std::string RewardElement::ownAmountText(const RewardDef& reward) {
+    return "x" + reward.fixedAmount();
 }
 
 void RewardElement::showAmount() {
     if (!_options.fixedAmount.empty()) return _amount->setText(_options.fixedAmount);
     if (_reward.type == Rewarder::REWARD_COMPONENT)
         return _amount->setText(localized(_reward.name + "-name"));
-    _amount->setText(amountText(_reward));
+    _amount->setText(ownAmountText(_reward));
     if (_reward.type == Rewarder::REWARD_COLLECTION_STICKER) _amount->setVisible(_reward.amount > 1);
 }
 

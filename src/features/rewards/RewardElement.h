@@ -46,7 +46,7 @@ public:
     void onDeactivate();
     void bounceAnimation();
 
-    static std::string amountText(const RewardDef&);           // "x5", "x30m "
+    static std::string ownAmountText(const RewardDef&);        // "x5", and here also "x30m "
     static void showIcon(rt::Image&, std::string_view asset);  // as large as fits its box, about its middle
 
 private:

@@ -5,7 +5,6 @@
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "services/texts/TextManager.h"
-#include "services/texts/TimeFormat.h"
 
 namespace game {
 namespace {
@@ -35,8 +34,7 @@ void SingleRewardPopup::bind(rt::Binder& b) {
 
 void SingleRewardPopup::init() {
     UIBuilderPopup::init();
-    _amount->setText(_reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(_reward.wholeAmount())
-                                       : RewardElement::amountText(_reward));
+    _amount->setText(amountText(_reward));
     tap(_playButton, [this] { closePopUp(); });
 }
 

@@ -134,7 +134,7 @@ void RewardsPopup::showSingle(const RewardDef& reward) {
     _rewardImage->setPosition(_imageFrame.center());
     Celebration::wiggle(_wiggling, *_rewardImage, 15, 0.1f, 15);
     _rewardAmount->setText(
-        reward.type == Rewarder::REWARD_COLLECTION_STICKER ? "" : RewardElement::amountText(reward));
+        reward.type == Rewarder::REWARD_COLLECTION_STICKER ? "" : RewardElement::ownAmountText(reward));
 }
 
 void RewardsPopup::tintFor(const RewardDef& reward) {

@@ -42,7 +42,7 @@ void PurchaseItemPopUp::init() {
     UIBuilderPopup::init();
     _header->setText(localized("purchase_item_title"));
     _buyText->setText(Singleton::textManager().getText("purchase_for_v0", _item.price()));
-    _booster_amount_text->setText("x" + std::to_string(_item.amount));
+    _booster_amount_text->setText(amountText(_item.amount));
     _explanation->setText(localized(_item.name) + "\n" + localized(_item.name + "_desc"));
     showIcon();
     if (rt::Container* background = _backgrounds.orderFulfillmentMode) {

@@ -47,7 +47,7 @@ public:
     int timeToFullReSpawn() const;
     void startTimer();
     void stopTimer() { _timer.cancel(); }
-    void setInPlay(bool);  // from a level's start until it is won, lost or left
+    void setInPlay(bool);  // while a level holds a heart, which a win gives back
 
     // ---- unlimited hearts ----
     bool infiniteActive();  // also closes a window that has run out

@@ -228,7 +228,18 @@ TEST_F(Prizes, those_of_one_name_add_up_but_a_time_is_no_count) {
     const Rewards merged = rewards().validateRewardFromRewards(
         {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("heist_bag", 1),
          rewardNamed("coins", 5), rewardNamed("unlimited_rainbow", 60'000)});
-    EXPECT_THAT(told(merged), ElementsAre("15 coins", "1 rainbow", "60000 rainbow"));
+    EXPECT_THAT(told(merged), ElementsAre("15 coins", "1 rainbow", "1m  rainbow"));
+}
+
+TEST_F(Prizes, read_as_a_count_or_as_a_time_but_never_as_milliseconds) {
+    const std::tuple<const char*, double, const char*, const char*> cases[] = {
+        {"coins", 400, "x400", "400"},
+        {"unlimited_lives", 1'800'000, "30m", "30m "},
+        {"unlimited_rainbow", 5'400'000, "1.5h", "1h "}};
+    for (const auto& [name, amount, byAPicture, bare] : cases) {
+        EXPECT_EQ(amountText(rewardNamed(name, amount)), byAPicture);
+        EXPECT_EQ(rewardNamed(name, amount).fixedAmount(), bare);
+    }
 }
 
 TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {

@@ -189,7 +189,10 @@ TEST_F(Cards, the_award_popup_tells_of_its_end_on_time_also_if_it_was_closed_bef
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 0);
 }
 
-TEST_F(Cards, the_fanfares_booster_flies_to_the_bar_and_then_its_owner_is_told_once) {
+TEST(Fanfare, brings_the_booster_to_its_slot_and_then_tells_its_owner_once) {
+    Player game;
+    game.toLevel(20);
+    game.waitForTheBoard();
     int told = 0;
     game.stage().add<AwardBoosterFanfare>(
         "row_breaker", [&] { ++told; }, 3);
@@ -206,7 +209,8 @@ TEST_F(Cards, the_fanfares_booster_flies_to_the_bar_and_then_its_owner_is_told_o
     EXPECT_EQ(told, 1);
     const rt::Point end =
         game.stage().find<rt::Container>(AwardBoosterFanfare::NAME)->find("booster")->position();
-    EXPECT_NEAR((end - rt::Point{0.444f * 640, 0.94f * 1136}).length(), 0, 1);
+    const float slot = game.find("boostSlot1")->globalBounds().center().x;
+    EXPECT_NEAR((end - rt::Point{slot, 0.94f * 1136}).length(), 0, 1);
     game.wait(0.5);
     EXPECT_TRUE(told == 1 && !game.shows(AwardBoosterFanfare::NAME));
 }

@@ -118,7 +118,7 @@ void StickerElement::dressFor(const StickerDef& placed) {
     _favoriteButton->setVisible(true);
     _favoriteCheckImage->setVisible(placed.isFavourite());
     _countContainer->setVisible(!_stickerHoloDef.isOwned() && placed.duplicatedAmount() > 1);
-    _duplicatedAmount->setText(std::string("x").append(std::to_string(placed.duplicatedAmount())));
+    _duplicatedAmount->setText(amountText(placed.duplicatedAmount()));
     _duplicatedAmount->setColor(placed.capReached() ? CAPPED_COLOR : _countColor);
 }
 

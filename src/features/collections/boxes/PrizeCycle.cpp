@@ -6,14 +6,8 @@
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"
-#include "services/texts/TimeFormat.h"
 
 namespace game {
-
-std::string PrizeCycle::amountText(const RewardDef& reward) {
-    if (reward.isTimed()) return TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(reward.amount));
-    return std::string("x").append(std::to_string(reward.wholeAmount()));
-}
 
 void PrizeCycle::build() {
     forEachSlot([](rt::Container& slot, int) {

@@ -12,7 +12,6 @@ public:
     static constexpr double PAGE_SECONDS = 3, FADE_SECONDS = 0.3;
 
     PrizeCycle(rt::Container& row, std::string boxId) : _row(row), _boxId(std::move(boxId)) {}
-    static std::string amountText(const RewardDef&);  // "x5", or "30m"
 
 private:
     void build() override;

@@ -43,7 +43,7 @@ void CollectibleRowFlipped::showPrizes(const Rewards& prizes) {
     for (std::size_t i = 0; i < shown; ++i) {
         const std::string name = std::string(PRIZE_GROUPS[shown - 1].second).append(std::to_string(i + 1));
         RewardElement::showIcon(part<rt::Image>(*_sprite, name), prizes[i].asset);
-        part<rt::TextField>(*_sprite, name + "TF").setText(PrizeCycle::amountText(prizes[i]));
+        part<rt::TextField>(*_sprite, name + "TF").setText(amountText(prizes[i]));
     }
 }
 

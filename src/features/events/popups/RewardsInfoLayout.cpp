@@ -1,7 +1,6 @@
 #include "features/events/popups/RewardsInfoLayout.h"
 
 #include "features/rewards/RewardElement.h"
-#include "services/texts/TimeFormat.h"
 
 namespace game {
 
@@ -17,8 +16,7 @@ void RewardsInfoLayout::build() {
     _scrollContainer->setOptions({.vertical = false, .elasticEdges = false, .scrollBar = false});
     bool hasHearts = false;
     for (const RewardDef& reward : _rewards) {
-        const std::string time =
-            reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount()) : "";
+        const std::string time = reward.isTimed() ? amountText(reward) : "";
         if (reward.type != Rewarder::REWARD_UNLIMITED_LIVES) {
             _scrollContainer->content().add<RewardElement>(reward,
                                                            RewardElement::Options{.fixedAmount = time});

@@ -12,7 +12,6 @@
 #include "services/config/ThemeManager.h"
 #include "services/device/CrashUploader.h"
 #include "services/sound/Sounds.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/ContainerButton.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -124,9 +123,7 @@ void EventWinStreakPopup::setMultiplePrizes(rt::Container& prize, const Rewards&
         const bool isMoves = !reward.isTimed() && reward.name == "plus_extra_moves";
         RewardElement::showIcon(part<rt::Image>(bundles, numbered("image", i)),
                                 isMoves ? "add_moves_booster_icon_1" : reward.asset);
-        part<rt::TextField>(bundles, numbered("amount", i))
-            .setText(reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount())
-                                      : numbered("x", reward.wholeAmount()));
+        part<rt::TextField>(bundles, numbered("amount", i)).setText(amountText(reward));
     }
 }
 

@@ -8,7 +8,6 @@
 #include "services/assets/AssetManager.h"
 #include "services/config/ThemeManager.h"
 #include "services/sound/Sounds.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/ContainerButton.h"
 #include "ui/effects/armatures/SkelrigElement.h"
 #include "ui/effects/particles/ParticleEffects.h"
@@ -123,13 +122,10 @@ void EventWinStreakUpgradePopup::fillRow(Row& row, Row& other, const Rewards& re
     if (rewards.empty()) return leaveOut(*row.panel, *other.panel);
     row.list->setOptions({.vertical = false, .elasticEdges = false, .scrollBar = false});
     for (const RewardDef& reward : rewards) {
-        const bool isUnlimited = reward.type == Rewarder::REWARD_UNLIMITED_BOOSTER;
         row.list->content().add<RewardElement>(
-            reward, RewardElement::Options{
-                        .layout = RewardElement::PLAIN_LAYOUT,
-                        .fixedAmount =
-                            isUnlimited ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount()) : "",
-                        .inGameReward = isTop});
+            reward, RewardElement::Options{.layout = RewardElement::PLAIN_LAYOUT,
+                                           .fixedAmount = reward.isTimed() ? amountText(reward) : "",
+                                           .inGameReward = isTop});
     }
     scrollToAndFro(row.list, isTop ? 2 : 2.5, true);
     _autoScroll.on(*row.list, rt::TOUCH, [this] { _autoScroll.end(); });

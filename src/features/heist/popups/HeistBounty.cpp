@@ -18,8 +18,8 @@ void HeistBounty::fill(rt::ScrollContainer& list) {
 
 RewardElement::Options HeistBounty::optionsFor(const RewardDef& reward, std::string_view layout) {
     RewardElement::Options options{.layout = layout};
-    if (reward.type == Rewarder::REWARD_AVATAR) options.fixedAmount = "x1";
-    if (reward.type == Rewarder::REWARD_COLLECTION_STICKER) options.fixedAmount = "x" + reward.fixedAmount();
+    if (reward.type == Rewarder::REWARD_AVATAR) options.fixedAmount = amountText(1);
+    if (reward.type == Rewarder::REWARD_COLLECTION_STICKER) options.fixedAmount = amountText(reward);
     return options;
 }
 

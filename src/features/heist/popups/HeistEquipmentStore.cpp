@@ -92,7 +92,7 @@ void HeistEquipmentStoreRow::bind(rt::Binder& b) {
 
 void HeistEquipmentStoreRow::build() {
     UIBuilderUIElement::build();
-    _amountText->setText("x" + std::to_string(_bundle.amount));
+    _amountText->setText(amountText(_bundle.amount));
     _priceText->setText(std::to_string(_bundle.price()));
     playLayoutTweens();
     tap(_purchaseButton, [this] { buy(); });

@@ -37,7 +37,7 @@ void HeistIntroPopup::bind(rt::Binder& b) {
 void HeistIntroPopup::init() {
     _heist.refreshEvents();
     UIBuilderPopup::init();
-    _equipmentCostAmount->setText("x" + std::to_string(_heist.heistConfigVO()->entryEquipmentCost));
+    _equipmentCostAmount->setText(amountText(_heist.heistConfigVO()->entryEquipmentCost));
     showBags();
     showFreeRun();
     every(1, [this] { showFreeRun(); });

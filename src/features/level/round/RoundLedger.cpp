@@ -123,7 +123,6 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
-    Singleton::lifeManager().setInPlay(_board.matchManager().playing());
 
     // Only now is it certain which attempt this is: a level of a repeating event has begun its count anew.
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
@@ -154,6 +153,7 @@ void RoundLedger::payForAttempt() {
     _round.costAHeart = !Singleton::lifeManager().infiniteActive();
     _round.save();
     Singleton::lifeManager().spendALife();
+    Singleton::lifeManager().setInPlay(_round.costAHeart);
     Singleton::lifeManager().setUserLostALife(true);
 }
 
@@ -178,7 +178,7 @@ void RoundLedger::onUndoMove() {
 }
 
 void RoundLedger::onGameStateChanged(GameState state) {
-    Singleton::lifeManager().setInPlay(state == GameState::GAME_PLAYING && _board.started());
+    Singleton::lifeManager().setInPlay(state == GameState::GAME_PLAYING && _round.costAHeart);
     if (state != GameState::GAME_COMPLETE && state != GameState::GAME_OVER) return;
     if (!std::exchange(_countedAsPlayed, true)) ++Singleton::user().levelsPlayedInSession;
 }

@@ -10,7 +10,6 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/ThemeManager.h"
 #include "services/player/User.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/PrizeWheel.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -68,8 +67,7 @@ void WheelPopup::fillSlots() {
     int slot = 0;
     for (const std::string& row : _dailyBonus.face()) {
         const RewardDef prize = _dailyBonus.prizeOf(row, unlockedLevel());
-        _wholeWheel->showPrize(slot++, texture(Celebration::largeIconOf(prize)),
-                               PrizeWheel::labelOf(prize.amount, prize.isTimed()));
+        _wholeWheel->showPrize(slot++, texture(Celebration::largeIconOf(prize)), amountText(prize));
     }
 }
 

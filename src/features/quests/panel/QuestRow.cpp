@@ -10,7 +10,6 @@
 #include "services/bus/QuestNotifications.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <algorithm>
@@ -128,8 +127,7 @@ void QuestRow::showTag() {
     picture.alignPivot();
     RewardElement::showIcon(picture,
                             shown.name == "coins" ? "coin" : shown.asset);  // a heap is too small here
-    _rewardAmount->setText(shown.isTimed() ? TimeFormat::formatTimeAbvSimplified(shown.amount / 1000)
-                                           : RewardElement::amountText(shown));
+    _rewardAmount->setText(shown.isTimed() ? shown.fixedAmount() : amountText(shown));
 }
 
 void QuestRow::showIcon() {

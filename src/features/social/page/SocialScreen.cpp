@@ -180,6 +180,7 @@ void MainMapSocialButton::init() {
     on(InboxManager::instance(), rt::COMPLETE, [this] { setNotificationIcon(); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { setNotificationIcon(); });
     on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { setNotificationIcon(); });
+    on(FacebookManager::instance(), SocialEventType::LOGOUT, [this] { setNotificationIcon(); });
     MainMapBottomButton::init();
 }
 

@@ -46,8 +46,7 @@ void PregameOfferElement::showGoods(const CurrencyStoreObject& bundle) {
         auto& slot = part<rt::Container>(*_bundleLayouts[goods - 1], "item" + std::to_string(++slots));
         RewardElement::showIcon(part<rt::Image>(slot, "boosterImage"), asset);
         part<rt::TextField>(slot, "amount")
-            .setText(
-                RewardElement::amountText({.type = good.type, .name = good.name, .amount = good.amount}));
+            .setText(amountText({.type = good.type, .name = good.name, .amount = good.amount}));
         slot.setVisible(true);
     }
 }

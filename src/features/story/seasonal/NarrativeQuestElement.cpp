@@ -1,5 +1,6 @@
 #include "features/story/seasonal/NarrativeQuestElement.h"
 
+#include "features/rewards/RewardDef.h"
 #include "features/story/Narrative.h"
 #include "features/story/seasonal/NarrativeQuestManager.h"
 #include "features/story/seasonal/NarrativeRefreshConfirmPopup.h"
@@ -96,7 +97,7 @@ void NarrativeQuestElement::showProgress() {
     _quest->setText(definition.description.empty()
                         ? definition.quest_type
                         : Singleton::textManager().getText(definition.description, definition.quantity));
-    _tokenAmount->setText(rt::StringUtil::replace("x%v0", definition.token_reward));
+    _tokenAmount->setText(amountText(definition.token_reward));
     _tokenReward->setTexture(
         texture("narrative_quest_token_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
         rt::Image::Fit::KeepSize);

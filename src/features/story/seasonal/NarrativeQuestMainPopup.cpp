@@ -121,10 +121,9 @@ void NarrativeQuestMainPopup::showFinalRewards() {
         count >= MIN_REWARDS_AMOUNT && count <= MAX_REWARDS_AMOUNT ? width : 0;
     _rewardContainer->setArrangement(row);
     for (const RewardDef& reward : rewards) {
-        auto& element = _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
-        std::string amount = element.amount().text();
-        if (const std::size_t times = amount.find('x'); times != amount.npos) amount.erase(times, 1);
-        element.amount().setText(amount);
+        auto& element = _rewardContainer->add<RewardElement>(
+            reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
+                                           .fixedAmount = reward.fixedAmount()});
         element.amount().setVisible(reward.amount >= 2);
         element.scaleToWidth(width);
     }

@@ -1,5 +1,6 @@
 #include "features/tutorial/awards/AwardBoosterFanfare.h"
 
+#include "features/rewards/RewardDef.h"
 #include "features/tutorial/awards/AwardMagic.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
@@ -104,7 +105,7 @@ rt::DisplayObject& AwardBoosterFanfare::reveal(rt::Container& gift, rt::Point mi
     rt::TextField& name = addLabel(gift, {460, 150}, 60, words, {middle.x, middle.y - 0.3f * full.height});
     tween(name, 0.5).alpha(1).y(middle.y - 0.75f * full.height).ease(BackOut);
     const rt::Point corner = middle + rt::Point{0.35f * full.width, 0.25f * full.height};
-    tween(addLabel(gift, {200, 200}, 69, 'x' + std::to_string(_count), corner), 0.5).alpha(1).ease(Linear);
+    tween(addLabel(gift, {200, 200}, 69, amountText(_count), corner), 0.5).alpha(1).ease(Linear);
     return booster;
 }
 

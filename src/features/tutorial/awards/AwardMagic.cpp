@@ -1,9 +1,9 @@
 #include "features/tutorial/awards/AwardMagic.h"
 
 #include "features/rewards/RewardDef.h"
+#include "features/tutorial/layers/StageTargets.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "services/ScreenID.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
 #include "ui/boardview/EffectTools.h"
@@ -16,11 +16,11 @@ constexpr float PHONE_SHAPE = 640.f / 1136, ELSEWHERE = 0.333f;
 
 struct Award {
     std::string_view boosterType, texture;
-    float slotX;  // share of the width
+    std::string_view slot;  // in a level's bar, which is centred
 };
-constexpr Award AWARDS[] = {{"single_block_breaker", "booster_singlespace_reward", 0.222f},
-                            {"row_breaker", "booster_row_reward", 0.444f},
-                            {"column_breaker", "booster_column_reward", 0.666f}};
+constexpr Award AWARDS[] = {{"single_block_breaker", "booster_singlespace_reward", "boostSlot0"},
+                            {"row_breaker", "booster_row_reward", "boostSlot1"},
+                            {"column_breaker", "booster_column_reward", "boostSlot2"}};
 
 constexpr rt::Name FLASH[] = {"boosterGlow1", "boosterGlow2", "boosterParticles1", "boosterRing"};
 constexpr rt::Name RAYS[] = {"boosterLightRay1", "boosterLightRay2", "boosterLightRay3", "boosterLightRay4",
@@ -59,8 +59,9 @@ float AwardMagic::columnWidth() {
 
 float AwardMagic::flightTargetX(std::string_view boosterType) {
     const Award* award = awardOf(boosterType);
-    const bool inLevel = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
-    return middleOfStage().x + ((award && inLevel ? award->slotX : ELSEWHERE) - 0.5f) * columnWidth();
+    if (const rt::DisplayObject* slot = award ? StageTargets::named(award->slot) : nullptr)
+        return slot->globalBounds().center().x;
+    return middleOfStage().x + (ELSEWHERE - 0.5f) * columnWidth();
 }
 
 void AwardMagic::build() {

@@ -1,5 +1,6 @@
 #include "features/tutorial/awards/SolomirAwardPopup.h"
 
+#include "features/rewards/RewardDef.h"
 #include "features/tutorial/awards/AwardMagic.h"
 #include "services/ServicesManager.h"
 #include "services/bus/TutorialNotifications.h"
@@ -50,7 +51,7 @@ rt::Script SolomirAwardPopup::play() {
     auto& magic = add<AwardMagic>();
     co_await magic.conjure(rays);
     _text->setText(localized(_boosterType));
-    _amountText->setText('x' + std::to_string(_amount));
+    _amountText->setText(amountText(_amount));
     co_await rt::Pause(scope(), AwardMagic::HOLD_SECONDS);
 
     magic.trail(*_booster);

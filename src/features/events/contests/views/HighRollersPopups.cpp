@@ -61,9 +61,8 @@ void showThePot(const rt::Container& layout, const EventDef* event) {
         if (auto* field = layout.find<rt::TextField>(name)) field->setText(text);
     };
     write("collectedChips", std::to_string(pot));
-    write("currentChipsAmount", std::string("x").append(std::to_string(pot)));
-    write("nextChipAmount",
-          std::string("x").append(rt::numberToText(pot == 1 ? event->pointCollector->pointsMultiplier : 1)));
+    write("currentChipsAmount", amountText(pot));
+    write("nextChipAmount", amountText(pot == 1 ? event->pointCollector->pointsMultiplier : 1));
     if (pot > 1) return;
     write("adviceText", Singleton::textManager().getText("event_highrollers_levellosedesc_2"));
     write("conditionText", Singleton::textManager().getText("event_gas_prize_tag_level"));

@@ -97,8 +97,7 @@ void EventLeaderboardHelpPopup::showRewards(const rt::Container& block, const Re
         amount->setVisible(i < rewards.size());
         if (i >= rewards.size()) continue;
         RewardElement::showIcon(*image, rewards[i].asset);
-        amount->setText(rewards[i].isTimed() ? rewards[i].fixedAmount()
-                                             : RewardElement::amountText(rewards[i]));
+        amount->setText(rewards[i].isTimed() ? rewards[i].fixedAmount() : amountText(rewards[i]));
     }
 }
 

@@ -24,7 +24,7 @@ public:
 private:
     void build() override {
         UIBuilderUIElement::build();
-        part<rt::TextField>(*_sprite, "amountText").setText(std::string("x").append(std::to_string(_points)));
+        part<rt::TextField>(*_sprite, "amountText").setText(amountText(_points));
     }
 
     int _points;

@@ -8,7 +8,6 @@
 #include "services/bus/NextLevelDef.h"
 #include "services/device/CrashUploader.h"
 #include "services/texts/TextManager.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -124,9 +123,7 @@ void EventTerritoryRewardInfoPopup::showRewards(const rt::Container& prize, Rewa
         RewardElement::showIcon(part<rt::Image>(bundle, numbered("image", i)),
                                 reward.name == "plus_extra_moves" ? "add_moves_booster_icon_1"
                                                                   : reward.asset);
-        part<rt::TextField>(bundle, numbered("amount", i))
-            .setText(reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount())
-                                      : std::string("x").append(rt::numberToText(reward.amount)));
+        part<rt::TextField>(bundle, numbered("amount", i)).setText(amountText(reward));
     }
 }
 

@@ -14,7 +14,6 @@
 #include "services/bus/EventNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
-#include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/effects/particles/ParticleField.h"
 
@@ -134,8 +133,7 @@ void MiniMapNodeObject::showReward() {
     } else if (isOwed) {
         const RewardDef& reward = rewards.front();
         RewardElement::showIcon(*_rewardIcon, reward.asset);
-        _rewardAmount->setText(reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount())
-                                                : std::string("x").append(rt::numberToText(reward.amount)));
+        _rewardAmount->setText(amountText(reward));
     }
 }
 

@@ -105,7 +105,7 @@ void PregameBoosterRevampElement::setUI() {
     _unlimitedContainer->setVisible(unlimited);
     _checkImage->setVisible(isChosen && !unlimited);
     _amountContainer->setVisible(!isChosen);
-    _amountText->setText(stock() > 0 ? "x" + std::to_string(stock()) : "+");
+    _amountText->setText(stock() > 0 ? amountText(stock()) : "+");
     if (auto* buyMark = _amountContainer->find("buyMark")) buyMark->setVisible(stock() == 0);
 }
 

@@ -111,6 +111,7 @@ void RewardsRevampElement::setRewardsLayout() {
         icon.scaleToWidth(size);
         icon.amount().setText(rt::numberToText(std::ceil(reward.amount)));
         icon.amount().setVisible(reward.amount >= 2);
+        if (!icon.amount().visible() && !countsUp()) icon.image().setX(0);
     }
 }
 
@@ -139,7 +140,7 @@ void RewardsRevampElement::resetKeepPlayingLayout() {
 }
 
 void RewardsRevampElement::initVersion() {
-    if (_options.rewards.parentPopup != GamePopupType::POSTGAME) return showMultiplier(bonus());
+    if (!countsUp()) return showMultiplier(bonus());
     for (Side& side : _lightnings) side.bolt->setAlpha(0);
     once(bus(), NotificationType::START_BOUNCE_REWARDS, [this] { countUp(); });
 }

@@ -57,6 +57,7 @@ private:
     void arrange();
     void alternate(bool toKeepPlaying);
     void startPulse();
+    bool countsUp() const { return _options.rewards.parentPopup == GamePopupType::POSTGAME; }
     void countUp();
     void showMultiplier(int);
     int bonus() const;

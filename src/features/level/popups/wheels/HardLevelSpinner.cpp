@@ -55,8 +55,7 @@ void HardLevelSpinner::showPrizes() {
     const std::vector<std::string>& rows = _wheel.loot().keys;
     for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
         const RewardDef prize = _wheel.prizeOf(rows[std::size_t(slice) % rows.size()]);
-        _wholeWheel->showPrize(slice, texture(Celebration::largeIconOf(prize)),
-                               PrizeWheel::labelOf(prize.amount, prize.isTimed()));
+        _wholeWheel->showPrize(slice, texture(Celebration::largeIconOf(prize)), amountText(prize));
     }
 }
 
