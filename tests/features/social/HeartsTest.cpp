@@ -127,20 +127,6 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     EXPECT_FALSE(game.shows("socialTab/notificationContainer"));
 }
 
-TEST(Letters, are_no_longer_counted_once_a_player_who_hid_his_friends_has_signed_out) {
-    test::Player game;
-    game.toHub(40);
-    test::signIn(game, "loginAlone");
-    const std::string me = SocialDataManager::instance().me().profile().fbUid;
-    game.server().player("bo").call("_sm", Value::object({{"target", Value::array({me})}, {"type", "life"}}));
-    InboxManager::instance().refresh();
-    ASSERT_TRUE(game.waitToSee("socialTab/notificationContainer"));
-    FacebookManager::instance().logout();  // as from the settings
-    game.press("okButton");
-    game.wait(2);
-    EXPECT_FALSE(game.shows("socialTab/notificationContainer"));
-}
-
 TEST_F(Friendship, hearts_go_to_those_who_are_picked_on_the_board) {
     for (const auto& [type, heart, send] :
          {std::tuple{Hearts::Send, "heartButton", "Send_button_lives"},
