@@ -6,8 +6,12 @@ void LayoutRoot::setDesignWidth(float width) {
     _designStage = {width, width * DESIGN_STAGE.height / DESIGN_STAGE.width};
 }
 
+// A stage that is a hair off the design's shape, as 640 by 1136 is, gets no hairlines at its edges.
 float LayoutRoot::scaleToFit(Size stage) const {
-    return std::min(stage.width / _designStage.width, stage.height / _designStage.height);
+    constexpr float HAIR = 1.005f;
+    const auto [fits, fills] =
+        std::minmax({stage.width / _designStage.width, stage.height / _designStage.height});
+    return fills < HAIR * fits ? fills : fits;
 }
 
 void LayoutRoot::setFrame(const Rect& frame) {

@@ -193,6 +193,8 @@ void MiniMapCounterNode::build() {
     _rewardContainerButton->setVisible(
         std::ranges::any_of(rewards, isAPrize) &&
         std::ranges::count(_event.progress().noRepetableClaimedGoals, goal().id) == 0);
+    if (!_rewardContainerButton->visible())  // its side is free, and no pin covers it
+        _scoreCounter->setX(2 * _containerButton->x() - _scoreCounter->x());
     _rewardContainerButton->setTouchable(BootstrapConfig::getFeaturesConfig()->touchableRewardBubbles);
     if (_covering) _covering->setVisible(isLocked());
 }

@@ -160,6 +160,10 @@ void RewardsRevampElement::arrange() {
     _rewardsLayout->setVisible(hasRewards);
     _lightningsHeader->setVisible(hasRewards);
     _multiplierHeader->setVisible(hasRewards);
+    if (hasOffer && !hasRewards) {  // below its caption, which the prizes' header covers elsewhere
+        _keepPlayingLayout->setScale(0.8f);
+        _keepPlayingLayout->setY(_keepPlayingLayout->y() + 6);
+    }
     if (!hasRewards || !hasOffer) return;
 
     _oomText->setAlpha(0);

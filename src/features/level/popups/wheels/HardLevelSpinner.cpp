@@ -1,6 +1,7 @@
 #include "features/level/popups/wheels/HardLevelSpinner.h"
 
 #include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/Celebration.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/store/PurchaseFlowManager.h"
@@ -54,7 +55,7 @@ void HardLevelSpinner::showPrizes() {
     const std::vector<std::string>& rows = _wheel.loot().keys;
     for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
         const RewardDef prize = _wheel.prizeOf(rows[std::size_t(slice) % rows.size()]);
-        _wholeWheel->showPrize(slice, texture(prize.asset), amountText(prize));
+        _wholeWheel->showPrize(slice, texture(Celebration::largeIconOf(prize)), amountText(prize));
     }
 }
 
