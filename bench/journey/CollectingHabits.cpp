@@ -19,7 +19,7 @@ using namespace game;
 
 constexpr int PAGES = 6;
 
-// With nothing left in the boxes, gems make a sticker a day shine: the rarest that they pay for.
+// With nothing left in the boxes, gems make stickers shine: the rarest that they pay for first.
 const StickerDef* stickerToShine(const Traveller& player) {
     if (player.today.pagesTurned == PAGES || !Singleton::collectibleManager().ownsAllComponents())
         return nullptr;
@@ -49,6 +49,10 @@ bool turnToIt(Traveller& player, const StickerDef& sticker) {
 
 bool tendTheAlbum(Traveller& player) {
     if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel) return false;
+    if (std::exchange(player.today.hasMadeOneShine, false)) {
+        player.today.pagesTurned = 0;  // the album shows its other side now, and opens on the first again
+        return player.visit("dioramaTab/button");
+    }
     StickerManager& album = Singleton::stickerManager();
     const Stickers waiting = StickerFilteringController(album).getUnplacedStickers();
     const bool hasChest = album.milestoneProgress() >= AlbumSettings::get().milestoneRewardAmount;
@@ -133,7 +137,9 @@ const Habit HABITS[] = {
     {Urge::Now, collect},
     {"HoloConvertPopup",
      [](Traveller& player) {
-         return (!player.shows("imageButtonGray") && player.pressIfReachable("okButton")) || player.dismiss();
+         bool& isMade = player.today.hasMadeOneShine;
+         isMade = !player.shows("imageButtonGray") && player.pressIfReachable("okButton");
+         return isMade || player.dismiss();
      }},
     {"LastComponentPopup", [](Traveller& player) { return player.dismiss(); }},
 };

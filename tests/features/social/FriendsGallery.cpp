@@ -121,7 +121,7 @@ const Exhibit SAVE{"save_your_progress", [](Player& game) {
                        game.open<SaveYourProgressPopup>([] {}, [] {});
                    }};
 const Exhibit PASSED{"passed_friend", [](Player& game) {
-                         game.toHub(42);
+                         game.toHub(51);
                          signIn(game);
                          PassedFriendManager::instance().onUnlockLevelChangeCallback(
                              SocialDataManager::instance().friends().getFriend("70001"));

@@ -1,5 +1,6 @@
 #include "data/StringUtil.h"
 #include "features/social/PassedFriendManager.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/social/pictures/Portrait.h"
 #include "services/player/User.h"
 #include "services/sound/SoundIds.h"
@@ -44,12 +45,20 @@ private:
             _friend_score->setText(replace(localized("hud_score"), passed ? passed->score : 0));
         }
         if (passed) Portrait::show(*passed, *_friend_avatar);
-        const SocialProfile& me = SocialDataManager::instance().me().profile();
-        Portrait::show({.id = me.fbUid, .photoUrl = me.photoUrl}, *_player_avatar);
+        showPlayer();
 
         if (_button_facebook) _button_facebook->setVisible(false);  // there is nothing to share
         tap(_button_okay, [this] { closePopUp(); });
         playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
+    }
+
+    // With the face that the player wears elsewhere, as soon as there are any to choose from.
+    void showPlayer() {
+        const AvatarsManager& avatars = Singleton::avatarsManager();
+        if (avatars.enabled())
+            return _player_avatar->setTexture(texture(avatars.selectedPortrait()), rt::Image::Fit::KeepSize);
+        const SocialProfile& me = SocialDataManager::instance().me().profile();
+        Portrait::show({.id = me.fbUid, .photoUrl = me.photoUrl}, *_player_avatar);
     }
 
     ContainerButton *_button_okay = nullptr, *_button_facebook = nullptr;
