@@ -328,6 +328,20 @@ TEST(LevelRoad, leaving_is_free_until_the_first_move_and_a_win_before_it_pays_no
     EXPECT_EQ(Player::hearts(), 4);
 }
 
+TEST(LevelRoad, leaving_costs_no_heart_while_hearts_are_endless) {
+    Player player;
+    player.toHub(20);
+    Singleton::lifeManager().addInfiniteTime(600'000);
+    player.enterFromTheHub();
+    player.swipeOnce();
+    player.waitForTheBoard();
+    player.press(rt::Key::Back);
+    player.press("setting_home_button");
+    ASSERT_TRUE(player.waitFor("Quit_button"));
+    EXPECT_FALSE(player.showsText("Leaving costs a heart"));
+    EXPECT_TRUE(player.showsText("Leaving counts as a try"));
+}
+
 TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutorial_says_so) {
     Player player;
     player.toLevel(3);

@@ -147,8 +147,18 @@ void CiclingEventsElement::show() {
     bar.view->setX(bar.x + bar.width);
     tween(*bar.view, _slideSeconds).x(bar.x);
     tween(*bar.view, _fadeInSeconds).alpha(1);
-    if (bar.percent) tween(part(*bar.view, "fillbar"), _barSeconds).scaleX(float(*bar.percent) / 100);
+    if (bar.percent) uncover(part<rt::Container>(*bar.view, "fillbar"), *bar.percent / 100.0);
     if (_bars.size() > 1) after(_barSeconds, [this] { next(); });
+}
+
+// A fill that grew would lose its round end while it is short.
+void CiclingEventsElement::uncover(rt::Container& fill, double share) {
+    const rt::Rect whole = fill.childAt(0).boundsIn(fill);
+    tween(fill, _barSeconds).count(0, share, [shown = rt::Weak(fill), whole](double uncovered) {
+        shown.with([&](rt::Container& bar) {
+            bar.setClipRect(rt::Rect{whole.x, whole.y, whole.width * float(uncovered), whole.height});
+        });
+    });
 }
 
 void CiclingEventsElement::next() {

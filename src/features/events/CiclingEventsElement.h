@@ -32,6 +32,7 @@ private:
     void showNodes(rt::Container& bar, const EventDef&) const;
     int showCup(rt::Container& bar, const EventDef&, const EventLeaderboardModule&) const;
     void show();
+    void uncover(rt::Container& fill, double share);
     void next();
 
     EventList _events;  // until it is built

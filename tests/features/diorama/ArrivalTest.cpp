@@ -11,6 +11,7 @@
 #include "services/assets/AssetManager.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
+#include "services/device/HostMachine.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/LifeManager.h"
 #include "support/Campaign.h"
@@ -491,6 +492,19 @@ TEST(Arrival, a_lost_network_is_mentioned_once) {
     settle(game);
     comeHomeAgain(game);
     EXPECT_FALSE(game.waitToSee("NetworkUnavailablePopup", 3));
+}
+
+TEST(Arrival, orlo_welcomes_a_new_player_after_the_word_that_there_is_no_network) {
+    Player game({.homeTutorial = true});
+    HostMachine::instance().setNetworkLink(false);
+    game.pressPlay();
+    game.winAndSee();
+    game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("NetworkUnavailablePopup"));
+    game.wait(3);
+    EXPECT_FALSE(game.shows("tapToContinue")) << game.tree();
+    game.press("NetworkUnavailablePopup/okButton");
+    waitForOrlo(game);
 }
 
 TEST(Arrival, a_tap_anywhere_in_a_wide_window_places_the_sticker) {

@@ -77,10 +77,9 @@ void DioramaStickerRewardPopup::showProgress() {
     part<rt::TextField>(*_progress, "text")
         .setText(localized("snapshots_name_" + std::to_string(diorama.id())) + "  " + std::to_string(owned) +
                  " / " + std::to_string(all));
-    tween(part(*_progress, "fill"), 0.4)
-        .from(rt::Property::ScaleX, float(owned - 1) / float(all))
-        .scaleX(float(owned) / float(all))
-        .delay(0.6);
+    rt::DisplayObject& fill = part(*_progress, "fill");
+    const float step = fill.width() / float(all);
+    tween(fill, 0.4).from(rt::Property::Width, step * float(owned - 1)).width(step * float(owned)).delay(0.6);
 }
 
 void DioramaStickerRewardPopup::onExitCallback() {

@@ -54,7 +54,10 @@ MainMapLevelButton* findLevelButton() {
 void TutorialScript::execute() {
     if (!comesFirst()) return continueWithFlow();
     _played = true;
+    afterPopups([this] { begin(); });  // such as the word that there is no network
+}
 
+void TutorialScript::begin() {
     // Should its popups go without leading anywhere, the arrival goes on all the same.
     _waiting.everyFrame([this](double seconds) {
         _quietSeconds = anyPopup() ? 0 : _quietSeconds + seconds;

@@ -26,6 +26,7 @@ protected:
     DioramaControllers _controllers;
 
 private:
+    void begin();
     void ending() override;
 
     bool _played = false;

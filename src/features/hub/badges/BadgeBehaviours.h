@@ -55,17 +55,21 @@ private:
 
 class NotificationsAnimationBehaviour : public BadgeBehaviour {
 public:
-    NotificationsAnimationBehaviour(BadgesAnimator& animator, rt::DisplayObject& mark, bool wiggles)
+    // It stays away while the mark that matters more is there.
+    NotificationsAnimationBehaviour(BadgesAnimator& animator, rt::DisplayObject& mark, bool wiggles,
+                                    const rt::DisplayObject* mattersMore = nullptr)
         : BadgeBehaviour(BadgesScheduler::BEHAVIOUR_NOTIFICATION, Repeat::Allowed, animator), _mark(mark),
-          _wiggles(wiggles) {}
+          _mattersMore(mattersMore), _wiggles(wiggles) {}
 
 private:
     void play(BadgesAnimator& animator) override {
+        if (_mattersMore && _mattersMore->visible()) return;
         _mark.setVisible(true);
         if (_wiggles) animator.wiggle(_mark, {.duration = 3, .rotation = 0.21f, .repeatLoop = 15});
     }
 
     rt::DisplayObject& _mark;
+    const rt::DisplayObject* _mattersMore;
     bool _wiggles;
 };
 

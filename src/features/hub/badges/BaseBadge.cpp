@@ -127,11 +127,14 @@ void BaseBadge::turnOffMarks() {
 void BaseBadge::useNotificationMark(When when) {
     if (when == When::Scheduled && _willUseCheckMark) return;
     const bool wiggles = BadgesConfigVO::get()->wiggles("notification");
-    play(std::make_unique<NotificationsAnimationBehaviour>(*_badgeAnimator, *_notification, wiggles), when);
+    play(std::make_unique<NotificationsAnimationBehaviour>(*_badgeAnimator, *_notification, wiggles,
+                                                           _checkMark),
+         when);
 }
 
 void BaseBadge::useCheckMark(When when) {
     if (when == When::Scheduled) _willUseCheckMark = true;
+    _notification->setVisible(false);
     const bool wiggles = BadgesConfigVO::get()->wiggles("checkmark");
     play(std::make_unique<CheckMarkAnimationBehaviour>(*_badgeAnimator, *_checkMark, wiggles), when);
 }

@@ -59,7 +59,7 @@ struct InWords {
     int left;
 };
 
-// What the sign has no icons for: a rival's tiles, treasure in the ground, flames, and goals beyond its three.
+// What the sign has no icons for: a rival's tiles, buried treasure, flames, and goals beyond its three.
 InWords leftInWords(std::string_view mode) {
     GameController& game = Singleton::gameController();
     if (mode == "boss_battle") return {"oom_tiles_left", game.objectiveManager()->goalDetails()["tilesLeft"]};

@@ -5,7 +5,6 @@
 #include "features/level/popups/events/EventParts.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
-#include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -54,7 +53,7 @@ std::string ConfirmQuitGamePopUp::whatItCosts() const {
 
 void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
-    _heartSprite->setVisible(_yes && Singleton::lifeManager().userLostALife());
+    _heartSprite->setVisible(_yes && RoundRecord::current().costAHeart);
     _trySprite->setVisible(_yes && !_heartSprite->visible() && starsAreAtStake());
     _costText->setText(whatItCosts());
     if (!_yes) _yes = [] { rt::runtime().quit(); };
