@@ -42,10 +42,10 @@ struct Day {
     std::map<std::string, int> coinsFrom, gemsFrom, boostersFrom;  // prizes, by what paid them
     int stickersWon = 0;                                           // in prizes
     bool hasBoughtAPack = false;
-    int pagesTurned = 0;          // of the album, in search of a sticker
+    int pagesTurned = 0;           // of the album, in search of a sticker
     bool hasMadeOneShine = false;  // and has the album open on its other side
-    bool hasAskedInVain = false;  // for moves that he could not pay
-    int mapLevels = 0;            // begun on an event's map
+    bool hasAskedInVain = false;   // for moves that he could not pay
+    int mapLevels = 0;             // begun on an event's map
     bool hasSeenAMap = false;
     int kills = 0;
     bool isServerAway = false;

@@ -23,7 +23,7 @@ using namespace NotificationType;
 
 constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layout
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
-constexpr float LETTER_WIDTH = 0.9f;                // of the list
+constexpr float LETTER_WIDTH = 0.9f;  // of the list
 
 }  // namespace
 
