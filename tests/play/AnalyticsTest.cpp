@@ -3,7 +3,10 @@
 #include "data/formats/Json.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
+#include "support/TestBoard.h"
 #include "support/TestServer.h"
 
 #include <gmock/gmock.h>
@@ -57,6 +60,41 @@ TEST(Analytics, a_loss_is_reported_once_with_every_move_also_those_that_were_bou
     EXPECT_EQ(ends[0]["result_type"], "lose");
     EXPECT_EQ(ends[0]["progress_curve"].size(), 6u);
     EXPECT_EQ(ends[0]["progress_at_oom"].size(), 2u);
+}
+
+TEST(Analytics, a_level_that_is_left_tells_what_each_move_has_done) {
+    test::Player player;
+    player.toHub(20);
+    *BootstrapConfig::getLevelDictionary().find(20) = readLevel(test::board("yoyy/####/bybb/####/rgrr")
+                                                                    .randomRefill("po")
+                                                                    .refill("popop")
+                                                                    .goal("match_object", 6, "red")
+                                                                    .moves(1)
+                                                                    .set("numericId", "20")
+                                                                    .level());
+    player.enterFromTheHub();
+    player.swipe(Move{{0, 2}, test::Right});
+    player.press("OOMRevampPopup/playButton");
+    player.waitForTheBoard();
+    player.wait(2);
+    player.swipe(Move{{0, 0}, test::Right});
+    player.waitForTheBoard();
+    player.press(rt::Key::Back);
+    player.press("setting_home_button");
+    player.press("Quit_button");
+    player.wait(5);
+
+    EXPECT_EQ(player.hearts(), 4);
+    EXPECT_EQ(Singleton::user().levelsPlayedInSession, 1);
+    const auto ends = collected(player, "ROUND_END");
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0]["result_type"], "quit");
+    EXPECT_EQ(ends[0]["progress_curve"], rt::parseJson("[0, 50]"));
+    EXPECT_EQ(ends[0]["items_cleared_per_move"], rt::parseJson("[3, 3]"));
+    EXPECT_EQ(ends[0]["progress_at_oom"],
+              rt::parseJson(R"([{"g1": 0, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 1}])"));
+    EXPECT_GT(ends[0]["time_thinking_list"][1].toInt(), 2000);
+    EXPECT_NEAR(ends[0]["avg_fps"].toDouble(), 60, 1);
 }
 
 TEST(Analytics, what_is_reported_while_the_server_is_away_arrives_once_after_a_restart) {

@@ -19,6 +19,7 @@
 #include "support/Player.h"
 #include "support/Race.h"
 #include "support/Story.h"
+#include "support/TestServer.h"
 #include "ui/boardview/GameView.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -383,6 +384,8 @@ TEST(LevelRoad, a_level_that_cannot_be_played_says_so_and_leads_home) {
         EXPECT_TRUE(player.complainedOf("Level 4 cannot be played"));
         EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
         EXPECT_EQ(Player::hearts(), 5);
+        player.wait(5);
+        EXPECT_THAT(player.server().command("analytics"), testing::Not(testing::HasSubstr("ROUND_END")));
     }
 }
 

@@ -154,10 +154,8 @@ void CiclingEventsElement::show() {
 // A fill that grew would lose its round end while it is short.
 void CiclingEventsElement::uncover(rt::Container& fill, double share) {
     const rt::Rect whole = fill.childAt(0).boundsIn(fill);
-    tween(fill, _barSeconds).count(0, share, [shown = rt::Weak(fill), whole](double uncovered) {
-        shown.with([&](rt::Container& bar) {
-            bar.setClipRect(rt::Rect{whole.x, whole.y, whole.width * float(uncovered), whole.height});
-        });
+    tween(fill, _barSeconds).count(0, share, [&fill, whole](double uncovered) {
+        fill.setClipRect(rt::Rect{whole.x, whole.y, whole.width * float(uncovered), whole.height});
     });
 }
 

@@ -4,7 +4,6 @@
 #include "features/level/round/BoardService.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
-#include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardEventType.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/GameCommandDispatcher.h"
@@ -31,9 +30,6 @@ protected:
         screen->everyFrame([this](double seconds) { game.advanceTime(seconds); });
         screen->on(*link, BoardLink::END_SLIDER,
                    [this](const EndSlider& slider) { sliders.push_back(slider.type); });
-        screen->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const rt::Value& entry) {
-            if (entry["event"].text() == "ROUND_END") reports.push_back(entry);
-        });
     }
 
     void begin(int redOrdered, int moves) {
@@ -48,9 +44,6 @@ protected:
         services.wait(2);
     }
 
-    // There is no screen here on which the player could say so.
-    static void giveUp() { bus().send(NotificationType::FAIL_GAME); }
-
     void swapInRow(int y) {
         EXPECT_TRUE(game.swipe({0, y}, Right));
         services.wait(0.1);
@@ -62,7 +55,6 @@ protected:
     rt::Ref<BoardLink> link = rt::make<BoardLink>();
     rt::Ref<Probe> screen = rt::make<Probe>();
     std::vector<std::string> sliders;
-    std::vector<rt::Value> reports;
 };
 
 TEST_F(Linked, a_win_gives_the_heart_back_and_is_kept_before_it_is_celebrated) {
@@ -85,26 +77,6 @@ TEST_F(Linked, a_win_gives_the_heart_back_and_is_kept_before_it_is_celebrated) {
     EXPECT_EQ(Singleton::user().getLevelScore(1), game.board().score());
     EXPECT_FALSE(Singleton::user().wonLastTwoLevels());
     EXPECT_EQ(Singleton::localPersist().localData().winStreak, 1);
-}
-
-TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
-    begin(6, 1);
-    swapInRow(2);
-    bus().send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", 1}}));
-    services.wait(1);
-    swapInRow(0);
-    giveUp();
-
-    EXPECT_EQ(lives.numLife(), 4);
-    EXPECT_EQ(Singleton::user().levelsPlayedInSession, 1);
-    ASSERT_EQ(reports.size(), 1u);
-    const rt::Value& report = reports[0];
-    EXPECT_EQ(report["progress_curve"], rt::parseJson("[0, 50]"));
-    EXPECT_EQ(report["items_cleared_per_move"], rt::parseJson("[3, 3]"));
-    EXPECT_EQ(report["progress_at_oom"][1],
-              rt::parseJson(R"({"g1": 3, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 2})"));
-    EXPECT_NEAR(report["time_thinking_list"][0].toInt(), 2000, 50);
-    EXPECT_NEAR(report["avg_fps"].toDouble(), 60, 1);
 }
 
 TEST_F(Linked, a_win_without_a_move_gives_no_heart_and_no_streak) {
@@ -132,13 +104,6 @@ TEST_F(Linked, stars_go_by_the_attempt_whatever_the_score) {
         link->start();
         EXPECT_EQ(game.board().getStars(), stars);
     }
-}
-
-TEST_F(Linked, quitting_a_level_that_could_not_be_loaded_is_harmless) {
-    EXPECT_THROW(link->loadLevel(readLevel(board("r").set("mode", R"("golf")").level())), rt::LoadError);
-    giveUp();
-    EXPECT_EQ(lives.numLife(), 5);
-    EXPECT_TRUE(reports.empty());
 }
 
 TEST_F(Linked, a_win_that_is_forced_in_a_trial_leaves_at_once_and_unlocks_nothing) {
