@@ -173,7 +173,8 @@ TEST(FeatureTutorials, the_theatres_is_not_for_whoever_has_found_it_himself) {
     game.press("narrativeTab/button");
     game.press("NarrativeSeasonCoverElement/playButton");
     game.wait(1);
-    EXPECT_GT(Singleton::user().getCurrencyBalance("pearls"), 0) << "what the lesson gives for the first part";
+    EXPECT_GT(Singleton::user().getCurrencyBalance("pearls"), 0)
+        << "what the lesson gives for the first part";
 
     game.restart();  // the story goes on by itself, and shows no button to point at
     game.toHub(14);
