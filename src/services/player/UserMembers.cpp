@@ -35,6 +35,7 @@ const SavedMembers PROFILE{
      {"unlimitedHeartsUntil", Take::TimeLeft, When::Noted},
      {"eventCurrencies", Take::Earned},
      {"claims", Take::Further, When::Noted},
+     {"acceptedLetters", Take::Further, When::Noted},
      {"unseenPrizes", Take::Further},
      {"owedGifts", Take::ThisDevice},
 
