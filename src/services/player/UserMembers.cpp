@@ -43,6 +43,7 @@ const SavedMembers PROFILE{
      {"lastPurchaseTimestamp", Take::Further, When::Noted},
      {"starterPackTime", Take::Offered, When::Due},
      {"purchases", Take::Further},
+     {"fulfilledPayments", Take::Further, When::Noted},
      {"purchases.*.last_purchase_ut", Take::Further, When::Done},
      {"purchases.*.*.last_purchase_ut", Take::Further, When::Done},
      {"purchases.*.purchase_qty", Take::Earned},
