@@ -37,6 +37,7 @@ const SavedMembers PROFILE{
      {"claims", Take::Further, When::Noted},
      {"acceptedLetters", Take::Further, When::Noted},
      {"unseenPrizes", Take::Further},
+     {"joinedCopy", Take::Offered, When::Noted},
      {"owedGifts", Take::ThisDevice},
 
      // Purchases

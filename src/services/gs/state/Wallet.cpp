@@ -168,9 +168,11 @@ void PersistableWallet::createCoins(Value initialData) {
 }
 
 // A copy whose player never earned or spent a coin has no balance, only the wallet that he began with.
-void PersistableWallet::adoptRecoveredCoins(const Value& recovered) {
+void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value& common) {
     Currency& coins = *getCurrency(CurrencyType::COINS);
-    const Value starting = coins.data[STARTING_COINS], pockets = recovered["wallet"][CurrencyType::COINS];
+    const Value& known = common[COINS_BALANCE];
+    const Value starting = known.isNumber() ? known : coins.data[STARTING_COINS];
+    const Value pockets = recovered["wallet"][CurrencyType::COINS];
     const bool hasBalance = recovered[COINS_BALANCE].isNumber();
     if ((!hasBalance && !pockets.isObject()) || !coins.data.remove(STARTING_COINS)) return;
     const std::int64_t theirs = hasBalance ? recovered[COINS_BALANCE].toInt64() : totalOf(pockets);

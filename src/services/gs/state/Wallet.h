@@ -62,8 +62,8 @@ public:
     void refresh() {}
 
     // After the backend's copy of the state was taken over: a new player's coins give way to those of the
-    // copy. What was earned, bought or spent on this device meanwhile still counts.
-    void adoptRecoveredCoins(const rt::Value& recovered);
+    // copy. What was earned, bought or spent on this device since the `common` state still counts.
+    void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;
 
