@@ -12,8 +12,9 @@ std::string count(int amount, const std::string& good) {
 
 }  // namespace
 
-Account::Account(test::TestServer& server, const std::string& packageFolder)
-    : _promises(server, packageFolder),
+Account::Account(test::TestServer& server, const std::string& packageFolder,
+                 const server::Calendar::Settings& calendar)
+    : _promises(server, packageFolder, calendar),
       _audit([this](rt::LogLevel, std::string_view logger, std::string_view line) {
           if (logger == "audit.claim") noteClaim(line);
           if (logger == "audit.earn")
@@ -56,6 +57,7 @@ void Account::noteReceipt(const Grant& grant) {
     std::string good = grant.name;
     if (grant.type.find("sticker") != grant.type.npos) good = "stickers";
     if (grant.type.starts_with("unlimited") && !good.starts_with("unlimited")) good = "unlimited_" + good;
+    if (grant.source == Promises::BOX_OF_THE_CATCH) good = Promises::WHATEVER_IS_IN_IT;
     Receipt receipt{{.day = _day}, grant.source, good, grant.amount, rt::now()};
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)
@@ -92,7 +94,8 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// It pays the oldest debts that it can be for, but first those of which something was paid in the same moment.
+// It pays the oldest debts that it can be for, but first those of which something was paid in the same
+// moment.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
         for (const auto way : {&Account::pay, &Account::payInCoins})
