@@ -11,26 +11,21 @@
 int main(int argc, char** argv) {
     testing::InitGoogleTest();
     const auto word = [&](int place) { return std::string_view(argc > place ? argv[place] : ""); };
-    const auto isNamed = [](std::string_view name, std::string_view part) {
-        return name.find(part) != name.npos;
-    };
-
-    std::vector<test::Return> returns = test::returns();
-    std::erase_if(returns, [&](const test::Return& back) { return !isNamed(back.name, word(3)); });
-    int lost = 0;
     const bool isWhole = std::ranges::count(test::wins(), word(1), &test::Win::name) > 0;
+
+    bool isWell = true;
     for (const test::Win& win : test::wins()) {
-        if (isWhole ? win.name != word(1) : !isNamed(win.name, word(1))) continue;
-        std::cerr << win.name << std::endl;
+        const std::string_view name = win.name;
+        if (isWhole ? name != word(1) : name.find(word(1)) == name.npos) continue;
         try {
-            for (const std::string& line : test::losses(win, returns, word(2))) {
-                std::cout << line << std::endl;
-                ++lost;
-            }
+            const std::vector<std::string> lost = test::losses(win, test::returns(word(3)), word(2));
+            for (const std::string& line : lost) std::cout << line << "\n";
+            std::cout << name << ": " << lost.size() << " differ" << std::endl;
+            isWell &= lost.empty();
         } catch (const std::runtime_error& error) {
-            std::cout << win.name << ": " << error.what() << std::endl;
-            ++lost;
+            std::cout << name << ": " << error.what() << std::endl;
+            isWell = false;
         }
     }
-    return lost > 0 || testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
+    return !isWell || testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
 }

@@ -1,4 +1,5 @@
-// Of the table in support/Homecomings.h, the returns that have lost something before. bench/homecomings has all.
+// Of the table in support/Homecomings.h, the returns that have lost something before. bench/homecomings has
+// all.
 #include "support/Homecomings.h"
 
 #include <gmock/gmock.h>

@@ -5,7 +5,7 @@
 // he owns by then is compared with what he owns who saw everything before he closed it, and came back at the
 // same moment. Nobody says what is owed; the two only have to agree.
 //
-// A new kind of prize is a row of `wins`, in Homecomings.cpp.
+// HomecomingsTable.cpp has the wins and the returns. A new kind of prize is a row there.
 #pragma once
 #include <functional>
 #include <string>
@@ -17,31 +17,26 @@ namespace test {
 class Player;
 
 struct Win {
-    enum Place { InTown, BeyondTheMap };
-
     const char* name;
-    int firstDay, lastDay;  // of its event, in the calendar's fortnight; he wins at noon of the first
+    int firstDay, lastDay;  // of its event, in the calendar's fortnight; he comes at noon of the first
     const char* door;       // the button at home that leads to its level
-    Place place = InTown;
-    std::vector<std::pair<const char*, const char*>> before = {};  // type -> what earlier wins have brought
-    std::function<void(Player&)> preparation = {};  // at home, on the evening before if it `isOnTheEve`
-    std::function<void(Player&)> deed = {};         // at home, where no level is to be won
-    bool isOnTheEve = false, isRare = false;        // the latter needs --all-events
+    std::function<void(Player&)> preparation = {};  // at home
+    std::function<void(Player&)> deed = {};         // where no level is to be won, also at home
 };
 const std::vector<Win>& wins();
 
 struct Return {
     const char* name;
-    double days;  // after the win; or from noon of the event's last day
-    enum Since { TheWin, TheEnd } since = TheWin;
+    double days;  // after he was home again, or after noon of the event's last day
+    enum Since { TheWin, TheLastNoon } since = TheWin;
     enum Way { Looks, WinsFirst } way = Looks;
     bool isServerAway = false;  // from before the win until he comes back
 };
-const std::vector<Return>& returns();
+std::vector<Return> returns(std::string_view partOfTheName = {});
 
-// All that differ, a line each. Of the steps at which the window is closed, only those whose names have that
-// part.
-std::vector<std::string> losses(const Win&, const std::vector<Return>& = returns(),
-                                std::string_view step = {});
+// All that differ, a line each. Of the steps at which the window is closed, those whose names have that part.
+std::vector<std::string> losses(const Win&, const std::vector<Return>&, std::string_view partOfTheStep = {});
+
+void comeHome(Player&);  // starts the program anew, and closes what comes
 
 }  // namespace test
