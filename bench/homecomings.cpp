@@ -1,8 +1,7 @@
 // Whether what a player owns depends on when he closes the window: the whole table of support/Homecomings.h.
 //
-//     homecomings                              all of it, in some minutes; it fails if anything is lost
-//     homecomings "pie" "celebration" "45 days"  one row: of the names of a win, a step and a return, a part
-//     is enough
+//     homecomings                              all of it, which takes half an hour
+//     homecomings pie celebration "45 days"    one row, by a part of each name: the win, the step, the return
 #include "support/Homecomings.h"
 
 #include <gtest/gtest.h>
