@@ -1,12 +1,12 @@
 #include "Ledger.h"
 
-#include "Possessions.h"
 #include "data/formats/Json.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "support/Possessions.h"
 
 namespace journey {
 namespace {
@@ -84,7 +84,7 @@ std::string difference(const Value& before, const Value& after, const std::strin
 Value holdings() {
     constexpr std::pair<std::string_view, const char*> COUNTED[] = {
         {"coins", "coins"}, {"uranium", "gems"}, {"booster", "boosters"}, {"pregame_booster", "boosters"}};
-    Value all = possessions();
+    Value all = test::possessions();
     for (const auto& [gift, receipt] : game::CampaignActions::owedGifts()) {
         const Value& items = gift.data["items"];
         for (const Value& item : (items.isArray() ? items : Value::array({gift.data})).elements())
