@@ -99,6 +99,8 @@ TEST(Regatta, is_joined_won_and_paid_once) {
     game.tap("tapAnywhereButton");
     game.seeRewards();
     EXPECT_EQ(game.coins(), coins + 40);
+    EXPECT_THAT(rt::toJson(Singleton::gs().state()["claims"]), testing::HasSubstr("\"race/"))
+        << "support looks there";
     EXPECT_EQ(game.race().getUserWinStreak(), 1);
     EXPECT_TRUE(game.waitFor("goButton"));
     EXPECT_EQ(game.textOf("winStreakText"), "Races won in a row: 1");
