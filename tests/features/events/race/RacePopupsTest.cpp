@@ -8,6 +8,7 @@
 #include "runtime/controls/TextInput.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
 #include "support/Player.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
