@@ -227,7 +227,11 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     game->toHub(level);
     game->wait(9);
     EXPECT_TRUE(event().pvp->finalRewards);
-    EXPECT_EQ(event().pvp->user->score(), 31);  // the contest was over
+    EXPECT_EQ(event().pvp->user->score(), 90);
+    score(500);
+    Contests::instance().claimReward(event());
+    game->wait(3);
+    EXPECT_EQ(event().pvp->user->score(), 90) << "the prize was fixed";
 }
 
 // Whether eight digits in a row are in there, which is more than chance would have.
@@ -487,6 +491,21 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     score(100);
     EXPECT_EQ(event().pvp->user->score(), 2);
     EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
+}
+
+TEST_F(LakesideLeague, who_won_a_round_without_a_network_has_survived_it) {
+    for (const int roundsOffline : {1, 2}) {
+        enter();
+        score(2);
+        game->server().down();
+        score(40);
+        if (roundsOffline == 1) game->server().up();
+        comeBackAfter(DAY);
+        EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified) << roundsOffline;
+        score(100);
+        game->server().up();
+        EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 100) << roundsOffline;
+    }
 }
 
 TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first) {
