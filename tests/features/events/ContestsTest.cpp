@@ -288,6 +288,34 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
+TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calendar_changes) {
+    constexpr const char *MOVED =
+                             R"({"events": [{"days": [7, 8], "theme": "pie", "type": "PVP", "by": "versus",
+                              "contest": {"size": 25, "par": 55}, "entry": {"pvp": {}}}]})",
+                         *OF_ONE_COIN = R"({"events": [{"days": [6, 7], "theme": "pie", "type": "PVP",
+                              "by": "versus", "contest": {"size": 25, "par": 55}, "entry": {"pvp": {},
+                              "finalRewards": [{"rewards": [{"name": "coins", "amount": 1}]}]}}]})";
+    const struct {
+        const char* calendar;
+        rt::Milliseconds after;  // the win
+        rt::Milliseconds away;
+    } cases[] = {{MOVED, 0, 2 * DAY}, {MOVED, 2 * DAY, 43 * DAY}, {OF_ONE_COIN, 2 * DAY, 0}};
+    for (const auto& [calendar, after, away] : cases) {
+        begin(6, "pie");
+        score(500);
+        const int coins = Player::coins();
+        game->kill();
+        game->runtime().time().advance(double(after) / 1000);
+        game->server().content("calendar", calendar);
+        if (after == 0) {
+            comeBackAfter(DAY);
+            EXPECT_TRUE(Singleton::eventManager().isActive(id));
+        }
+        coinsOfTheEndingAfter(away);
+        EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100) << calendar << after;
+    }
+}
+
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
     begin(6, "pie");
     Contests::instance().getGroup(event());
