@@ -69,8 +69,11 @@ public:
     // Also after the end, until the prize is fixed: the game counts no win then, and may have been offline.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
-        if (!seat().has("reward") && score > seat()["score"].toInt())
-            keep(Value(seat()).set("score", score).set("at", _call.now));
+        Value own = seat();
+        if (!hasEnded())  // it may have been over, and prolonged
+            for (const char* mark : {"reward", "ackedAt"}) own.remove(mark);
+        if (!own.has("reward") && score > own["score"].toInt())
+            keep(own.set("score", score).set("at", _call.now));
         return top();
     }
 

@@ -16,6 +16,8 @@ class Versus {
 public:
     explicit Versus(Call& call) : _call(call), _contest(contestOf(call)) {
         _seat = call[Contest::SEATS].get(_contest.event.id, call.player());
+        if (_call.now < end())  // it was over, and has been prolonged
+            for (const char* mark : {"reward", "ackedAt"}) _seat.remove(mark);
     }
 
     Value getGroup() {

@@ -288,32 +288,49 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
+// A calendar with nothing else in it.
+std::string pieContest(int firstDay, int lastDay, int coinsForTheFirst = 100) {
+    return "{\"events\": [{\"days\": [" + std::to_string(firstDay) + ", " + std::to_string(lastDay) +
+           R"(], "theme": "pie", "type": "PVP", "by": "versus", "contest": {"size": 25, "par": 55},
+              "entry": {"pvp": {}, "finalRewards": [{"from": 1, "rewards": [{"name": "coins", "amount": 10}]},
+                                                    {"to": 1, "rewards": [{"name": "coins", "amount": )" +
+           std::to_string(coinsForTheFirst) + "}]}]}}]}";
+}
+
 TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calendar_changes) {
-    constexpr const char *MOVED =
-                             R"({"events": [{"days": [7, 8], "theme": "pie", "type": "PVP", "by": "versus",
-                              "contest": {"size": 25, "par": 55}, "entry": {"pvp": {}}}]})",
-                         *OF_ONE_COIN = R"({"events": [{"days": [6, 7], "theme": "pie", "type": "PVP",
-                              "by": "versus", "contest": {"size": 25, "par": 55}, "entry": {"pvp": {},
-                              "finalRewards": [{"rewards": [{"name": "coins", "amount": 1}]}]}}]})";
     const struct {
-        const char* calendar;
-        rt::Milliseconds after;  // the win
-        rt::Milliseconds away;
-    } cases[] = {{MOVED, 0, 2 * DAY}, {MOVED, 2 * DAY, 43 * DAY}, {OF_ONE_COIN, 2 * DAY, 0}};
-    for (const auto& [calendar, after, away] : cases) {
+        std::string calendar;
+        rt::Milliseconds afterTheWin, away;
+    } cases[] = {{pieContest(7, 8), 0, 2 * DAY},
+                 {pieContest(7, 8), 2 * DAY, 43 * DAY},
+                 {pieContest(6, 7, 1), 2 * DAY, 0}};
+    for (const auto& [calendar, afterTheWin, away] : cases) {
         begin(6, "pie");
         score(500);
         const int coins = Player::coins();
         game->kill();
-        game->runtime().time().advance(double(after) / 1000);
+        game->runtime().time().advance(double(afterTheWin) / 1000);
         game->server().content("calendar", calendar);
-        if (after == 0) {
+        if (afterTheWin == 0) {
             comeBackAfter(DAY);
             EXPECT_TRUE(Singleton::eventManager().isActive(id));
         }
         coinsOfTheEndingAfter(away);
-        EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100) << calendar << after;
+        EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100) << calendar << afterTheWin;
     }
+}
+
+TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_by_the_new_rank) {
+    begin(6, "pie");
+    score(1);
+    const int coins = Player::coins();
+    EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 10);
+    game->server().content("calendar", pieContest(6, 9));
+    comeBackAfter(HOUR);
+    comeBackAfter(0);
+    score(500);
+    coinsOfTheEndingAfter(2 * DAY);
+    EXPECT_EQ(Player::coins(), coins + 100);
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {

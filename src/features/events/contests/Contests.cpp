@@ -216,10 +216,14 @@ void Contests::calculateFinalRewards(const EventDef& event) {
 
 // ---- the end ----
 
+std::string Contests::markOfTheEnd(const EventDef& event) {
+    return event.leaderboard ? std::string(event.id).append("_final")
+           : event.fakePvp   ? std::string(EventFakePvpDef::FINAL_REWARD)
+                             : std::string(EventPvpModule::FINAL_REWARD);
+}
+
 void Contests::processFinalRewards(const EventDef& event) {
-    const std::string mark = event.leaderboard ? std::string(event.id).append("_final")
-                             : event.fakePvp   ? std::string(EventFakePvpDef::FINAL_REWARD)
-                                               : std::string(EventPvpModule::FINAL_REWARD);
+    const std::string mark = markOfTheEnd(event);
     if (event.progress().hasClaimed(mark)) return;
     Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&mark](Progress& progress) { progress.claimedGoals.push_back(mark); });
