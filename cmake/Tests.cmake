@@ -57,7 +57,7 @@ endif()
 
 # Level designers wait for this one, so it takes no more of the game than the rules.
 file(GLOB sources CONFIGURE_DEPENDS tests/support/levels/*.cpp tests/support/*Levels.cpp)
-add_library(level_support OBJECT EXCLUDE_FROM_ALL ${sources} tests/support/TestBoard.cpp)
+add_library(level_support OBJECT EXCLUDE_FROM_ALL ${sources} tests/support/Hand.cpp tests/support/TestBoard.cpp)
 target_include_directories(level_support PUBLIC tests)
 target_link_libraries(level_support PUBLIC GTest::gmock)
 use_precompiled(level_support tests)
