@@ -232,7 +232,7 @@ TEST(EventRoad, contests_count_the_levels_of_who_has_won_the_whole_map) {
     const struct {
         int day;
         const char *type, *subtype;
-    } cases[] = {{4, "COE", ""}, {6, "PVP", ""}, {11, "HRE", ""}, {12, "PVP", "WL"}};
+    } cases[] = {{11, "HRE", ""}, {12, "PVP", "WL"}, {4, "COE", ""}, {6, "PVP", ""}};
     for (const auto& [day, type, subtype] : cases) {
         SCOPED_TRACE(type);
         Player game({.ground = onDay(day), .documents = WITHOUT_THE_RACE});
@@ -246,6 +246,8 @@ TEST(EventRoad, contests_count_the_levels_of_who_has_won_the_whole_map) {
             closeWhatComes(game);
         };
         comeHome(0);
+        if (const EventDef* cup = Singleton::eventManager().getActiveEvent("DRO"))
+            changeProgress(cup->id, R"({"shownPopups": ["FTUE"]})");
         comeHome(0);
         if (*subtype) {
             game.press("WLBadge");
