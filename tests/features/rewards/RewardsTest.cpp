@@ -8,12 +8,14 @@
 #include "features/events/EventRewardManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/store/PiggyBankManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "support/Avatars.h"
 #include "support/Collections.h"
@@ -238,6 +240,17 @@ TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_sh
     ASSERT_TRUE(Singleton::user().spendCurrency(1, "butterfly"));
     const RewardDef any = rewardNamed("any_booster", 1);
     EXPECT_THAT(told(rewards().claimRewards({any, any}, "")), ElementsAre("1 butterfly", "10 coins"));
+}
+
+TEST_F(Prizes, of_a_win_that_was_never_shown_are_told_after_the_next_ones_result) {
+    for (const int level : {4, 5}) {
+        RoundRecord{.level = level}.save();
+        UnseenPrizes::addToTheWin({rewardNamed("coins", level)});
+        UnseenPrizes::addToTheWin({rewardNamed("pearls", 1)});
+    }
+    UnseenPrizes::forgetTheWin();
+    ASSERT_EQ(UnseenPrizes::all().size(), 1u);
+    EXPECT_THAT(told(UnseenPrizes::all()[0].goods), ElementsAre("4 coins", "1 pearls"));
 }
 
 TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) {
