@@ -5,6 +5,7 @@
 //     bench/board --level 41,88 [--write]        what is good and bad about a level; also a file, 1-20 or all
 //     bench/board --level 7 --details            its scores, and how far lost games came
 //     bench/board --report                       all worlds and faults, as last written
+//     bench/board --explore [--level 141]        plays without a plan: can each game still be won?
 //
 // --games, --threads, --seed and --moves go with a level. --write puts the figures into the table of
 // content/levels/README.md and strikes what is mended off the exceptions there.
@@ -16,6 +17,7 @@
 #include "support/ModeLevels.h"
 #include "support/PieceLevels.h"
 #include "support/ShippedLevels.h"
+#include "support/levels/Explorer.h"
 #include "support/levels/LevelRules.h"
 #include "support/levels/LevelTrial.h"
 
@@ -289,6 +291,7 @@ struct Options {
     std::string level;
     int games = 4000, threads = int(std::thread::hardware_concurrency()), moves = 0, seed = 1;
     bool details = false, random = false, write = false, report = false, pieces = false, json = false;
+    bool explore = false;
 };
 
 test::Levels levelsToMeasure(const Options& options) {
@@ -439,19 +442,45 @@ void printReport() {
         std::printf("%-24s %s%s\n", name.c_str(), text.c_str(), known.contains(name) ? "" : "  [NEW]");
 }
 
+// ---- play without a plan ----
+
+bool exploreLevels(Options options) {
+    if (options.level.empty()) options.level = "all";
+    const auto config = readConfig();
+    test::Exploration sum;
+    std::size_t faults = 0;
+    for (const auto& [id, level] : levelsToMeasure(options)) {
+        const test::Exploration result = test::explore(LevelPlan::of(level, config), options.games,
+                                                       options.threads, std::uint64_t(options.seed));
+        for (const std::string& fault : result.faults) std::printf("level %d, %s\n", id, fault.c_str());
+        std::fflush(stdout);
+        sum.games += result.games;
+        sum.won += result.won;
+        sum.lostAtOnce += result.lostAtOnce;
+        sum.moves += result.moves;
+        faults += result.faults.size();
+    }
+    std::printf("%d games with %ld moves: %d won, %d lost at once, %zu faults\n", sum.games, sum.moves,
+                sum.won, sum.lostAtOnce, faults);
+    return faults == 0;
+}
+
 constexpr const char* USAGE =
     "usage: board [--json]                       games a second\n"
     "       board --pieces [--json]              moves a second with each piece\n"
     "       board --level 7|41,88|1-20|all|my.json [--games N] [--threads N] [--moves N] [--seed N]\n"
     "             [--write]                      into the table of content/levels/README.md\n"
     "             [--details [--random] [--json]]  scores, and how far lost games came\n"
-    "       board --report                       all worlds and faults, from that table\n";
+    "       board --report                       all worlds and faults, from that table\n"
+    "       board --explore [--level ...] [--games N] [--threads N] [--seed N]\n"
+    "                                            random moves and tools: can each game still be won?\n";
 
 Options readOptions(std::span<char*> arguments) {
     Options options;
     const std::map<std::string, bool*> switches{
-        {"--json", &options.json},     {"--pieces", &options.pieces}, {"--details", &options.details},
-        {"--random", &options.random}, {"--write", &options.write},   {"--report", &options.report}};
+        {"--json", &options.json},      {"--pieces", &options.pieces}, {"--details", &options.details},
+        {"--random", &options.random},  {"--write", &options.write},   {"--report", &options.report},
+        {"--explore", &options.explore}};
     const std::map<std::string, int*> numbers{{"--games", &options.games},
                                               {"--threads", &options.threads},
                                               {"--seed", &options.seed},
@@ -489,6 +518,8 @@ int main(int count, char** arguments) try {
     const Options options = readOptions({arguments + 1, arguments + count});
     if (options.report) {
         printReport();
+    } else if (options.explore) {
+        return exploreLevels(options) ? 0 : 1;
     } else if (options.level.empty()) {
         print(options.pieces ? measurePieces() : measureSpeed(), options);
     } else if (options.details) {

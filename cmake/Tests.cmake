@@ -24,6 +24,7 @@ target_compile_options(test_data PRIVATE -Wno-attributes)  # for Clang, which do
 target_link_libraries(test_pack PRIVATE packer)
 add_dependencies(test_server hollowmere-server)
 add_dependencies(test_play hollowmere)
+target_sources(test_play PRIVATE bench/journey/Possessions.cpp)
 
 # For whoever works in one folder: `tools/build check test_store` builds tests/store from tests/features/store
 # alone. Each program is as large as the game, so these are built only by their names.
@@ -56,7 +57,7 @@ endif()
 
 # Level designers wait for this one, so it takes no more of the game than the rules.
 file(GLOB sources CONFIGURE_DEPENDS tests/support/levels/*.cpp tests/support/*Levels.cpp)
-add_library(level_support OBJECT EXCLUDE_FROM_ALL ${sources} tests/support/TestBoard.cpp)
+add_library(level_support OBJECT EXCLUDE_FROM_ALL ${sources} tests/support/Hand.cpp tests/support/TestBoard.cpp)
 target_include_directories(level_support PUBLIC tests)
 target_link_libraries(level_support PUBLIC GTest::gmock)
 use_precompiled(level_support tests)

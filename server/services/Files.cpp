@@ -1,4 +1,5 @@
 // Pages and pictures.
+#include "data/StringUtil.h"
 #include "server/Service.h"
 
 namespace server {
@@ -23,11 +24,25 @@ auto always(std::string path) {
     return [path](Call& call) { return serve(call, path); };
 }
 
+// In the first of the reader's languages that has it ("de-AT,de;q=0.9,en;q=0.8"), else in English.
+auto page(std::string name) {
+    return [name](Call& call) {
+        for (std::string_view wanted : rt::StringUtil::split(call.request.header("accept-language"), ',')) {
+            wanted.remove_prefix(std::min(wanted.find_first_not_of(' '), wanted.size()));
+            const std::string language(wanted.substr(0, 2)),
+                path = "pages/" + name + "." + language + ".html";
+            if (language == "en") break;
+            if (call.content.file(path)) return serve(call, path);
+        }
+        return serve(call, "pages/" + name + ".html");
+    };
+}
+
 const Route POLICY("GET", "crossdomain.xml", always("crossdomain.xml"));
 const Route ICON("GET", "favicon.ico", always("pictures/default.png"));
-const Route PRIVACY("GET", "privacy", always("pages/privacy.html"));
-const Route TERMS("GET", "terms", always("pages/terms.html"));
-const Route SUPPORT("GET", "support", always("pages/support.html"));
+const Route PRIVACY("GET", "privacy", page("privacy"));
+const Route TERMS("GET", "terms", page("terms"));
+const Route SUPPORT("GET", "support", page("support"));
 // A friend's own, or for a player one of the townsfolk's.
 const Route PORTRAIT("GET", "graph/*/picture", [](Call& call) {
     constexpr int FACES = 6;

@@ -52,7 +52,7 @@ TEST(Boosters, the_tug_starts_at_the_last_real_piece_and_the_lighthouse_at_the_l
 TEST(Boosters, the_mallet_clears_a_cell_through_all_its_layers_and_counts_it_once) {
     for (
         const char* piece :
-        {R"({"type": "crate", "data": 2})",
+        {R"({"type": "crate", "data": 2})", R"({"type": "muffin", "data": 3})",
          R"({"type": "match_object", "color": "red", "modifierType": "timelock", "modifierData": 4})",
          R"({"type": "match_object", "color": "red", "modifierType": "cryo_chamber", "modifierData": "closed"})"}) {
         SCOPED_TRACE(piece);

@@ -144,6 +144,27 @@ TEST(Swapping, special_pieces_need_no_match_unless_an_obstacle_is_their_partner)
     }
 }
 
+TEST(Swapping, a_rainbow_takes_the_colour_of_any_fruit_and_is_not_wasted_on_what_has_none) {
+    const std::tuple<const char*, const char*, const char*> cases[]{
+        {"bee", "", "yellow"},           {"peanut", "", "orange"},
+        {"dragon_fruit", "", "red"},     {"extinguisher", "blue", "blue"},
+        {"snail_shell", "blue", "blue"}, {"stone", "", ""},
+    };
+    for (const auto& [type, color, cleared] : cases)
+        for (const char* special : {"rainbow", "rainbow_double", "magnet"}) {
+            SCOPED_TRACE(std::string(special) + " and " + type);
+            TestBoard level("*F~r~b/~y~o~#");
+            level.define("stone", R"({"type": "stone", "flags": 192})");
+            level.where('*', special).where('F', type, color);
+            const bool isMove = *cleared;
+            EXPECT_EQ(level->boardMoveMaker().hasValidMove(), isMove);
+            EXPECT_EQ(level.swap(0, 1, Right)->matchManager().move(), isMove);
+            if (isMove && special != std::string("rainbow_double")) {
+                EXPECT_EQ(level.picture().find(*cleared), std::string::npos);
+            }
+        }
+}
+
 TEST(Swapping, a_rainbow_may_be_offered_to_what_spawns_but_not_to_a_crate) {
     EXPECT_TRUE(board("*K").where('K', "honeycomb").start().game().swipe({0, 0}, Right));
     EXPECT_FALSE(board("*K").where('K', "crate").start().game().swipe({0, 0}, Right));

@@ -166,6 +166,16 @@ TEST(Refilling, a_queued_piece_replaces_fruit_but_never_the_character_of_a_path)
     level.becomes("*P");
 }
 
+TEST(Refilling, a_queued_piece_spares_what_has_come_to_its_cell_since) {
+    TestBoard level("rIg");
+    level.where('I', "ice_cube");
+    level->queueObjectSpawn({.type = GameObjectType::RAINBOW, .cell = {0, 0}});
+    level->exchange(level.at(0, 0), level.at(1, 0));
+    level->resettle();
+    level.game().advanceTime();
+    level.becomes("I*g");
+}
+
 TEST(Settling, a_level_of_one_colour_comes_to_rest_too) {
     TestBoard level(R"(???/???)");
     EXPECT_TRUE(level.randomRefill("r")->interactable());

@@ -5,6 +5,7 @@
 #include "data/formats/Json.h"
 #include "support/ShippedLevels.h"
 #include "support/TestBoard.h"
+#include "support/levels/Explorer.h"
 #include "support/levels/LevelRules.h"
 
 #include <fstream>
@@ -87,6 +88,14 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
         }
         EXPECT_LT(std::abs(surplus), 4 * std::sqrt(variance));
     }
+}
+
+// For more games: `bench/board --explore`.
+TEST(AllLevels, can_be_won_after_any_moves_and_take_nothing_that_was_not_hit) {
+    constexpr int GAMES_A_LEVEL = 4;
+    for (const auto& [id, level] : shippedLevels())
+        EXPECT_THAT(explore(LevelPlan::of(level, boardConfig()), GAMES_A_LEVEL).faults, testing::IsEmpty())
+            << "level " << id;
 }
 
 // Everything that a player could see or be paid for.

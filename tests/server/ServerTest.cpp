@@ -70,6 +70,19 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
     EXPECT_EQ(post("aOp", R"({"n": "fly"})")["s"], false);
 }
 
+TEST_F(Backend, answers_with_a_page_in_the_first_of_the_readers_languages_that_has_it) {
+    const std::pair<const char*, const char*> cases[] = {{"de-AT,de;q=0.9,en;q=0.8", "<html lang=\"de\">"},
+                                                         {"th, ja;q=0.5", "<html lang=\"ja\">"},
+                                                         {"en-GB,fr", "<html lang=\"en\">"},
+                                                         {"", "<html lang=\"en\">"},
+                                                         {" ,../", "<html lang=\"en\">"}};
+    for (const auto& [languages, head] : cases)
+        for (const char* page : {"terms", "privacy", "support"})
+            EXPECT_THAT(server.handle({"GET", page, {}, {{"accept-language", languages}}}).body,
+                        testing::HasSubstr(head))
+                << languages;
+}
+
 TEST_F(Backend, what_a_failed_request_wrote_is_undone_and_a_long_poll_waits_for_one_that_succeeds) {
     std::vector<std::string> heard;
     const auto probe = rt::make<test::Probe>();

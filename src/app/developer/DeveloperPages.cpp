@@ -3,6 +3,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "services/GameConfig.h"
+#include "services/assets/AssetSources.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
 #include "services/worlds/LevelDictionary.h"
@@ -23,6 +24,12 @@ void loadAllLevels(std::string_view callerId, rt::Action loaded) {
     for (int world = 1; world <= Singleton::gameConfig().maxEpisodes(); ++world)
         std::ranges::copy(BootstrapConfig::getLevelDictionary().getLevelFiles(world),
                           std::back_inserter(files));
+    // A world that is still being filled has its file already, though no player gets there.
+    for (int world = Singleton::gameConfig().maxEpisodes() + 1;; ++world) {
+        std::string file = "episode_" + std::to_string(world);
+        if (!findContent("levels/" + file + ".zobj")) break;
+        files.push_back(std::move(file));
+    }
     LevelLoaderHelper::getInstance().enqueueLevels(files);
     auto read = [files, loaded = std::move(loaded)] {
         BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(files);

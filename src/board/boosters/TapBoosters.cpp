@@ -28,7 +28,7 @@ void hitRepeatedly(GameObject& piece, int times, rt::Name source = {}) {
 }
 
 int hitsToClear(const GameObject& piece) {
-    int spare = piece.explodeNum;
+    int spare = std::max(piece.explodeNum, piece.layerCount());  // an iced muffin has one more
     if (piece.is(GameObjectType::COW))
         spare = 1;
     else if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE) ||

@@ -27,6 +27,11 @@ void extend(Path& path, Cell cell, Direction step, Direction lastStep) {
     path.push_back({std::int8_t(cell.x), std::int8_t(cell.y), step == Direction::NONE});
 }
 
+bool hasWall(const AbstractBoard& board, Cell cell, Direction side) {
+    const GameObject* wall = board.getObject(cell, Layer::WALLS);
+    return wall && wall->hasWallOn(side) && !wall->is(GameObjectType::VINE_PATH);
+}
+
 }  // namespace
 
 bool BoardMerger::merge(GravityPass pass) {
@@ -144,32 +149,27 @@ Direction BoardMerger::wayAround(Cell taken) const {
     return Direction::NONE;
 }
 
-bool BoardMerger::hasWall(Cell cell, Direction side) const {
-    const GameObject* wall = _board.getObject(cell, Layer::WALLS);
-    return wall && wall->hasWallOn(side) && !wall->is(GameObjectType::VINE_PATH);
-}
-
 // A vine shuts its own cell only; a thin wall also keeps pieces from leaving.
-bool BoardMerger::letsIn(Cell cell, Direction side) const {
-    if (!_board.usesLayer(Layer::WALLS)) return true;
-    if (hasWall(cell, side)) return false;
-    const GameObject* beyond = _board.getObject(cell.towards(side), Layer::WALLS);
+bool BoardMerger::letsIn(const AbstractBoard& board, Cell cell, Direction side) {
+    if (!board.usesLayer(Layer::WALLS)) return true;
+    if (hasWall(board, cell, side)) return false;
+    const GameObject* beyond = board.getObject(cell.towards(side), Layer::WALLS);
     return !beyond || !beyond->is(GameObjectType::THIN_WALL) || !beyond->hasWallOn(getOpposite(side));
 }
 
 bool BoardMerger::isOpenSpot(Cell cell, Direction side) const {
     if (cell.x < 0 || cell.x >= _board.width() || cell.y < 0) return false;
-    return !_board.getObjectByKey(cell.key()) && letsIn(cell, side);
+    return !_board.getObjectByKey(cell.key()) && letsIn(_board, cell, side);
 }
 
 bool BoardMerger::isPassable(Cell cell) const {
     const GameObject* piece = _board.getObject(cell);
-    return piece && piece->empty() && letsIn(cell, Direction::N);
+    return piece && piece->empty() && letsIn(_board, cell, Direction::N);
 }
 
 bool BoardMerger::canFallThrough(Cell cell) const {
     if (!_board.usesLayer(Layer::WALLS)) return true;
-    return !hasWall(cell, Direction::S) && !hasWall(cell.towards(Direction::S), Direction::N);
+    return !hasWall(_board, cell, Direction::S) && !hasWall(_board, cell.towards(Direction::S), Direction::N);
 }
 
 bool BoardMerger::isSpawnLocation(Cell cell) const {

@@ -15,6 +15,8 @@ public:
     Path getDropPath(Cell from, GravityPass) const;  // empty when a piece there could not move
     void moveObject(GameObject&, const Path&, int distance = 0);
 
+    static bool letsIn(const AbstractBoard&, Cell, Direction side);  // no wall is in the way
+
 private:
     // Which piece of a row, counted in its order of falling, came through each cell last.
     struct Footprint {
@@ -33,8 +35,6 @@ private:
     Path findPath(Cell from, GravityPass, Footprint*) const;
     Direction wayAround(Cell taken) const;
 
-    bool hasWall(Cell, Direction side) const;
-    bool letsIn(Cell, Direction side) const;
     bool isOpenSpot(Cell, Direction side) const;
     bool isPassable(Cell) const;
     bool canFallThrough(Cell) const;

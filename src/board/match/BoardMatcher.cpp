@@ -166,7 +166,7 @@ Kind kindOf(const GameObject& piece) {
     };
     for (const auto& [type, kind] : KINDS)
         if (piece.is(type)) return kind;
-    return Kind::Other;
+    return GameObjectUtil::isColoredFruit(piece) ? Kind::Plain : Kind::Other;
 }
 
 // The later kind stands first.

@@ -11,8 +11,7 @@ using GameObjectUtil::takesWholeColor;
 
 bool needsNoMatch(const GameObject& moved, const GameObject& other) {
     if (isPowerup(moved) && isPowerup(other)) return true;
-    if ((takesWholeColor(moved) || takesWholeColor(other)) && !moved.obstacle() && !other.obstacle())
-        return true;
+    if (BoardMatcher::combinationOf(moved, other)) return true;
     return takesWholeColor(moved) &&
            (other.is(GameObjectType::FOUNTAIN) || other.is(GameObjectType::FOUNTAIN_HONEY));
 }

@@ -82,8 +82,11 @@ constexpr Armament ARMAMENTS[]{
 };
 
 Color getMatchColor(const MatchCombo& match) {
-    for (const GameObject* piece : match.matches)
-        if (GameObjectUtil::isMatchObject(*piece) && piece->color() != Color::ANY) return piece->color();
+    for (const GameObject* piece : match.matches) {
+        const bool givesColor =
+            GameObjectUtil::isMatchObject(*piece) || GameObjectUtil::isColoredFruit(*piece);
+        if (givesColor && piece->color() != Color::ANY) return piece->color();
+    }
     return Color::ANY;
 }
 

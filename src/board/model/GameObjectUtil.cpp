@@ -27,6 +27,10 @@ bool takesWholeColor(const GameObject& piece) {
            piece.is(GameObjectType::DOUBLE_RAINBOW);
 }
 
+bool isColoredFruit(const GameObject& piece) {
+    return piece.matchable() && isMatchColor(piece.color()) && !isPowerup(piece);
+}
+
 bool standsOnDoubler(const GameObject& piece) {
     const AbstractBoard& board = piece.board();
     const GameObject* tile =

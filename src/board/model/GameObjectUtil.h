@@ -30,6 +30,7 @@ inline bool isMatchObject(const GameObject& object) {
     return object.definition().isMatchObject;
 }
 bool takesWholeColor(const GameObject&);  // a magnet, a rainbow or a double rainbow
+bool isColoredFruit(const GameObject&);   // also a bee or a peanut, but no special piece
 bool standsOnDoubler(const GameObject&);
 
 // ---- goals ----

@@ -3,13 +3,28 @@
 #include "board/session/Board.h"
 
 namespace game {
+namespace {
+
+constexpr int BUSHES = GameObjectType::getLayerIdFromType(GameObjectType::BUSH_BLOCKER);
+
+// It drops in again by itself, so nobody misses it.
+bool isPlainFruit(const GameObject& piece) {
+    return piece.is(GameObjectType::MATCH_OBJECT) && !piece.hasModifier() &&
+           !piece.hasComponentOfType(ComponentType::MOLECULE) &&
+           !piece.hasComponentOfType(ComponentType::BREAKER);
+}
+
+}  // namespace
 
 SpawnManager::SpawnManager(Board& board) : _board(board) {
     _queue.reserve(2 * MAX_CELLS);
 }
 
 void SpawnManager::enqueueObject(const CreateData& piece, const Arrival& arrival) {
-    _queue.push_back({piece, arrival});
+    const GameObjectDef* kind = _board.config().anyDefinitionOf(piece.type);
+    if (!kind) return;
+    const GameObject* target = _board.getObject(piece.cell, kind->boardLayer);
+    _queue.push_back({piece, arrival, kind->boardLayer, target ? target->id() : ObjectId()});
 }
 
 bool SpawnManager::spawnObjects() {
@@ -19,15 +34,35 @@ bool SpawnManager::spawnObjects() {
     return added;
 }
 
-bool SpawnManager::spawn(const Entry& entry) {
-    const Cell cell = entry.piece.cell;
-    const GameObject* standing = _board.getObject(cell);
-    if (!_board.contains(cell) || (standing && standing->is(GameObjectType::PATH_CHARACTER))) return false;
-
+bool SpawnManager::spawn(Entry entry) {
+    const std::optional<Cell> cell = findLandingCell(entry);
+    if (!cell) return false;
+    entry.piece.cell = *cell;
     GameObject& piece = _board.factory().createModel(entry.piece);
-    if (GameObject* occupant = _board.getObject(cell, piece.boardLayer())) _board.removeObject(*occupant);
+    if (GameObject* occupant = _board.getObject(*cell, entry.layer)) _board.removeObject(*occupant);
     _board.addObject(piece, entry.arrival);
     return true;
+}
+
+// By now the match may have left a special piece there, or something that is wanted may have fallen in.
+std::optional<Cell> SpawnManager::findLandingCell(const Entry& entry) const {
+    const Cell aim = entry.piece.cell;
+    const GameObject* standing = _board.getObject(aim);
+    if (!_board.contains(aim) || (standing && standing->is(GameObjectType::PATH_CHARACTER)))
+        return std::nullopt;
+    const GameObject* occupant = _board.getObject(aim, entry.layer);
+    if (!occupant || occupant->id() == entry.target || isPlainFruit(*occupant)) return aim;
+
+    // An empty cell may be waiting for something, such as what was in a box.
+    const GameObject* nearest = nullptr;
+    for (const GameObject* piece : _board.objects())
+        if (isPlainFruit(*piece) && !isCovered(piece->cell(), entry.layer))
+            if (!nearest || piece->cell().distanceTo(aim) < nearest->cell().distanceTo(aim)) nearest = piece;
+    return nearest ? std::optional(nearest->cell()) : std::nullopt;
+}
+
+bool SpawnManager::isCovered(Cell cell, int layer) const {
+    return _board.getObject(cell, BUSHES) || (layer != Layer::PIECES && _board.getObject(cell, layer));
 }
 
 }  // namespace game

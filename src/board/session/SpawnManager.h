@@ -2,13 +2,15 @@
 #include "board/definitions/CreateData.h"
 #include "board/stage/Happening.h"
 
+#include <optional>
 #include <vector>
 
 namespace game {
 
 class Board;
 
-// Pieces that other pieces leave behind wait here until the reduce step is over.
+// Pieces that other pieces leave behind wait here until the reduce step is over. Each then takes the place of
+// the piece that it was aimed at, or of plain fruit. Anything else stays, and the new piece lands beside it.
 class SpawnManager {
 public:
     explicit SpawnManager(Board&);
@@ -22,8 +24,12 @@ private:
     struct Entry {
         CreateData piece;
         Arrival arrival;
+        int layer;
+        ObjectId target;
     };
-    bool spawn(const Entry&);
+    bool spawn(Entry);
+    std::optional<Cell> findLandingCell(const Entry&) const;
+    bool isCovered(Cell, int layer) const;
 
     Board& _board;
     std::vector<Entry> _queue;

@@ -132,6 +132,9 @@ NarrativePersistence& NarrativeManager::narrativePersistence() const {
 
 void NarrativeManager::initListeners() {
     on(bus(), NARRATIVE_FTUE_SET_DOWN, [this] { topUpPearls(); });
+    on(bus(), NARRATIVE_START, [](const Value& season) {  // whoever finds it himself needs no lesson
+        if (!season["seasonal"].toBool() && !user().narrativeFTUEShown()) bus().send(NARRATIVE_FTUE_SET_DOWN);
+    });
     reloadAfterRecovery();
 }
 

@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::string_view TITLE_FACE = "ReggaeOne-Regular";
 constexpr std::string_view TEXT_FACE = "Dosis-ExtraBold";
+constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the machine's, not the package's
 
 constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-JP", "meiryo"},
                                                                           {"ko-KR", "210 Sunflower"},
@@ -21,9 +22,10 @@ constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-J
                                                                           {"zh-CN", "Noto Sans CJK SC"},
                                                                           {"zh-TW", "Noto Sans CJK TC"}};
 
-// The text face has no Cyrillic, and a word must not mix two faces.
+// The text face has no Cyrillic, and the title face is hard to read in a sentence: its "л" looks like a "п".
 void nameFaces(rt::Fonts& fonts, std::string_view locale) {
-    const std::string_view textFace = locale == SupportedLanguageAndLocale::RU_RU ? TITLE_FACE : TEXT_FACE;
+    const std::string_view textFace =
+        locale == SupportedLanguageAndLocale::RU_RU ? CYRILLIC_TEXT_FACE : TEXT_FACE;
     fonts.alias(Fonts::rizuz_header, TITLE_FACE);
     for (const char* name :
          {Fonts::contemp_stroke_86, Fonts::contemp_white_86, Fonts::contemp_nodelevel_text})

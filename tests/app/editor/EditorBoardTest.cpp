@@ -66,6 +66,14 @@ TEST_F(Painting, every_edit_is_undone_and_redone_in_one_step) {
     }
 }
 
+TEST_F(Painting, a_cell_is_rubbed_out_from_the_top) {
+    board->setObject({"cracker"}, {1, 1});
+    for (const char* left : {"mmm/m.m/mmm .../.c./...", "mmm/m.m/mmm .../.../..."}) {
+        board->setObject(removal("removeObjects", Layer::PIECES), {1, 1});
+        EXPECT_EQ(picture() + " " + picture(TILES), left);
+    }
+}
+
 TEST_F(Painting, what_cannot_be_placed_changes_nothing) {
     board->setObject({"donut", "any", "5"}, {2, 1});
     board->setObject({"donut", "any", "5"}, {0, 0});

@@ -11,6 +11,7 @@
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/config/DeltaHandlerManager.h"
+#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Designer.h"
 #include "support/Services.h"
@@ -93,10 +94,11 @@ TEST_F(Editor, the_pickers_say_what_is_painted) {
     game.the<rt::PickerList>("randomPicker").pick(1);
     EXPECT_EQ(brush().color, "random2");
     for (const std::string type : {"dirt", "disco_square", "yogurt"}) {
-        const bool withControl = type[0] == 'y';
-        game.runtime().input().keyDown({.key = rt::Key(type[0]), .shift = true, .control = withControl});
+        game.runtime().input().keyDown({.key = rt::Key(type[0]), .shift = true});
         EXPECT_EQ(brush().type, type);
     }
+    game.runtime().input().keyDown({.key = rt::Key('z'), .shift = true, .control = true});
+    EXPECT_EQ(brush().type, "yogurt") << "redo is no jump";
 }
 
 TEST_F(Editor, every_type_on_offer_is_painted_and_makes_a_level_that_loads) {
@@ -197,6 +199,21 @@ TEST_F(Editor, closing_the_window_asks_until_a_file_holds_the_work) {
     EXPECT_TRUE(game.runtime().quitting());
 }
 
+TEST_F(Editor, other_levels_take_the_place_of_work_that_no_file_holds_only_with_leave) {
+    ctrl(game, 'c');
+    const int copy = openId();
+    for (const char* button : {"Import", "Hoover"}) {
+        click(game, button);
+        EXPECT_TRUE(game.showsText("that no file holds")) << button;
+        click(game, "Stay");
+        EXPECT_FALSE(game.shows("FileDialog"));
+        click(game, button);
+        click(game, "Drop them");
+        click(game, "FileDialog/Cancel");
+    }
+    EXPECT_TRUE(level(copy));
+}
+
 TEST_F(Editor, the_window_closes_on_unsaved_work_when_it_is_asked_twice) {
     ctrl(game, 'c');
     game.press("Exit");
@@ -216,6 +233,17 @@ TEST_F(Editor, every_way_to_a_file_validates_all_levels) {
             EXPECT_EQ(game.showsText("Validation Issues Found"), faulty) << way;
         }
     }
+}
+
+TEST_F(Editor, the_validation_judges_the_board_as_it_is_now) {
+    click(game, "Validation");
+    EXPECT_TRUE(game.showsText("Level Validation Passed"));
+    click(game, "OK");
+    pick(game, "typePicker", "trans_machine_molecule");
+    paint(game, {0, 0});
+    click(game, "Validation");
+    EXPECT_THAT(game.the<rt::TextInput>("findings").text(), testing::StartsWith("Level 1: "));
+    click(game, "OK");
 }
 
 TEST_F(Editor, a_range_exports_its_levels_and_a_star_exports_every_world) {
@@ -298,6 +326,7 @@ TEST_F(Editor, a_long_list_has_few_rows_and_scrolls_under_a_drag_at_its_edge) {
 
 TEST_F(Editor, levels_are_added_cloned_renamed_and_deleted_but_never_overwritten) {
     const LevelDef second = *level(2);
+    const int reached = Singleton::user().unlockedLevelId();
     for (const auto& [id, width] : {std::pair{"2", "5"}, {"", "5"}, {"900", "10"}, {"900", ""}}) {
         addLevel(id, width);
         click(game, "InfoPopup/OK");
@@ -317,6 +346,7 @@ TEST_F(Editor, levels_are_added_cloned_renamed_and_deleted_but_never_overwritten
     }
     EXPECT_EQ(level(2)->toJSONObject(), second.toJSONObject());
     EXPECT_TRUE(level(950) && !level(901));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), reached) << "the designer's own progress";
 
     ctrl(game, 'd');
     click(game, "Cancel");
@@ -346,6 +376,7 @@ TEST_F(Editor, the_settings_reach_the_level_only_with_ok_and_unchanged_they_chan
     click(game, "Goals:/v 0");
     type(game, "Limit:/value 0", "31");
     type(game, "3 Star Score:", "abc");
+    addRow(game, "Colors:", "sixColors");
     type(game, "Colors:/red 0", "0");
     for (const char* type : {"bee", "muffin"}) addRow(game, "Forced spawn queue:", type);
     click(game, "Forced spawn queue:/row 0");
@@ -365,6 +396,7 @@ TEST_F(Editor, the_settings_reach_the_level_only_with_ok_and_unchanged_they_chan
     EXPECT_EQ(edited.moves(), 31);
     EXPECT_EQ(edited.scores[2], 0);
     EXPECT_FALSE(edited.colors.contains("red"));
+    EXPECT_TRUE(edited.colors.contains("purple")) << "of the set that was added";
     EXPECT_EQ(rt::writeRecord(edited.forced_spawn_queue),
               parseJson(R"([{"type": "muffin", "data": "1"}, {"type": "bee"}])"));
     EXPECT_EQ(edited.data[0]["spawn_bomb"], true);

@@ -194,7 +194,13 @@ TEST(SpecialPieces, a_line_fills_a_pie_with_its_colour_and_goes_on) {
 TEST(SpecialPieces, a_line_frees_what_waits_for_a_countdown_except_in_a_seed) {
     const char* egg = R"({"type": "egg", "flags": 24, "components": {
         "countdown": {"activate_component_type": "spawn_on_explode"}, "spawn_on_explode": {"types": ["rainbow"]}}})";
-    board("-ES").define("egg", egg).where('E', "egg").where('S', "seed", {}, 0).hit(0, 0).becomes("~*~");
+    board("-ES")
+        .refill("gby")
+        .define("egg", egg)
+        .where('E', "egg")
+        .where('S', "seed", {}, 0)
+        .hit(0, 0)
+        .becomes("g*y");
 }
 
 // ---- rockets ----

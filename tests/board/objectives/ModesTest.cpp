@@ -179,7 +179,9 @@ TEST(Kitchen, no_fire_is_claimed_twice) {
 // ---- the runner ----
 
 struct Chase {
-    Chase(std::string_view grease, const std::string& goals) : level("ypopy/opypo/ggygb/rrbrb") {
+    Chase(std::string_view grease, const std::string& goals,
+          std::string_view fruit = "ypopy/opypo/ggygb/rrbrb")
+        : level(fruit) {
         level.where('G', "grease", {}, 0).where('H', "grease", {}, 2).where('K', "skidder", {}, "2x2");
         level.tiles(grease).tiles("K..../...../...../.....").set("mode", R"("krzd")").set("goals", goals);
         level.refill("oyobpbypoypbopyb");
@@ -220,6 +222,21 @@ TEST(Runner, comes_back_in_a_size_that_the_level_allows_and_only_where_he_can_be
         EXPECT_EQ(chase.runner()->cell().x, piece == MATCH_OBJECT ? 3 : 2) << piece.text();
         EXPECT_EQ(countOf(chase.level, "skidder_head_sideways"), 1);
     }
+}
+
+TEST(Runner, does_not_stand_over_a_cell_that_nothing_can_fall_into) {
+    Chase chase("GG.../GG.../...HH/...HH", R"([{"object_type": "skidder", "value": 2}])");
+    chase.level.tiles("...../...../...../....W").where('W', "thin_wall", {}, rt::Value::array({"left"}));
+    chase.catchHim();
+    ASSERT_TRUE(chase.runner());
+    EXPECT_NE(Hideout::of(*chase.runner()).headCell(), (Cell{4, 1}));
+}
+
+TEST(Runner, moves_a_special_piece_aside_for_his_head) {
+    Chase chase("GG.../GG.../...../.....", R"([{"object_type": "skidder", "value": 1}])",
+                "y^opy/opypo/ggygb/rrbrb");
+    EXPECT_TRUE(chase.level.at(1, 3).is("skidder_head"));
+    EXPECT_EQ(countOf(chase.level, GameObjectType::BUTTERFLY), 1);
 }
 
 TEST(Runner, a_catch_starts_his_patience_anew_and_floods_nothing_before_its_goal_is_met) {

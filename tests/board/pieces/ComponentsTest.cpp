@@ -239,23 +239,32 @@ TEST(Morphs, a_capsule_or_an_ice_cube_becomes_the_fruit_that_broke_it) {
 TEST(Spawns, land_where_their_strategy_says) {
     const std::pair<const char*, const char*> SPAWNS[]{
         {R"("types": ["crate"])", "Crgb"},
-        {R"("types": ["crate"], "strategy": "random", "count": 5, "filter_types": ["match_object"])", "~CCC"},
-        {R"("types": ["crate"], "strategy": "random", "count": 5, "filter_types": ["match_object"], "filter_color": "red", "blocked_layers": [10])",
-         "~rCb"},
-        {R"("types": ["crate"], "strategy": "random", "filter_hasModifier": false)", "~rgb"},
-        {R"("types": ["bomb_breaker"], "strategy": "goal_based", "filter_types": ["match_object"])", "~r@b"},
+        {R"("types": ["crate"], "strategy": "random", "count": 5, "filter_types": ["match_object"])", "CCCC"},
+        {R"("types": ["crate"], "strategy": "random", "filter_types": ["match_object"], "filter_color": "red", "blocked_layers": [10])",
+         "yrCb"},
+        {R"("types": ["crate"], "strategy": "random", "filter_hasModifier": false)", "yrgb"},
+        {R"("types": ["bomb_breaker"], "strategy": "goal_based", "filter_types": ["match_object"])", "yr@b"},
         {R"("types": ["target"], "color": "yellow", "strategy": "goal_based", "filter_types": ["match_object"])",
-         "~ryb"},
-        {R"("types": ["crate"], "strategy": "sideways")", "~rgb"},
-        {R"("types": [])", "~rgb"},
+         "yryb"},
+        {R"("types": ["crate"], "strategy": "sideways")", "yrgb"},
+        {R"("types": [])", "yrgb"},
     };
     for (const auto& [settings, after] : SPAWNS) {
         SCOPED_TRACE(settings);
         TestBoard b("Prgb");
         b.define("blocker", blockerWith(R"("spawn_on_explode": {)" + std::string(settings) + "}"));
         b.where('P', "blocker").where('C', "crate").where('t', "clearable").tiles("...t");
-        b.goal("match_object", 9, "green").hit(0, 0).becomes(after);
+        b.refill("y").goal("match_object", 9, "green").hit(0, 0).becomes(after);
     }
+}
+
+TEST(Spawns, leave_a_special_piece_that_was_earned_in_their_place) {
+    board("gbSbg/rrgrr")
+        .where('S', "blood_orange_slice")
+        .where('R', "blood_orange_rind")
+        .refill("ypyp")
+        .swap(2, 1, Down)
+        .becomes("ypRyp/gb*bg");
 }
 
 TEST(Spawns, come_at_the_last_hit_or_at_each_up_to_a_threshold) {
@@ -279,6 +288,7 @@ TEST(Spawns, come_at_the_last_hit_or_at_each_up_to_a_threshold) {
 
 TEST(Spawns, a_level_may_say_what_a_piece_leaves) {
     board("S")
+        .refill("y")
         .where('S', "blood_orange_slice")
         .set(
             "data",

@@ -109,7 +109,7 @@ TEST_F(LevelPopups, a_hard_level_that_is_replayed_has_its_tag_and_no_rewards) {
     Singleton::user().setUnlockedLevelId(LEVEL + 1);
     Singleton::user().setCurrentLevelId(LEVEL);
     game.open<PregameRevampPopup>(level);
-    EXPECT_EQ(game.textOf("hardText"), "Super hard");
+    EXPECT_EQ(game.textOf("hardText"), "Super Hard");
     EXPECT_TRUE(game.shows("stars2/starContainerRed"));
     EXPECT_TRUE(game.shows("lineRed"));
     EXPECT_TRUE(game.showsText("You have had this level's prizes"));

@@ -25,9 +25,10 @@ inline game::NarrativeSeason& season(int id) {
     return *game::Singleton::narrativeManager().getSeason(id);
 }
 
-// The first season's cover is open there.
+// The first season's cover is open there. The lesson about it is long over.
 inline void goToTheStoryPage(Game& game, int level = 14) {
     game.toHub(level);
+    game::Singleton::user().setNarrativeFTUEShown(true);
     game.wait(1);
     bus().send(game::NotificationType::CHANGE_CURRENT_SCREEN, "narrative");
     game.wait(1);

@@ -166,6 +166,24 @@ TEST(FeatureTutorials, wait_for_their_feature_and_do_not_return_after_a_skip) {
     EXPECT_EQ(manager.getTrackingId(), 301) << "its first step is for a game without the story";
 }
 
+TEST(FeatureTutorials, the_theatres_is_not_for_whoever_has_found_it_himself) {
+    Player game;
+    game.toHub(14);
+    Singleton::user().setNarrativeFTUEShown(false);
+    game.press("narrativeTab/button");
+    game.press("NarrativeSeasonCoverElement/playButton");
+    game.wait(1);
+    EXPECT_GT(Singleton::user().getCurrencyBalance("pearls"), 0)
+        << "what the lesson gives for the first part";
+
+    game.restart();  // the story goes on by itself, and shows no button to point at
+    game.toHub(14);
+    loadTutorials(R"({"FTUE_NARRATIVE": {"id": "FTUE_NARRATIVE", "type": "map", "forced": true,
+                                         "start_trigger": {"origin": "board", "name": "go"}}})");
+    Singleton::tutorialManager().checkAvailableTutorial("map");
+    EXPECT_FALSE(Singleton::tutorialManager().tutorial());
+}
+
 TEST(FeatureTutorials, the_first_complete_quest_brings_one_once_in_a_life) {
     Player game;
     game.toHub(18);

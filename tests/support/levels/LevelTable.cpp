@@ -118,10 +118,7 @@ LevelTable LevelTable::read() {
 
 void LevelTable::put(const rt::Value& level, const LevelFigures& figures) {
     const int id = level["numericId"].toInt();
-    const std::string number = std::to_string(id);
-    if (!_lineOf.contains(id))
-        throw rt::LoadError(std::string(FILE) + " has no row for level " + number + "; add \"| " + number +
-                            " |\"");
+    if (!_lineOf.contains(id)) addRow(id);
     std::string& line = _lines[_lineOf[id]];
     std::vector<std::string> cells = cellsOf(line);
     const auto inPercent = [](int share) { return std::to_string(share) + "%"; };
@@ -140,6 +137,16 @@ void LevelTable::put(const rt::Value& level, const LevelFigures& figures) {
     line = "|";
     for (const std::string& cell : cells) line += " " + cell + " |";
     _rows[id] = figures;
+}
+
+// Behind the level before it.
+void LevelTable::addRow(int id) {
+    const auto next = _lineOf.upper_bound(id);
+    if (next == _lineOf.begin()) throw rt::LoadError(std::string(FILE) + " has no table");
+    const std::size_t line = std::prev(next)->second + 1;
+    for (auto& [other, place] : _lineOf) place += place >= line;
+    _lines.insert(_lines.begin() + std::ptrdiff_t(line), "| " + std::to_string(id) + " |");
+    _lineOf[id] = line;
 }
 
 void LevelTable::write() const {

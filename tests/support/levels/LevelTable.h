@@ -31,12 +31,14 @@ public:
     static constexpr const char* FILE = "content/levels/README.md";
 
     static LevelTable read();
-    void put(const rt::Value& level, const LevelFigures&);  // throws where the level has no row
+    void put(const rt::Value& level, const LevelFigures&);
     void write() const;
 
     const std::map<int, LevelFigures>& rows() const { return _rows; }
 
 private:
+    void addRow(int id);
+
     std::vector<std::string> _lines;
     std::map<int, std::size_t> _lineOf;
     std::map<int, LevelFigures> _rows;

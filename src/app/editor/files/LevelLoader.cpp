@@ -3,8 +3,10 @@
 #include "app/editor/files/LevelFile.h"
 #include "app/editor/model/EditorSession.h"
 #include "board/definitions/LevelConverter.h"
+#include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "runtime/files/UserFiles.h"
+#include "services/GameConfig.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/developer/InfoPopup.h"
 
@@ -67,6 +69,15 @@ std::string fileNameOf(const LevelDef& level) {
     return std::string(3 - std::min<std::size_t>(3, number.size()), '0').append(number).append(".json");
 }
 
+// A world is played only when all its levels are there.
+void tellWhenItWillBePlayed(const LevelDef& level) {
+    const int last = Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;
+    if (level.numericId <= last) return;
+    InfoPopup::show(rt::StringUtil::replace(
+        "The map ends at level %v0.\nUntil its world is full,\nlevel %v1 is only here.", last,
+        level.numericId));
+}
+
 }  // namespace
 
 bool LevelLoader::takeIn(const rt::Function<Value()>& read, Keep keep) {
@@ -124,8 +135,10 @@ void LevelLoader::saveAs() {
 void LevelLoader::exportLevels(Levels levels) {
     FileDialog::Request request = toSaveJson("Export");
     if (levels.size() == 1) request.suggestedName = fileNameOf(levels.front());
-    FileDialog::show(std::move(request), [records = buildDataForSave(levels)](const Paths& paths) {
-        if (!paths.empty()) writeLevels(paths.front(), records);
+    FileDialog::show(std::move(request), [levels = std::move(levels)](const Paths& paths) {
+        if (paths.empty() || !writeLevels(paths.front(), buildDataForSave(levels))) return;
+        if (levels.size() == 1 && rt::fileNameOf(paths.front()) == fileNameOf(levels.front()))
+            tellWhenItWillBePlayed(levels.front());
     });
 }
 

@@ -165,6 +165,7 @@ void DataGrid::store(std::size_t row, const std::string& key, const std::string&
 }
 
 void DataGrid::addRow(const std::string& templateKey) {
+    if (_holdsOneRow) _rows = Value::array();
     _rows.add(_dataTemplate[templateKey]);
     rebuild();
 }

@@ -54,6 +54,7 @@ public:
     explicit DataGrid(int columnWidth = -1) : BaseDataGrid(columnWidth > 0 ? columnWidth : 175) {}
 
     void setReorderable(bool);
+    void holdOneRow() { _holdsOneRow = true; }  // a new one takes its place
     std::vector<std::string> templateKeys() const override;
     void addRow(const std::string& templateKey) override;
 
@@ -67,7 +68,7 @@ private:
     void swapRows(std::size_t first, std::size_t second);
 
     std::vector<std::string> _keys;
-    bool _reorderable = true;
+    bool _reorderable = true, _holdsOneRow = false;
 };
 
 // A button for each row, which opens a popup to edit it.

@@ -96,6 +96,7 @@ void EditLevelPopup::addSpawning() {
     const Value colors =
         level().colors.empty() ? Value::array() : Value::array({rt::writeRecord(level().colors)});
     _colors = &addGrid<DataGrid>("Colors:", colors, LevelsTemplate::get("colors"), 120);
+    _colors->holdOneRow();
     _spawnTable = &addGrid<DataGrid>("Spawn table:", rt::writeRecord(level().spawn_table),
                                      LevelsTemplate::get("spawn_table"));
     _queue = &addGrid<EditorPopupDataGridUnshift>(

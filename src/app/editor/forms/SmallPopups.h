@@ -39,7 +39,9 @@ public:
 class ValidationPopup : public FormPopup {
 public:
     explicit ValidationPopup(std::string errors)
-        : FormPopup("Level Validation Failed Checks", {1000, 800}), _errors(std::move(errors)) {}
+        : FormPopup(errors.empty() ? "Level Validation Passed" : "Level Validation Failed Checks",
+                    {1000, 800}),
+          _errors(std::move(errors)) {}
 
 private:
     void build() override;

@@ -115,8 +115,7 @@ void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
 
 // The table keeps its fruit, its holes and whatever else is still used, in their order, so that a file
 // changes little.
-void EditorBoard::saveToLevel() {
-    if (!_level) return;
+void EditorBoard::writeTo(LevelDef& level) const {
     std::vector<Value> table, meanings;
     const auto indexOf = [&](const Value& record) {
         const Value meaning = meaningOf(record);
@@ -126,7 +125,7 @@ void EditorBoard::saveToLevel() {
         meanings.push_back(meaning);
         return int(index);
     };
-    for (const Value& old : _level->object_db) {
+    for (const Value& old : level.object_db) {
         const auto usesIt = [meaning = meaningOf(old)](const auto& slot) {
             return meaningOf(slot.second.record) == meaning;
         };
@@ -134,15 +133,26 @@ void EditorBoard::saveToLevel() {
             indexOf(old);
     }
 
-    _level->objects.clear();
-    _level->layers.clear();
+    level.objects.clear();
+    level.layers.clear();
     for (const auto& [slot, placed] : _slots) {
-        LevelLayer& cells = slot.layer == Layer::PIECES ? _level->objects : _level->layers[slot.layer];
+        LevelLayer& cells = slot.layer == Layer::PIECES ? level.objects : level.layers[slot.layer];
         cells.push_back({slot.x, slot.y, indexOf(placed.record)});
     }
-    _level->object_db = std::move(table);
+    level.object_db = std::move(table);
+}
+
+void EditorBoard::saveToLevel() {
+    if (!_level) return;
+    writeTo(*_level);
     _countedGoals.clear();
     markSaved();
+}
+
+LevelDef EditorBoard::edited() const {
+    LevelDef level = _level->clone();
+    writeTo(level);
+    return level;
 }
 
 void EditorBoard::markSaved() {
@@ -273,6 +283,14 @@ bool EditorBoard::wouldChange(const Brush& brush, Cell cell) const {
            getObject(cell, layer) != recordOf(brush);
 }
 
+// What the designer sees there: one who has chosen no layer takes away that.
+int EditorBoard::topLayerAt(Cell cell) const {
+    int top = Layer::PIECES;
+    for (const auto& [slot, placed] : _slots)  // by layer
+        if (slot.cell() == cell) top = slot.layer;
+    return top;
+}
+
 void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
     using namespace MapEditType;
     if (brush.type == REMOVE_MODIFIER || brush.type == REMOVE_ALL_MODIFIERS) {
@@ -284,8 +302,9 @@ void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
     }
     if (brush.type == REMOVE_ALL_LAYERS_AT_OBJECT) return removeLayers(edit, cell);
     const bool inEveryCell = brush.type == REMOVE_ALL_OBJECTS_ON_LAYER;
+    const int layer = !inEveryCell && brush.layer == Layer::PIECES ? topLayerAt(cell) : brush.layer;
     removeWhere(edit, [&](Slot slot, const Value&) {
-        return (inEveryCell || slot.cell() == cell) && slot.layer == brush.layer;
+        return (inEveryCell || slot.cell() == cell) && slot.layer == layer;
     });
 }
 

@@ -51,6 +51,7 @@ public:
     void restart();
     void reset();
     void saveToLevel();
+    LevelDef edited() const;  // the open level, as it would be saved
     LevelDef* level() const { return _level; }
     int width() const { return _level ? _level->width : 0; }
     int height() const { return _level ? _level->height : 0; }
@@ -100,8 +101,10 @@ private:
     void build() override;
     void ending() override;
     void readLayer(const LevelLayer&, int layerInFile);
+    void writeTo(LevelDef&) const;
     rt::Value recordOf(const Brush&) const;
     int layerOf(std::string_view type) const;
+    int topLayerAt(Cell) const;
 
     void put(Edit&, Slot, rt::Value record);
     template <class Test> void removeWhere(Edit&, Test);

@@ -48,14 +48,24 @@ void EditorSession::onClosing(rt::Event& event) {
     const std::vector<int> ids = unsavedLevels();
     if (ids.empty()) return;
     event.stop();
-    const auto question = InfoPopup::show(
-        rt::StringUtil::replace(ids.size() == 1 ? "Level %v0 has changes\nthat no file holds."
+    ask(ids, "Quit", [] { rt::runtime().quit(); });
+}
+
+void EditorSession::beforeLevelsGo(rt::Action go) {
+    const std::vector<int> ids = unsavedLevels();
+    ids.empty() ? go() : ask(ids, "Drop them", std::move(go));
+}
+
+void EditorSession::ask(const std::vector<int>& unsaved, const char* leaving, rt::Action leave) {
+    const auto question =
+        InfoPopup::show(rt::StringUtil::replace(
+                            unsaved.size() == 1 ? "Level %v0 has changes\nthat no file holds."
                                                 : "Level %v0 and %v1 more\nhave changes that\nno file holds.",
-                                ids.front(), ids.size() - 1),
-        {"Stay", "Quit"});
+                            unsaved.front(), unsaved.size() - 1),
+                        {"Stay", leaving});
     _question = question;
-    on(*question, InfoPopup::COMPLETE, [](int button) {
-        if (button == 1) rt::runtime().quit();
+    on(*question, InfoPopup::COMPLETE, [leave = std::move(leave)](int button) {
+        if (button == 1) leave();
     });
 }
 

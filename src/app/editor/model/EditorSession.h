@@ -20,9 +20,9 @@ public:
 
     void meetLevels();               // those that it has not seen yet are as their files have them
     void noteNewLevel(int levelId);  // no file has it
-    void
-    noteInAFile(const rt::Value& records);  // these levels of the dictionary, by id, were read or written
+    void noteInAFile(const rt::Value& records);  // these levels, by id, were read or written
     std::vector<int> unsavedLevels() const;
+    void beforeLevelsGo(rt::Action);  // at once, or when the designer has said that those may go
 
     std::string FILE;  // the level file that "Save" writes; empty until one is chosen
     LevelGenerator generator{rt::runtime().random()};
@@ -31,6 +31,7 @@ public:
 private:
     void build() override;
     void onClosing(rt::Event&);
+    void ask(const std::vector<int>& unsaved, const char* leaving, rt::Action);
 
     std::map<int, std::optional<LevelDef>> _inFiles;
     rt::Weak<InfoPopup> _question;

@@ -10,7 +10,6 @@
 #include "app/editor/screen/PromptPanel.h"
 #include "data/StringUtil.h"
 #include "runtime/files/UserFiles.h"
-#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/developer/InfoPopup.h"
 
@@ -24,9 +23,9 @@ LevelDictionary& dictionary() {
     return BootstrapConfig::getLevelDictionary();
 }
 
-LevelDef& putNew(LevelDef level) {
+void putNew(LevelDef level) {
     EditorSession::get().noteNewLevel(level.numericId);
-    return dictionary().put(std::move(level));
+    dictionary().put(std::move(level));
 }
 
 int nextNumber() {
@@ -72,7 +71,6 @@ void MapEditorScreen::listenToListAndFiles() {
     on(*_loader, editor::LevelLoader::CHANGE,
        [this](const Value& file) { _fileName->setText(rt::fileNameOf(file["url"].text())); });
     on(*_loader, rt::COMPLETE, [this] {
-        Singleton::user().unlockAllLevels();
         listLevel();
         openFirstLevel();
     });
@@ -133,7 +131,6 @@ void MapEditorScreen::createLevel(const Value& numbers) {
         return;
     }
     putNew(LevelsTemplate::createLevel(id, width, height));
-    Singleton::user().setUnlockedLevelId(id);
     listLevel();
     _list->scrollIntoView(int(std::ranges::lower_bound(_list->shown(), id) - _list->shown().begin()));
 }
@@ -142,7 +139,7 @@ void MapEditorScreen::cloneLevel() {
     if (!checkDirty() || !board().level()) return;
     LevelDef copy = board().level()->clone();
     copy.numericId = nextNumber();
-    Singleton::user().setUnlockedLevelId(putNew(std::move(copy)).numericId);
+    putNew(std::move(copy));
     listLevel();
     if (!_list->shown().empty()) openLevel(_list->shown().back());
 }
@@ -178,7 +175,7 @@ void MapEditorScreen::deleteLevel() {
 // ---- files ----
 
 void MapEditorScreen::importFile() {
-    if (!askToSave()) _loader->load();
+    if (!askToSave()) EditorSession::get().beforeLevelsGo(guarded([this] { _loader->load(); }));
 }
 
 void MapEditorScreen::appendFile() {
@@ -186,7 +183,7 @@ void MapEditorScreen::appendFile() {
 }
 
 void MapEditorScreen::hooverFiles() {
-    if (!askToSave()) _loader->hoover();
+    if (!askToSave()) EditorSession::get().beforeLevelsGo(guarded([this] { _loader->hoover(); }));
 }
 
 void MapEditorScreen::saveFile() {
@@ -228,11 +225,13 @@ void MapEditorScreen::onExportRangeExport() {
 
 bool MapEditorScreen::checkValidation() {
     _validationErrors.clear();
-    for (const auto& [id, level] : dictionary().levels()) _validationErrors += validateLevel(level);
+    for (const auto& [id, level] : dictionary().levels())
+        _validationErrors += validateLevel(&level == board().level() ? board().edited() : level);
     return !_validationErrors.empty();
 }
 
 void MapEditorScreen::onValidation() {
+    _validationLabel->setVisible(checkValidation());
     rt::make<ValidationPopup>(_validationErrors)->addPopUp();
 }
 

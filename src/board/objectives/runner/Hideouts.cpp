@@ -1,5 +1,6 @@
 #include "board/objectives/runner/Hideouts.h"
 
+#include "board/gravity/BoardMerger.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/pieces/components/CollectionTargetComponent.h"
 #include "board/session/Board.h"
@@ -45,11 +46,22 @@ bool mayHideUnder(const Board& board, Cell cell) {
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));
 }
 
+// Nothing falls through his head: the cell below is filled from a pile beside him, or stays greased for ever.
+bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
+    const Cell head = hideout.headCell(), below = head.towards(Direction::S);
+    if (!std::ranges::count(hideout.cells(), below)) return true;
+    return std::ranges::any_of(std::array{Direction::W, Direction::E}, [&](Direction side) {
+        const GameObject* pile = board.getObject(head.towards(side));
+        return pile && !pile->isHole() && BoardMerger::letsIn(board, below, side);
+    });
+}
+
 // The head takes the place of a piece, and that must not cost the player a special one.
 bool isPossible(const Board& board, const Hideout& hideout) {
     const GameObject& corner = *board.getObject(hideout.origin);
     if (!corner.is(MATCH_OBJECT) || corner.hasModifier(ModifierType::CRYO_CHAMBER)) return false;
     return std::ranges::all_of(hideout.cells(), [&](Cell cell) { return mayHideUnder(board, cell); }) &&
+           canRefillUnderHead(board, hideout) &&
            !GameObjectUtil::isPowerup(*board.getObject(hideout.headCell()));
 }
 

@@ -11,6 +11,7 @@
 
 #include "board/breaks/ObjectBreakerUtil.h"
 #include "board/model/BoardUtils.h"
+#include "board/model/GameObjectUtil.h"
 #include "board/pieces/classes/SnailObject.h"
 #include "board/pieces/components/CollectionTargetComponent.h"
 #include "board/session/Board.h"
@@ -46,10 +47,10 @@ void grease(Board& board, Cell cell, int extraLayers) {
         {.type = GREASE, .color = Color::ANY, .cell = cell, .data = PieceData(extraLayers)}));
 }
 
+// A special piece moves elsewhere.
 void makeRoomForHead(GameObject& piece) {
     Board& board = piece.board();
-    if (piece.is(RAINBOW) || piece.is(DOUBLE_RAINBOW))
-        ObjectBreakerUtil::morphWithBooster(board, piece.type());
+    if (GameObjectUtil::isPowerup(piece)) ObjectBreakerUtil::morphWithBooster(board, piece.type());
     if (SnailObject::isSnail(piece)) piece.explode();
     if (piece.isOnBoard()) board.removeObject(piece);
 }

@@ -1,0 +1,25 @@
+// A player without a plan: any legal move, any tool anywhere, and more moves whenever they run out. Then a
+// careful one takes over, who must be able to win what is left.
+//
+// It looks for what no level may do to a player: become impossible to win without saying so, take away a
+// special piece or something that is ordered although nothing has hit it, or count a move that does nothing.
+#pragma once
+#include "board/definitions/LevelPlan.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace test {
+
+struct Exploration {
+    int games = 0, won = 0;
+    int lostAtOnce = 0;  // the game said so itself
+    long moves = 0;
+    std::vector<std::string> faults;  // with the seed that shows each
+};
+
+Exploration explore(std::shared_ptr<const game::LevelPlan>, int games, int threads = 1,
+                    std::uint64_t firstSeed = 1);
+
+}  // namespace test
