@@ -88,19 +88,26 @@ void letNeighboursWrite(Call& call) {
             neighbours[(std::size_t(today) * TODAY.size() + i) % neighbours.size()]["id"].toString(), "");
 }
 
+bool isGift(const Value& message) {
+    return message["type"] == "adminGift";
+}
+
 const Operation LIST("_rm", [](Call& call) {
     letNeighboursWrite(call);
-    const Value waiting = call[INBOX].all(call.player());
+    const Value inbox = call[INBOX].all(call.player());
+    std::vector<Value> waiting;
+    for (const auto& [id, message] : inbox.members()) waiting.push_back(message);
+    std::ranges::stable_partition(waiting, isGift);  // no crowd of hearts stands before one
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
     const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as can be deleted
-    for (const auto& [id, message] : waiting.members()) {
+    for (const Value& message : waiting) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
         Value letter = message;
         letter.remove("due");  // the mail's own business
         messages.add(letter);
-        if (call.params["clear"].toBool()) call[INBOX].erase(call.player(), id);
+        if (call.params["clear"].toBool()) call[INBOX].erase(call.player(), message["id"].toString());
     }
     return Value::object({{"messages", messages}});
 });

@@ -2,6 +2,7 @@
 // back, with the copy that it has kept.
 #include "data/formats/Json.h"
 #include "features/diorama/DioramaTypes.h"
+#include "runtime/files/Folder.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ServerInformation.h"
@@ -9,6 +10,7 @@
 #include "support/Player.h"
 #include "support/TestServer.h"
 
+#include <filesystem>
 #include <gmock/gmock.h>
 
 using namespace game;
@@ -100,6 +102,35 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
             player.restart();
             player.pressPlay();
         }
+    }
+}
+
+// The server soon has what both copies make together, but the disk does not.
+TEST(Reinstall, onto_a_full_disk_pays_nothing_twice) {
+    Returning player;
+    player.toHub(6);
+    player.wait(3);
+    player.buyTheSmallestBundle();
+    const int coins = player.coins(), breakers = rowBreakers();
+    player.loseTheSave();
+    player.pressPlay();
+    player.waitForTheBoard();
+    player.winAndGoHome();
+    player.buyTheSmallestBundle();
+    const int allCoins = coins + player.coins() - 90, allBreakers = breakers + rowBreakers();
+    std::filesystem::create_directory(player.runtime().storage().root() + "/store/journal");  // nothing fits
+    player.letTheCopyArrive();
+    player.wait(30);
+    ASSERT_EQ(player.copyOnServer()["coinsBalance"], allCoins);
+
+    for (int start = 0; start < 2; ++start) {
+        player.kill();
+        if (start == 0) player.press("GenericPopup/okButton");  // "Your last save was damaged"
+        player.pressPlay();
+        player.wait(10);
+        EXPECT_EQ(player.coins(), allCoins) << start;
+        EXPECT_EQ(rowBreakers(), allBreakers) << start;
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 6) << start;
     }
 }
 

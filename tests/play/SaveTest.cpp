@@ -3,7 +3,7 @@
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "support/Game.h"
+#include "support/Player.h"
 #include "support/TestServer.h"
 
 #include <gtest/gtest.h>
@@ -51,6 +51,24 @@ TEST_P(DamagedSave, gives_way_to_the_last_good_one_and_the_player_is_told) {
 INSTANTIATE_TEST_SUITE_P(Torn, DamagedSave, testing::Values(""));
 INSTANTIATE_TEST_SUITE_P(CopyOfAnother, DamagedSave,
                          testing::Values("store/com.vantor.gs.state.DefaultStateManager.dat"));
+
+TEST(Save, of_the_coins_alone_may_be_damaged_and_what_was_bought_is_still_there) {
+    test::Player player;
+    player.toHub(6);
+    player.press("storeTab");
+    player.press("bundle_tiny/purchaseButton");
+    player.press("PhoneSheet/pay");
+    player.press("PurchaseCompletePopup/buybutton");
+    player.wait(2);
+    const int coins = player.coins();
+    for (int start = 0; start < 2; ++start) {
+        if (start == 0) ASSERT_FALSE(player.runtime().storage().write("store/currency_coins.dat", "torn"));
+        player.kill();
+        if (start == 0) player.press("GenericPopup/okButton");
+        player.pressPlay();
+        EXPECT_EQ(player.coins(), coins) << start;
+    }
+}
 
 TEST(Save, damage_that_is_found_later_in_the_run_is_told_too) {
     test::Game game;

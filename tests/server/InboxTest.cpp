@@ -74,8 +74,9 @@ TEST_F(Inbox, lists_no_more_than_can_be_deleted_at_once_and_loses_no_gift_to_a_c
         send(friendly, "life", R"(["1"])");
     }
     server.command("gift fb1 coins 5");
-    EXPECT_EQ(read(ada).size(), 100);
-    EXPECT_THAT(read(ada), ElementsAre("adminGift from admin"));
+    const std::vector<std::string> texts = read(ada, false);
+    EXPECT_EQ(texts.size(), 100);
+    EXPECT_EQ(texts.front(), "adminGift from admin");
 }
 
 TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {

@@ -180,7 +180,7 @@ void LifeManager::creditTimeSinceLastRefill(int countingUpTo) {
     const Seconds elapsed = std::max<Seconds>(timestamp() - _lastReplenishTimestamp, 0);
     if (const Seconds earned = elapsed / _replenishTime; earned > 0 && canSpawnMoreLife()) {
         _numLife = int(std::min<Seconds>(_numLife + earned, _maxNumLife));
-        change(_lastReplenishTimestamp, timestamp());
+        change(_lastReplenishTimestamp, timestamp() - elapsed % _replenishTime);
     }
     _timeToSpawn = _replenishTime - (_numLife < countingUpTo ? int(elapsed % _replenishTime) : 0);
     restAtCap();
@@ -190,7 +190,10 @@ void LifeManager::creditTimeSinceLastRefill(int countingUpTo) {
 void LifeManager::catchUpSince(Seconds pause) {
     const Seconds counted = std::max<Seconds>(timestamp() - pause + _replenishTime - _timeToSpawn, 0);
     const Seconds earned = std::min<Seconds>(counted / _replenishTime, _maxNumLife - _numLife);
-    if (earned > 0) incrementLifeWithTimer(int(earned));
+    if (earned > 0) {
+        incrementLifeWithTimer(int(earned));
+        change(_lastReplenishTimestamp, timestamp() - counted % _replenishTime);
+    }
     if (counted > 0) _timeToSpawn = _replenishTime - (canSpawnMoreLife() ? int(counted % _replenishTime) : 0);
     restAtCap();
     if (infiniteActive() || !_inPlay || _numLife + 1 < _maxNumLife) startTimer();

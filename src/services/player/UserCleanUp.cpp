@@ -26,7 +26,7 @@ bool holds(Text key, Text part) {
 bool isLeftOver(Text key) {
     if (std::ranges::any_of(LIVING_PREFIXES, [=](Text prefix) { return key.starts_with(prefix); }))
         return false;
-    return holds(key, "TVT") || key == UserData::DM_DEPRECATED_HAS_PAID;
+    return holds(key, "TVT") || key == UserData::DM_DEPRECATED_HAS_PAID || key == JOINED_COPY;
 }
 
 bool isLeftOverInALevel(Text key) {

@@ -1,11 +1,15 @@
 // Keeps the player's state from growing for ever.
 #pragma once
+#include <string_view>
 
 namespace game {
 class User;
 }
 
 namespace game::UserCleanUp {
+
+// What this device had when the backend's copy joined it. Once it is on the disk, nobody needs it.
+constexpr std::string_view JOINED_COPY = "joinedCopy";
 
 void cleanUnusedProperties(User&);  // at every start
 

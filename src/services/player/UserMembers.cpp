@@ -35,13 +35,16 @@ const SavedMembers PROFILE{
      {"unlimitedHeartsUntil", Take::TimeLeft, When::Noted},
      {"eventCurrencies", Take::Earned},
      {"claims", Take::Further, When::Noted},
+     {"acceptedLetters", Take::Further, When::Noted},
      {"unseenPrizes", Take::Further},
+     {"joinedCopy", Take::Offered, When::Noted},
      {"owedGifts", Take::ThisDevice},
 
      // Purchases
      {"lastPurchaseTimestamp", Take::Further, When::Noted},
      {"starterPackTime", Take::Offered, When::Due},
      {"purchases", Take::Further},
+     {"fulfilledPayments", Take::Further, When::Noted},
      {"purchases.*.last_purchase_ut", Take::Further, When::Done},
      {"purchases.*.*.last_purchase_ut", Take::Further, When::Done},
      {"purchases.*.purchase_qty", Take::Earned},

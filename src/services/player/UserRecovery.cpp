@@ -9,6 +9,7 @@
 #include "services/gs/GS.h"
 #include "services/gs/state/Wallet.h"
 #include "services/player/StateRecovery.h"
+#include "services/player/UserCleanUp.h"
 
 namespace game {
 namespace {
@@ -17,6 +18,15 @@ using rt::Value;
 
 constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // since the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
+
+// If the disk is full just then, the next start still has this device's copy, and the backend offers one that
+// it is part of already. So that says what this device had, and only what has come since is added.
+Value commonPartOf(const Value& own, const Value& offered) {
+    const Value& joined = offered[UserCleanUp::JOINED_COPY];
+    const bool isThisDevices =
+        joined.isObject() && joined[User::INSTALL_TIMESTAMP] == own[User::INSTALL_TIMESTAMP];
+    return isThisDevices ? joined : Singleton::gsDescriptor()["state0"];
+}
 
 }  // namespace
 
@@ -34,8 +44,9 @@ void User::onStateRecovered(const Value& offered) {
         if (!hasPlayed) gs.edit(Value::Path(), Value::object({{"wallet", own["wallet"]}}));
         return set(COINS_BALANCE, getCurrencyBalance("coins"));
     }
-    gs.edit(Value::Path(), StateRecovery::merge({own, offered, Singleton::gsDescriptor()["state0"]}));
-    gs.wallet().adoptRecoveredCoins(offered);
+    const Value common = commonPartOf(own, offered);
+    gs.edit(Value::Path(), StateRecovery::merge({own, offered, common}).set(UserCleanUp::JOINED_COPY, own));
+    gs.wallet().adoptRecoveredCoins(offered, common);
     set(COINS_BALANCE, getCurrencyBalance("coins"));
     bus().send(NotificationType::STATE_RECOVER_COMPLETED);
 }

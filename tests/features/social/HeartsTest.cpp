@@ -127,6 +127,21 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     EXPECT_FALSE(game.shows("socialTab/notificationContainer"));
 }
 
+TEST_F(Friendship, a_wish_for_a_heart_waits_until_one_is_sent) {
+    bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "request_life"}}));
+    InboxManager::instance().refresh();
+    game.wait(2);
+    game.press("socialTab");
+    for (const char* choice : {"cancel", "send"}) {
+        game.phone().willAnswer("request", choice);
+        game.press("FacebookMessageElement/claimButton");
+        game.wait(3);
+        const bool isSent = choice == std::string_view("send");
+        EXPECT_EQ(game.shows("FacebookMessageElement"), !isSent) << choice;
+        EXPECT_EQ(lettersOfBo().size(), isSent) << choice;
+    }
+}
+
 TEST_F(Friendship, hearts_go_to_those_who_are_picked_on_the_board) {
     for (const auto& [type, heart, send] :
          {std::tuple{Hearts::Send, "heartButton", "Send_button_lives"},

@@ -7,6 +7,7 @@
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "support/Game.h"
 #include "support/Kills.h"
 #include "support/Services.h"
 #include "support/TestServer.h"
@@ -91,6 +92,25 @@ TEST(Gifts, are_paid_once_although_the_server_loses_sight_of_them_for_a_while) {
     EXPECT_EQ(coins(), COINS_AT_FIRST + 50);
 }
 
+TEST(Gifts, wait_on_the_server_until_they_are_claimed_and_are_not_paid_again_by_a_new_phone) {
+    test::Game game;
+    game.toHub(5);
+    give(game, "coins 50");
+    const int before = coins();
+    ASSERT_EQ(letters(game).size(), 1);
+
+    game.reinstall();  // he had read it, and not tapped yet
+    game.toHub(5);
+    game.server().trouble("_dm", test::Status{500}, 100);
+    acceptAll(game);
+    EXPECT_EQ(coins(), before + 50);
+
+    game.reinstall();
+    game.toHub(5);
+    acceptAll(game);
+    EXPECT_EQ(coins(), before + 50);
+}
+
 TEST(Gifts, are_paid_once_whenever_the_game_is_killed) {
     test::Kills kills;
     std::optional<test::TestServer::Snapshot> server;
@@ -157,7 +177,7 @@ TEST(Letters, give_what_they_say_within_what_the_player_may_own) {
         {"life", "{}", COINS_AT_FIRST, 5},
         {"life", R"({"amount": 3})", COINS_AT_FIRST, 5},
         {"booster", R"({"booster_type": "booster", "booster_name": "row_breaker", "amount": 5})",
-         COINS_AT_FIRST, 4, 20},
+         COINS_AT_FIRST, 4, 24},
         {"booster", R"({"booster_name": "row_breaker"})"},
         {"poem", R"({"amount": 10})"},
     };

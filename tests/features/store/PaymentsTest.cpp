@@ -5,6 +5,7 @@
 #include "features/store/SubscriptionManager.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/platform/StoreWrapper.h"
+#include "runtime/files/Folder.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/billing/StoreKit.h"
@@ -14,6 +15,8 @@
 #include "support/Player.h"
 #include "support/TestServer.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 
 using namespace game;
@@ -135,6 +138,21 @@ TEST(Paying, that_cannot_be_consumed_is_not_given_again_at_the_next_start) {
     game.comeBack();
     EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK);
     EXPECT_FALSE(game.thePhoneHoldsAnOrder());
+}
+
+TEST(Paying, is_given_once_although_nothing_of_it_can_be_written) {
+    Buyer game;
+    game.order("pay");
+    const std::string folder = game.runtime().storage().root() + "/store";
+    std::filesystem::remove_all(folder);
+    std::ofstream(folder) << "a file stands in its place";
+    for (int start = 0; start < 3; ++start) {
+        if (start > 0) game.restart();
+        game.press("GenericPopup/okButton");  // "Cannot save"
+        if (start > 0) game.pressPlay();
+        game.wait(8);
+        EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK) << start;
+    }
 }
 
 TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {

@@ -78,6 +78,18 @@ TEST_F(Lives, grow_back_in_the_background_and_while_the_machine_sleeps) {
     EXPECT_EQ(lives().desc(), "3 Life 250 seconds left");
 }
 
+TEST_F(Lives, keep_what_has_been_waited_however_often_the_player_looks_in) {
+    spend(5);
+    comeBackAfter(290);
+    comeBackAfter(290);
+    EXPECT_EQ(lives().desc(), "1 Life 20 seconds left");
+    bus().send(NotificationType::DEACTIVATE);
+    wait(300);
+    bus().send(NotificationType::ACTIVATE);
+    comeBackAfter(20);
+    EXPECT_EQ(lives().numLife(), 3);
+}
+
 TEST_F(Lives, during_a_level_the_refill_leaves_room_for_the_one_in_play) {
     spend(3);
     lives().setInPlay(true);

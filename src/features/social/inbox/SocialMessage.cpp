@@ -1,6 +1,7 @@
 #include "features/social/inbox/SocialMessage.h"
 
 #include "features/social/data/SocialDataManager.h"
+#include "features/social/inbox/InboxManager.h"
 #include "features/social/inbox/SocialMessageStorage.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/TrackingManager.h"
@@ -23,16 +24,34 @@ bool SocialMessage::waits() const {
 }
 
 void SocialMessage::accept() {
+    if (isWishToAnswer()) return answer();
     Singleton::gs().saveSoon();
     if (!SocialMessageStorage::instance().remove(id)) return;
     receive();
     send(rt::COMPLETE);
 }
 
+bool SocialMessage::isWishToAnswer() const {
+    return waits() && giftType == GameSocialHelper::RQ_TYPE_REQUEST_LIFE && !isFromOperators() &&
+           !isFromMyself() && GameSocialHelper::canSendLifeRequest(sender);
+}
+
+// The player may still close the network's dialog. Whoever has had a heart today needs no other, so the
+// letter is then accepted like any.
+void SocialMessage::answer() {
+    Singleton::gameSocialHelper().sendLife({sender}, [id = id](const rt::Value&) {
+        rt::make<SocialMessage>(SocialMessageStorage::instance().requests()[id])->accept();
+        InboxManager::instance().refresh();
+    });
+}
+
+bool SocialMessage::isFromMyself() const {
+    return !sender.empty() && sender == SocialDataManager::instance().me().profile().fbUid;
+}
+
 void SocialMessage::receive() {
-    const bool isFromMyself = !sender.empty() && sender == SocialDataManager::instance().me().profile().fbUid;
     const bool isForHearts = std::ranges::count(GameSocialHelper::ALLOWED_RQ_TYPES, giftType) > 0;
-    if (giftType.empty() || isFromMyself || (!isForHearts && !isFromOperators())) return;
+    if (giftType.empty() || isFromMyself() || (!isForHearts && !isFromOperators())) return;
 
     const bool isPaid = type == "adminGift" && data.has("isFree") && !data["isFree"].toBool();
     const int amount = data["amount"].toInt();

@@ -9,11 +9,14 @@ namespace game {
 class SocialMessage : public AbstractMessage {
 public:
     explicit SocialMessage(const rt::Value& record);  // as SocialMessageStorage keeps it
-    void accept() override;                           // does nothing the second time
+    void accept() override;  // does nothing the second time; a wish waits until its heart is on the way
     bool waits() const override;
 
 private:
     bool isFromOperators() const { return type == "adminGift" || sender == GameSocialHelper::FROM_ADMIN; }
+    bool isFromMyself() const;
+    bool isWishToAnswer() const;
+    void answer();
     void receive();
     void addLife() override;  // always one
 };

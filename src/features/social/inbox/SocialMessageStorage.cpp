@@ -7,6 +7,8 @@
 #include "services/gs/core/Injector.h"
 #include "services/gs/net/ClassFactory.h"
 #include "services/gs/social/Inbox.h"
+#include "services/player/StateMapper.h"
+#include "services/texts/TimeFormat.h"
 
 namespace game {
 
@@ -26,6 +28,24 @@ gs::Inbox& serverInbox() {
     return Singleton::gs().services().get<gs::Inbox>();
 }
 
+// Id -> when, in the player's state.
+StateMapper accepted() {
+    return StateMapper("acceptedLetters");
+}
+
+bool wasAccepted(std::string_view id) {
+    return !accepted().get({id}).isNothing();
+}
+
+void noteAsAccepted(std::string_view id) {
+    constexpr std::size_t MOST = 200;  // the server lists a hundred letters
+    accepted().set({id}, TimeFormat::timestamp());
+    const Value noted = accepted().getRootObject();
+    if (noted.size() <= MOST) return;
+    const auto earlier = [](const auto& a, const auto& b) { return a.value.toInt64() < b.value.toInt64(); };
+    accepted().set({std::ranges::min_element(noted.members(), earlier)->key}, {});
+}
+
 }  // namespace
 
 SocialMessageStorage& SocialMessageStorage::instance() {
@@ -39,17 +59,16 @@ void SocialMessageStorage::build() {
 
 void SocialMessageStorage::recover(std::string_view, int, const Value& blob) {
     _requests = blob["requests"].isObject() ? blob["requests"] : Value::object();
-    _accepted = rt::readRecord<std::vector<std::string>>(blob["accepted"]);
+    for (const Value& id : blob["accepted"].elements()) noteAsAccepted(id.text());  // of an earlier version
 }
 
 Value SocialMessageStorage::persist(std::string_view) {
-    return Value::object({{"requests", _requests}, {"accepted", rt::writeRecord(_accepted)}});
+    return Value::object({{"requests", _requests}});
 }
 
 bool SocialMessageStorage::remove(std::string_view id) {
-    if (!_requests.remove(id)) return false;
-    _accepted.emplace_back(id);
-    if (_accepted.size() > MOST_NOTED) _accepted.erase(_accepted.begin());
+    if (!_requests.remove(id) || wasAccepted(id)) return false;
+    noteAsAccepted(id);
     Singleton::gs().persistence().persist(*this);
     return true;
 }
@@ -72,24 +91,24 @@ void SocialMessageStorage::clearNetworkRequests() {
 }
 
 void SocialMessageStorage::take(const Value& messages) {
-    std::vector<std::string> listed;
+    std::vector<std::string> done;
     for (const Value& message : messages.elements()) {
-        listed.push_back(message["id"].toString());
         store(message);
+        if (const std::string id = message["id"].toString(); !_requests.has(id)) done.push_back(id);
     }
-    if (listed.empty()) return Singleton::gs().persistence().persist(*this);
-    _handle.persist(guarded([listed](bool isOnDisk) {
-        if (isOnDisk && Singleton::gs().isInitialized()) serverInbox().del(listed);
+    if (done.empty()) return Singleton::gs().persistence().persist(*this);
+    _handle.persist(guarded([done](bool isOnDisk) {
+        if (isOnDisk && Singleton::gs().isInitialized()) serverInbox().del(done);
     }));
 }
 
 void SocialMessageStorage::store(Value message) {
     const std::string id = message["id"].toString();
-    if (id.empty() || std::ranges::count(_accepted, id) > 0) return;
+    if (id.empty()) return;
     if (message["type"] == "adminGift")
         message.set({"data", "type"}, message["data"]["subType"])
             .set({"data", "amount"}, message["data"]["quantity"]);
-    if (std::ranges::count(ALLOWED_TYPES, message["data"]["type"].text()) > 0)
+    if (!wasAccepted(id) && std::ranges::count(ALLOWED_TYPES, message["data"]["type"].text()) > 0)
         _requests.set(id, message);
     else
         _requests.remove(id);

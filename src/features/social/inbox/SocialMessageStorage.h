@@ -1,9 +1,10 @@
 // How a gift gets from the server to the player once
 //
-// The server keeps a letter until it is told to delete it, and we tell it so only when the letter is on this
-// device's disk. So an answer may be lost at any moment: the same letters are listed again, and replace
-// themselves here. Accepting one takes it out of this storage in the save that holds what it gave, and its id
-// stays noted: the server may list it again, also after it has not done so for a while.
+// The server keeps a letter until it is told to delete it, and we tell it so only when the letter has been
+// accepted and that is on this device's disk. So an answer may be lost at any moment, and the device as well:
+// the same letters are listed again, and replace themselves here. Accepting one takes it out of this storage
+// in the save that holds what it gave, and notes its id beside that in the player's state: the server may
+// list it again, also after it has not done so for a while.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "services/gs/state/Persistence.h"
@@ -26,8 +27,6 @@ protected:
     void build() override;
 
 private:
-    static constexpr std::size_t MOST_NOTED = 200;  // the server keeps a hundred letters
-
     std::string_view defaultKey() const override { return "com.fernlight.match.inbox.SocialMessageStorage"; }
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view key) override;
@@ -37,7 +36,6 @@ private:
     void store(rt::Value message);
 
     rt::Value _requests = rt::Value::object();
-    std::vector<std::string> _accepted;
     PersistenceHandle _handle;
 };
 

@@ -59,6 +59,7 @@ void FacebookMessageElement::flyIcon() {
 void FacebookMessageElement::onClaim() {
     if (Letters::mustWait(*_message)) return;
     _message->accept();
+    if (_message->waits()) return;
     flyIcon();
     InboxManager::instance().refresh();
     const rt::Ref<rt::DisplayObject> self = removeFromParent();

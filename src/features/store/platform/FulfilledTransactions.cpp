@@ -3,8 +3,15 @@
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 #include "services/player/SavedMembers.h"
+#include "services/player/StateMapper.h"
+#include "services/texts/TimeFormat.h"
 
 namespace game {
+
+// Where nothing can be written, the server's copy brings the goods back, and this note with them: id -> when.
+static StateMapper noteBesideTheGoods() {
+    return StateMapper("fulfilledPayments");
+}
 
 static const DeviceMoments PAYMENTS{"com.fernlight.match.controller.StorePersistence", {{"*", When::Noted}}};
 
@@ -21,11 +28,18 @@ void FulfilledTransactions::build() {
 }
 
 void FulfilledTransactions::save(const rt::Value& transaction) {
-    _transactions.set(transaction[ID].toString(), transaction);
+    const std::string id = transaction[ID].toString();
+    noteBesideTheGoods().set({id}, TimeFormat::timestamp());
+    _transactions.set(id, transaction);
     _handle.persist();
 }
 
+bool FulfilledTransactions::exists(std::string_view transactionId) const {
+    return _transactions.has(transactionId) || !noteBesideTheGoods().get({transactionId}).isNothing();
+}
+
 void FulfilledTransactions::remove(std::string_view transactionId) {
+    noteBesideTheGoods().set({transactionId}, {});
     if (_transactions.remove(transactionId)) _handle.persist();
 }
 
@@ -34,11 +48,6 @@ void FulfilledTransactions::whenWritten(std::function<void()> then) {
     _handle.persist([then = std::move(then)](bool written) {
         if (written) then();
     });
-}
-
-void FulfilledTransactions::clear() {
-    _transactions = rt::Value::object();
-    _handle.persist();
 }
 
 void FulfilledTransactions::recover(std::string_view, int, const rt::Value& blob) {

@@ -11,9 +11,8 @@ public:
 
     void save(const rt::Value& transaction) override;
     void remove(std::string_view transactionId) override;
-    bool exists(std::string_view transactionId) const override { return _transactions.has(transactionId); }
+    bool exists(std::string_view transactionId) const override;
     void whenWritten(std::function<void()>) override;
-    void clear();
 
 private:
     void build() override;

@@ -11,7 +11,7 @@ using namespace CurrencySource;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.currency.PersistableCurrency");
 constexpr Logger AUDIT = getLogger("audit.currency");
-const Injectable<PersistableWallet, StateManager, Environment, Mandatory> CLASS{
+const Injectable<PersistableWallet, StateManager, Environment, Mandatory, AbstractStore> CLASS{
     "com.vantor.gs.currency.PersistableWallet"};
 
 constexpr std::string_view SOURCES[] = {LEGACY, HARD, SOFT};  // in the order in which they are spent
@@ -160,25 +160,35 @@ void PersistableWallet::createCoins(Value initialData) {
     if (_olderCoins.dataRecovered())
         initialData = Value().set(LEGACY, older["cl"]).set(SOFT, older["cf"]).set(HARD, older["cp"]);
 
+    rt::Scope reading{*this};
+    reading.on(_store, AbstractStore::DAMAGED, [this] { _wentBack = true; });
     const std::string type(CurrencyType::COINS);
     Currency& coins = _currencies.try_emplace(type, type, initialData, _persistence).first->second;
+    reading.end();
+    if (_wentBack && known.isNumber()) changeCoins(known.toInt64() - coins.balance());
     if (!coins.wasStored() && !_olderCoins.dataRecovered() && !known.isNumber() &&
         !_state.isRecoveryCompleted())
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
 // A copy whose player never earned or spent a coin has no balance, only the wallet that he began with.
-void PersistableWallet::adoptRecoveredCoins(const Value& recovered) {
+void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value& common) {
     Currency& coins = *getCurrency(CurrencyType::COINS);
-    const Value starting = coins.data[STARTING_COINS], pockets = recovered["wallet"][CurrencyType::COINS];
+    const Value& known = common[COINS_BALANCE];
+    const Value starting = known.isNumber() ? known : coins.data[STARTING_COINS];
+    const Value pockets = recovered["wallet"][CurrencyType::COINS];
     const bool hasBalance = recovered[COINS_BALANCE].isNumber();
     if ((!hasBalance && !pockets.isObject()) || !coins.data.remove(STARTING_COINS)) return;
     const std::int64_t theirs = hasBalance ? recovered[COINS_BALANCE].toInt64() : totalOf(pockets);
-    const int gained = capped(theirs) - capped(starting.toInt64());
-    if (gained > 0)
-        coins.add(gained, SOFT);
+    changeCoins(capped(theirs) - capped(starting.toInt64()));
+}
+
+void PersistableWallet::changeCoins(std::int64_t by) {
+    Currency& coins = *getCurrency(CurrencyType::COINS);
+    if (by > 0)
+        coins.add(capped(by), SOFT);
     else
-        coins.consume(std::min(-gained, coins.balance()));
+        coins.consume(std::min(capped(-by), coins.balance()));
 }
 
 }  // namespace game::gs

@@ -55,15 +55,16 @@ public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.currency.Wallet";
     static constexpr std::string_view COINS_BALANCE = "coinsBalance";  // the game's copy in the state
 
-    PersistableWallet(StateManager& state, Environment& environment, MandatoryPersistence& persistence)
-        : _state(state), _environment(environment), _persistence(persistence) {}
+    PersistableWallet(StateManager& state, Environment& environment, MandatoryPersistence& persistence,
+                      AbstractStore& store)
+        : _state(state), _environment(environment), _persistence(persistence), _store(store) {}
 
     Currency* getCurrency(std::string_view type);
     void refresh() {}
 
     // After the backend's copy of the state was taken over: a new player's coins give way to those of the
-    // copy. What was earned, bought or spent on this device meanwhile still counts.
-    void adoptRecoveredCoins(const rt::Value& recovered);
+    // copy. What was earned, bought or spent on this device since the `common` state still counts.
+    void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;
 
@@ -80,10 +81,13 @@ private:
 
     void createCurrency(const std::string& type, const rt::Value& initialData);
     void createCoins(rt::Value initialData);
+    void changeCoins(std::int64_t by);
 
     StateManager& _state;
     Environment& _environment;
     MandatoryPersistence& _persistence;
+    AbstractStore& _store;
+    bool _wentBack = false;  // the store, to an earlier copy of the coins
     CoinsCurrencyV1 _olderCoins;
     PersistenceHandle _olderCoinsHandle;
     std::map<std::string, Currency, std::less<>> _currencies;
