@@ -36,12 +36,6 @@ With a command it does that and ends, also while another serves the same folder:
   analytics               what was done in them: levels won, popups seen, goods received
 )";
 
-int utcOffsetMinutes() {
-    const std::time_t time = now() / 1000;
-    std::tm local{};
-    return localtime_r(&time, &local) ? int(local.tm_gmtoff / 60) : 0;
-}
-
 // Each caller takes a file, and the usual number is smaller than that of the callers.
 void allowManyFiles() {
     rlimit files{};
@@ -71,7 +65,7 @@ int run(std::span<const std::string> words) {
     std::map<std::string, std::string> options{
         {"--data", ""}, {"--port", "8642"}, {"--listen", "127.0.0.1"}, {"--content", packedContent()},
         {"--day", ""},  {"--socket", ""}};
-    server::Calendar::Settings calendar{.utcOffsetMinutes = utcOffsetMinutes()};
+    server::Calendar::Settings calendar{.isInLocalTime = true};
     for (; !words.empty() && words[0].starts_with("--"); words = words.subspan(1)) {
         if (words[0] == "--all-events") {
             calendar.allEvents = true;
