@@ -70,21 +70,23 @@ const Buttons HOME_AGAIN{
 
 // ---- what he has ----
 
+constexpr std::string_view TOKENS =
+    "tokens";  // whoever misses the bonus gets as many as it might have brought
+
 // Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
 Value owned() {
     Value all = possessions();
     all.set("stickers", all["album"].toInt() + all["drawn"].toInt());
     for (const char* part : {"album", "drawn"}) all.remove(part);
     const User& user = Singleton::user();
-    all.set("tokens", Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())
+    all.set(TOKENS, Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())
         .set("coal", user.getCurrencyBalance("coal"))
         .set("savings", user.getCurrencyBalance("vessa_coins"))
         .set("level", user.unlockedLevelId());
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
         const UserEventProgressVO reached = event.progress();
-        const double points = std::max(reached.count, double(reached.pointsCollected));
-        all.set({event.id},
-                reached.currentProgress + reached.keys + points + reached.getScoreForEvent(event.type));
+        const double points = std::max(reached.getScoreForEvent(event.type), double(reached.pointsCollected));
+        all.set({event.id}, reached.currentProgress + reached.keys + points);
     }
     return all;
 }
@@ -96,7 +98,8 @@ std::string difference(const Value& had, const Value& expected) {
         text.append(text.empty() ? "" : ", ").append(name).append(" ").append(rt::toJson(had[name]));
         text.append(", not ").append(rt::toJson(expected[name]));
     };
-    for (const auto& [name, amount] : expected.members()) compare(name);
+    for (const auto& [name, amount] : expected.members())
+        if (name != TOKENS || had[name].toInt() < amount.toInt()) compare(name);
     for (const auto& [name, amount] : had.members())
         if (!expected.has(name)) compare(name);
     return text;
@@ -155,6 +158,7 @@ private:
     void walkToTheLevel() {
         for (double waited = 0; !_game.shows("board"); _game.wait(0.5), waited += 0.5) {
             if (waited > 90) getStuck("to the level");
+            _game.runtime().random() = rt::Random(1);  // the same level has the same board
             if (BaseUIBuilderPopup* popup = openPopup())
                 answer(*popup, TO_THE_LEVEL);
             else if (!FLPopUpManager::getCurrentPopUp() && _game.waitFor(_win.door, 0))
@@ -207,7 +211,9 @@ private:
             _game.pressPlay();
             lookRound();
         }
-        return owned();
+        Value all = owned();
+        if (back.way == Return::WinsFirst) all.remove(TOKENS);  // another level's are up to chance
+        return all;
     }
 
     void lookRound() {
