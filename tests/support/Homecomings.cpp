@@ -1,6 +1,7 @@
 #include "support/Homecomings.h"
 
 #include "../features/events/SampleEvents.h"
+#include "board/session/GameController.h"
 #include "features/story/Narrative.h"
 #include "support/Player.h"
 #include "support/Possessions.h"
@@ -70,16 +71,13 @@ const Buttons HOME_AGAIN{
 
 // ---- what he has ----
 
-constexpr std::string_view TOKENS =
-    "tokens";  // whoever misses the bonus gets as many as it might have brought
-
 // Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
 Value owned() {
     Value all = possessions();
     all.set("stickers", all["album"].toInt() + all["drawn"].toInt());
     for (const char* part : {"album", "drawn"}) all.remove(part);
     const User& user = Singleton::user();
-    all.set(TOKENS, Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())
+    all.set("tokens", Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())
         .set("coal", user.getCurrencyBalance("coal"))
         .set("savings", user.getCurrencyBalance("vessa_coins"))
         .set("level", user.unlockedLevelId());
@@ -98,8 +96,7 @@ std::string difference(const Value& had, const Value& expected) {
         text.append(text.empty() ? "" : ", ").append(name).append(" ").append(rt::toJson(had[name]));
         text.append(", not ").append(rt::toJson(expected[name]));
     };
-    for (const auto& [name, amount] : expected.members())
-        if (name != TOKENS || had[name].toInt() < amount.toInt()) compare(name);
+    for (const auto& [name, amount] : expected.members()) compare(name);
     for (const auto& [name, amount] : had.members())
         if (!expected.has(name)) compare(name);
     return text;
@@ -138,10 +135,20 @@ private:
         if (_win.deed) {
             _win.deed(_game);
         } else {
-            walkToTheLevel();
-            _game.winWithTheFirstMove();
+            winALevel();
         }
         closeHere("in the celebration", [this] { goHome(); });
+    }
+
+    // No moves are left for a bonus, whose goods are up to chance.
+    void winALevel() {
+        walkToTheLevel();
+        _game.swipeOnce();
+        _game.waitForTheBoard();
+        MatchManager& round = Player::board().matchManager();
+        round.setMove(round.move() + round.moveLeft());
+        if (round.playing()) round.forceFanfare();
+        _game.wait(1);
     }
 
     void giveUp() {
@@ -190,9 +197,12 @@ private:
         _game.kill(playOn);
         const bool isControl = step == AT_HOME && _course != WinsWithoutServer;
         const bool isAsked = step.find(_step) != step.npos;
-        for (const Return& back : _returns)
-            if (isControl || (isAsked && back.isServerAway == (_course == WinsWithoutServer)))
-                _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
+        for (const Return& back : _returns) {
+            if (!isControl && (!isAsked || back.isServerAway != (_course == WinsWithoutServer))) continue;
+            if (_course == GivesUp && back.way == Return::WinsFirst)
+                continue;  // a cup may offer another level
+            _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
+        }
     }
 
     Value comeBack(const Return& back) {
@@ -201,19 +211,14 @@ private:
         _game.server().up();
         _game.restart((std::max(since + back.days * DAY, _homeAt + A_MINUTE) - double(rt::now())) / 1000);
         _game.pressPlay();
-        if (back.way == Return::WinsFirst) {
-            walkToTheLevel();
-            _game.winWithTheFirstMove();
-        }
+        if (back.way == Return::WinsFirst) winALevel();
         lookRound();
         for (int visits = 0; visits < 2; ++visits) {  // an arrival tells one thing or two
             _game.restart(600);
             _game.pressPlay();
             lookRound();
         }
-        Value all = owned();
-        if (back.way == Return::WinsFirst) all.remove(TOKENS);  // another level's are up to chance
-        return all;
+        return owned();
     }
 
     void lookRound() {
