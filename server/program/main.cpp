@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <iostream>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -26,6 +27,7 @@ constexpr const char* USAGE = R"(usage: hollowmere-server --data FOLDER [option]
 With a command it does that and ends, also while another serves the same folder:
   players                 who has been here, by their aliases
   state PLAYER            the copy of that player's state
+  config                  what is changed at present
   config DOCUMENT JSON    changes that document in every game; {} takes it back
   gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what else there is
   push PLAYER TYPE JSON   sends that game an event
@@ -81,9 +83,12 @@ int run(std::span<const std::string> words) {
     const bool isChild = !options["--socket"].empty();
     if (isChild) endWithInput();
 
-    if (fs::create_directories(options["--data"]))  // it will hold what opens each player's copy
-        fs::permissions(options["--data"], fs::perms::owner_all);
-    server::Server core(options["--data"] + "/server.db", server::Content(options["--content"]));
+    const std::string file = options["--data"] + "/server.db";
+    if (!words.empty() && !fs::exists(file))
+        throw std::invalid_argument("there is no " + file + ". Which folder does the server use?");
+    umask(S_IRWXG | S_IRWXO);  // it will hold what opens each player's copy
+    fs::create_directories(options["--data"]);
+    server::Server core(file, server::Content(options["--content"]));
     calendar.applyTo(core.content());
     if (!words.empty()) {
         std::cout << core.command(words, now()) << "\n";

@@ -357,6 +357,7 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
     };
     EXPECT_EQ(nameOfAStranger(), nameOfAStranger());
     EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
+    EXPECT_FALSE(event().progress().pvpRealUsers.contains(Singleton::gs().clientId())) << "it opens his copy";
 
     const auto scoredByRivals = [this] {
         double sum = 0;
