@@ -315,8 +315,9 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     Player game;
     game.toHub(30);
     finishTheMap();
-    closeWhatComes(game);
     const int lastLevel = Singleton::user().unlockedLevelId();
+    game.toHub(lastLevel);
+    closeWhatComes(game);
     const EventDef& party = runEvent("party", R"({"defaultConfigId": "lantern"})");
     Singleton::eventManager().loadEOCLevel(party, EventManager::Scenes::Load);
     Singleton::popupFlowManager().eventPlayPopup(party);

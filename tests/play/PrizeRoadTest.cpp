@@ -418,7 +418,7 @@ TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown
     winIt();
     beAwayFor(1);
     const int coins = Player::coins();
-    press({"RaceEventBadge", "tapAnywhereButton"});
+    press({"tapAnywhereButton"});  // the new day's contest has brought him home once more
     ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));

@@ -62,4 +62,40 @@ TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
     }
 }
 
+// He may close the introduction, and begin at the badge.
+TEST(RaceRoad, a_second_regatta_at_an_open_window_is_introduced_too_and_shows_its_podium) {
+    Player game({.ground = onDay(10)});
+    game.restart();  // this start has heard of the calendar
+    game.toHub(LEVEL);
+    RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    race.setTutorialSeen(true);
+    const auto invites = [&game] {
+        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+        if (popup && popup->name() == "race_event_intro_popup") return true;
+        if (popup && popup->state() == BaseUIBuilderPopup::State::Open) popup->closePopUp();
+        return false;
+    };
+    for (const bool readsIt : {true, false}) {
+        ASSERT_TRUE(game.waitUntil(invites, 60)) << readsIt;
+        if (readsIt) {
+            game.press("race_event_intro_popup/okButton");
+        } else {
+            game.press(rt::Key::Back);
+            closeWhatComes(game);
+            game.press("RaceEventBadge");
+            game.press("RaceEventStartRacePopup/goButton");
+        }
+        ASSERT_TRUE(game.waitUntil([&race] { return race.isRoundActive(); }));
+        closeWhatComes(game);
+        race.setUserLevelsBeaten(14);
+        game.enterFromTheHub();
+        game.winWithTheFirstMove();
+        game.press("PostGameRevampPopup/buttonMap");
+        EXPECT_TRUE(game.waitToSee("RaceEventPodiumPopup", 60)) << readsIt;
+        takeWhatTheRaceBrings(game);
+        EXPECT_FALSE(race.isRoundActive());
+        game.runtime().step(5 * 24 * HOUR);  // the next begins on day 15
+    }
+}
+
 }  // namespace

@@ -43,6 +43,11 @@ bool hasItsArt(const EventDef& event) {
                                        : std::ranges::all_of(event.assetsToCheck, isLoaded);
 }
 
+// Before that its players register.
+bool isOpen(const EventDef& event) {
+    return !event.preEvent || EventClock::now() >= event.preEvent->endTime;
+}
+
 void initializeProgress(const EventDef& event) {
     event.progress().save();
     for (const EventDef& part : event.subEvents()) initializeProgress(part);
@@ -98,6 +103,7 @@ void EventManager::injectDependencies(ServicesManager& services) {
     on(bus(), SERVER_TIME_UPDATED, [this] { onAppActivate(); });
     on(bus(), NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
     on(bus(), DEACTIVATE, [this] { _timer.cancel(); });
+    every(30, [this] { askForMissingGroups(); });
     listenToServer();
 }
 
@@ -128,14 +134,18 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
         if (!_config.events.contains(id) && (event->versus() || event->leaderboard || listed.has(id)))
             _config.events[id] = event;
 
+    forgetWhatIsOff();
+    for (const Event& event : _events)
+        if (event->composite) event->composite->searchForEvents(*event, _config.events);
+    for (const Event& event : _activeEvents) addEventQuests(*event);
+}
+
+void EventManager::forgetWhatIsOff() {
     const auto isOff = [](const Event& event) {
         return !event->enabled || event->startTime > EventClock::now();
     };
     std::erase_if(_events, isOff);
     std::erase_if(_activeEvents, isOff);
-    for (const Event& event : _events)
-        if (event->composite) event->composite->searchForEvents(*event, _config.events);
-    for (const Event& event : _activeEvents) addEventQuests(*event);
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
@@ -166,6 +176,7 @@ void EventManager::cacheGroups() {
 // ---- which events run ----
 
 void EventManager::init(Scenes scenes) {
+    followTheClock();
     readConfiguration();
     cacheGroups();
     std::vector<Event> all = _events;
@@ -174,6 +185,37 @@ void EventManager::init(Scenes scenes) {
     for (const Event& event : all) checkEventValidity(event, scenes);
     Singleton::eventRewardManager().settleAll();
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
+}
+
+// One that was ahead has ended what still runs, and begun what is yet to come.
+void EventManager::followTheClock() {
+    const auto now = double(rt::now());
+    const double before = std::exchange(_latestTime, now);
+    if (now >= before) return;
+    for (const EventsById events{_config.events}; const auto& [id, event] : events)
+        if (event->expired && now < event->endTime && event->endTime <= before) event->expired = false;
+    forgetWhatIsOff();
+}
+
+// A contest needs its group first.
+std::vector<std::string> EventManager::whatIsOn() {
+    readConfiguration();
+    followTheClock();
+    std::vector<std::string> ids;
+    for (const EventDef& event : getInTimeEvents()) {
+        if (!isOpen(event))
+            ids.push_back("before " + event.id);
+        else if (!event.versus() || event.versus()->user)
+            ids.push_back(event.id);
+    }
+    return ids;
+}
+
+// It may begin while the window is open.
+void EventManager::askForMissingGroups() {
+    for (const EventDef& event : getInTimeEvents())
+        if (isOpen(event) && event.versus() && !event.versus()->user)
+            checkBasicConditions(findConfigured(event.id), EventClock::now());
 }
 
 void EventManager::loadSkeletons() {

@@ -50,6 +50,7 @@ public:
     void init(Scenes = Scenes::Load);
     void loadSkeletons();
     void eventAssetsLoadComplete();
+    std::vector<std::string> whatIsOn();  // as home would show it if it loaded now
 
     // ---- which events there are ----
     struct Filter {  // a list that is given counts, even an empty one
@@ -158,6 +159,9 @@ private:
     void checkEventValidity(const Event&, Scenes);
     bool checkBasicConditions(const Event&, double time);
     bool hasItsGroup(EventDef&);
+    void askForMissingGroups();
+    void followTheClock();
+    void forgetWhatIsOff();
     void expireEventLogic(EventDef&);
     void initEvent(const Event&, Scenes);
     void addEventQuests(EventDef&);
@@ -195,7 +199,7 @@ private:
     rt::Handle _timer;
     std::set<std::string> _expiredEvents;
 
-    double _lastSaveTime = 0;
+    double _lastSaveTime = 0, _latestTime = 0;
     bool _gsEventsCheck = false, _gsLeaderboardCheck = false;
 };
 

@@ -37,7 +37,6 @@ bool isInTime(const EventDef& event) {
 // A contest in which the player had no part, or whose result is not in yet, has nothing to say.
 bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progress) {
     const bool hasScored = progress.getScoreForEvent(event.type) != 0;
-    if (!event.kind().endsWithAPopup) return false;
     if (event.kind().isForTeams()) {
         if (!hasScored || !event.tvt || !event.tvt->user || !event.tvt->finalRewards ||
             event.tvt->user->score() <= 0)
@@ -177,10 +176,11 @@ EventList EventManager::getEventsWithUnclaimedRewards() const {
 EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
     EventList list;
     for (const Event& event : _events) {
-        if (!event->expired || (FeaturesConfig::EVENTS_REWARD_POPUP() && !event->hasItsNotice())) continue;
+        if (!event->expired || !event->kind().endsWithAPopup) continue;
         UserEventProgressVO progress = event->progress();
         if (!progress.eventShowed || progress.completed || progress.shownCompleted ||
-            Singleton::user().unlockedLevelId() < event->minLevel || !hasAnEndingToShow(*event, progress))
+            Singleton::user().unlockedLevelId() < event->minLevel || !hasAnEndingToShow(*event, progress) ||
+            (FeaturesConfig::EVENTS_REWARD_POPUP() && !event->hasItsNotice()))
             continue;
         if (event->fakePvp && progress.pvpScore < 2) {  // its score begins at 1
             progress.shownCompleted = true;

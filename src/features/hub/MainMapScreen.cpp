@@ -21,6 +21,7 @@
 #include "features/pages/IMainMapScreen.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/avatars/AvatarsManager.h"
@@ -31,7 +32,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "runtime/touch/Touch.h"
+#include "runtime/touch/Input.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/TrackingManager.h"
@@ -46,7 +47,6 @@
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
-#include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
@@ -68,11 +68,6 @@ std::vector<std::string> levelFiles() {
         for (std::string& file : BootstrapConfig::getLevelDictionary().getLevelFiles(current - back))
             files.push_back(std::move(file));
     return files;
-}
-
-std::int64_t today() {
-    constexpr std::int64_t DAY = 86'400;
-    return std::int64_t(TimeFormat::timestamp()) / DAY;
 }
 
 // Whoever was thrown out of an event's level stands before home's newest one again.
@@ -152,6 +147,8 @@ void MainMapScreen::ending() {
 
 void MainMapScreen::load() {
     _phase.end();
+    _news.take();
+    _hasArrived = false;
     _hud = rt::make<MainMapHUD>();
     showLoadingScreen();
     Singleton::gameController().loadingGame = false;
@@ -221,31 +218,37 @@ void MainMapScreen::onLoadingComplete() {
     bus().send(NotificationType::MAP_READY);
     if (std::exchange(_owesAWord, false)) ClosedLevel::tellOfTheHeart();
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
-    const auto noteTouch = [this] { _lastTouch = TimeFormat::timestamp(); };
-    noteTouch();
-    _phase.on(rt::runtime().stage(), rt::TOUCH, [noteTouch](const rt::Touch&) { noteTouch(); });
-    _phase.every(1, [this, day = today()] {
-        constexpr int MINUTES_AWAY = 5;
-        const bool isNewDay = today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60;
-        if (isNewDay || _isOutOfDate) settleAndArriveAgain();
+    const auto keepUpAtOnce = [this] { _phase.after(0, [this] { keepUp(); }); };
+    _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this, keepUpAtOnce] {
+        _hasArrived = true;
+        _news.takeWhatWasTold();
+        keepUpAtOnce();
     });
+    _phase.on(bus(), NotificationType::POPUP_QUEUE_EMPTY, keepUpAtOnce);
+    _phase.every(1, [this] { keepUp(); });
 }
 
 // Whoever leaves the window open overnight, hidden or not, finds the new day's events too, and whoever's
-// progress has come back from the backend finds that: once nothing else is going on. A lesson for beginners
-// does not count.
-void MainMapScreen::settleAndArriveAgain() {
-    const bool isAtHome =
-        currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
+// progress has come back from the backend finds that: as soon as nothing else is going on. A lesson for
+// beginners does not count.
+void MainMapScreen::keepUp() {
     const bool isTaught =
         _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());
-    const bool isBusy = FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0;
-    if (!isAtHome || (isBusy && !isTaught)) return;
-    if (Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active()) return;
-    if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    const bool hasPopups = FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0;
+    if (isInUse() || (hasPopups && !isTaught) || !(_isOutOfDate || _hasArrived)) return;
+    Singleton::popupFlowManager().renewExpiredQuests();
+    if (!_isOutOfDate && !_news.hasCome()) return;
     if (isTaught) FLPopUpManager::closeAllPopUps();
     settleArrival();
     arriveAgain();
+}
+
+bool MainMapScreen::isInUse() const {
+    const bool isAtHome =
+        currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
+    return !isAtHome || Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active() ||
+           !Singleton::sessionFlags().minimapCurrentFlow.empty() || Singleton::gameController().loadingGame ||
+           rt::runtime().input().locked();
 }
 
 void MainMapScreen::onSocialConnect() {

@@ -3,9 +3,10 @@
 // The hub is built anew at every arrival, in three moves. First it settles what the last level left open.
 // Then it frees what only the level needed and loads what its pages ask for. Last it builds the HUD and says
 // "mapActivated" and "mapReady"; from there on the home page leads, with its own flow of stars, popups and
-// badges. Signing in brings another profile, so the last two moves are then made again; so they are on a new
-// day, and when the backend has brought progress back.
+// badges. Signing in brings another profile, so the last two moves are then made again; so they are when an
+// event has begun or something else is due, and when the backend has brought progress back.
 #pragma once
+#include "features/hub/HomeNews.h"
 #include "runtime/navigation/Screen.h"
 
 namespace game {
@@ -31,18 +32,20 @@ private:
     void enqueueAssets();
     void onLoadingComplete();
     void onSocialConnect();
-    void settleAndArriveAgain();
+    void keepUp();
+    bool isInUse() const;  // popups aside
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;
     rt::Ref<MainMapHUD> _hud;
     rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
-    bool _owesAWord = false;      // about a heart
-    std::string _returnTo;        // the page to show once home has been visited
-    bool _isOutOfDate = false;    // the player's state has been replaced beneath it
-    std::int64_t _lastTouch = 0;  // in seconds since 1970
-    rt::Scope _phase{*this};      // what it listens to while it loads, or while it is ready
+    bool _owesAWord = false;    // about a heart
+    std::string _returnTo;      // the page to show once home has been visited
+    bool _isOutOfDate = false;  // the player's state has been replaced beneath it
+    HomeNews _news;
+    bool _hasArrived = false;  // and has told what it had to
+    rt::Scope _phase{*this};   // what it listens to while it loads, or while it is ready
 };
 
 }  // namespace game

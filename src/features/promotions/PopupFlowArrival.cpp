@@ -77,13 +77,20 @@ bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
-// However crowded the arrival is: the day's first level counts for the day's quests.
-void renewExpiredQuests() {
+}  // namespace
+
+// However crowded the arrival is, and also while nobody comes: the day's first level counts for the day's
+// quests.
+void PopupFlowManager::renewExpiredQuests() {
     GenericQuestManager& quests = Singleton::questManager();
     if (quests.questLog().isLogExpired()) quests.resetAllQuests();
 }
 
-}  // namespace
+void PopupFlowManager::beginAnArrival() {
+    const rt::Milliseconds today = rt::runtime().time().localMidnight();
+    if (std::exchange(_today, today) != today) _shown.clear();
+    renewExpiredQuests();  // other popups may hold the walk up until the morning
+}
 
 void PopupFlowManager::afterMapReady(int roomForPopups) {
     using Flow = PopupFlowManager;

@@ -13,6 +13,7 @@
 // belongs to live events and the heist. The checks for a rating and for the first tour of the dioramas lie
 // with those features (RatingArrival.cpp, FTUEDiorama.cpp).
 #pragma once
+#include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 
 #include <set>
@@ -37,11 +38,15 @@ public:
     // ---- at home ----
     static constexpr int UNLIMITED = std::numeric_limits<int>::max();
     void afterMapReady(int roomForPopups = UNLIMITED);
+    void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
 
-    // ---- once in a run ----
+    // ---- once in a run, and once more on each further day of a window that stays open ----
+    void beginAnArrival();
+    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }
     void setShown(std::string_view popupName) { _shown.emplace(popupName); }
+    bool isShown(std::string_view name) const { return _shown.contains(name); }
     bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
     bool networkUnavailablePopupShown() const { return isShown(NETWORK_UNAVAILABLE_POPUP); }
     void resetNetworkUnavailablePopup() { _shown.erase(std::string(NETWORK_UNAVAILABLE_POPUP)); }
@@ -78,9 +83,6 @@ public:
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 
 private:
-    bool isShown(std::string_view name) const { return _shown.contains(name); }
-    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }
-
     void listenForLoadingPopups();
     void openStorePopup(int minValue);
 
@@ -122,6 +124,7 @@ private:
 
     int _room = UNLIMITED;  // for popups, in the entry that is having its turn
     std::set<std::string, std::less<>> _shown;
+    rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
 };
 

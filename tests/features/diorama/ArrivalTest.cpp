@@ -360,7 +360,6 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
                     {true, true, 1, "race_event_main_popoup"}};
     Player game({.documents = {{"RaceEventConfig", rt::parseJson(R"({"startPopupChance": 0})")}}});
     game.toHub(5);
-    test::openTheRegatta();
     Singleton::eventManager().activate(EventDef::from(
         rt::parseJson(R"({"id": "run", "type": "WSE", "winstreak": {"goals": [{"amount": 1}]}})")));
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
@@ -370,6 +369,7 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         race.setIntroSeen(arrival.introSeen);
         arrival.roundActive ? test::beginARound() : race.clearRaceRoundInfo();
         race.setUserLevelsBeaten(arrival.levelsBeaten);
+        test::openTheRegatta();
         comeHomeAgain(game);
         game.wait(3);
         for (const char* popup :

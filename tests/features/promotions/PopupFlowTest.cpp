@@ -71,6 +71,8 @@ struct Home : test::Game {
             const std::size_t quote = line.find('"');
             if (logger == "Popups") opened.emplace_back(line.substr(quote + 1, line.size() - quote - 2));
         });
+        const auto visitor = rt::make<test::Probe>();
+        const rt::Handle stillness = visitor->lockInput();  // or home would look for news of its own
         cause();
         for (wait(1); BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp(); wait(1)) {
             opened.emplace_back(popup->getPopupName().text());

@@ -28,7 +28,6 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <algorithm>
@@ -38,7 +37,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr std::string_view ARRIVAL = "Arrival";
+constexpr std::string_view ARRIVAL = "Arrival", RACE_START = "raceStart";
 
 // The hub is built anew at every arrival; this lasts for the run.
 struct HubSession : rt::Object {
@@ -47,18 +46,18 @@ struct HubSession : rt::Object {
 
     bool badgesLoaded = false;
     std::map<std::string, std::size_t, std::less<>> sideOfBadge;  // of those shown
-    bool raceIntroShown = false, raceStartPopupShown = false;
-    int unaskedPopups = 0;  // at this arrival, before the walk
-    bool playsOn = false;   // after the other popups of this arrival
+
+    // of this arrival
+    int unaskedPopups = 0;  // before the walk
+    bool playsOn = false;   // after the other popups
 };
 
 // Popups that open by themselves are a welcome, not a queue at the door: one for a beginner, later two, and a
 // third at a day's first arrival. Tutorials do not count.
 int mostUnaskedPopups() {
     constexpr int TWO_FROM_LEVEL = 24;
-    constexpr User::Seconds DAY = 86'400;
     const User& user = Singleton::user();
-    const bool isFirstToday = TimeFormat::timestamp() / DAY != user.getPopupShownTime(ARRIVAL) / DAY;
+    const bool isFirstToday = user.getPopupShownTime(ARRIVAL) * 1000 < rt::runtime().time().localMidnight();
     return user.unlockedLevelId() < TWO_FROM_LEVEL ? 1 : isFirstToday ? 3 : 2;
 }
 
@@ -67,6 +66,7 @@ bool campaignIsShowing() {
 }
 
 void beginAnArrival() {
+    Singleton::popupFlowManager().beginAnArrival();
     HubSession::get().unaskedPopups = 0;
     HubSession::get().playsOn = false;
 }
@@ -80,15 +80,15 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
 // Says how many popups the player is in for.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
-    if (!race.getIntroSeen()) {  // who closes it unread meets it again after the next start
-        if (std::exchange(HubSession::get().raceIntroShown, true)) return 0;
-        return 1 + queueForARacer(rt::make<RaceEventIntroPopup>());  // and the lake
-    }
+    PopupFlowManager& popups = Singleton::popupFlowManager();
+    if (!race.getIntroSeen() && !race.isRoundActive())  // who closes it unread may still begin at the badge
+        return popups.firstTimeFor("raceIntro")
+                   ? 1 + queueForARacer(rt::make<RaceEventIntroPopup>())  // and the lake
+                   : 0;
 
-    bool& shownBefore = HubSession::get().raceStartPopupShown;
-    if (!race.isRoundActive() &&
-        rt::runtime().random().uniform() <= (shownBefore ? RaceEventConfigVO::get()->startPopupChance : 1)) {
-        shownBefore = true;
+    const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
+    if (!race.isRoundActive() && rt::runtime().random().uniform() <= chance) {
+        popups.setShown(RACE_START);
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
     // After a win that brings a new truck there is enough to see: the boat is shown after the next one.

@@ -150,15 +150,14 @@ TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
     EXPECT_FALSE(game.shows("TutorialStep")) << game.tree();
 }
 
-TEST(Regatta, that_begins_while_the_player_is_at_home_waits_for_his_next_arrival) {
+TEST(Regatta, that_begins_while_the_player_is_at_home_is_introduced_when_its_pictures_are_there) {
     test::Player game;
     game.toHub(5);
     game.wait(3);
     test::openTheRegatta();
     test::bus().send(NotificationType::DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
-    game.wait(2);
-    EXPECT_FALSE(game.shows("race_event_intro_popup")) << "its pictures are not there yet";
-    game.toHub(5);
+    game.wait(0.2);
+    EXPECT_FALSE(game.shows("race_event_intro_popup"));
     EXPECT_TRUE(game.waitFor("race_event_intro_popup/okButton"));
 }
 
