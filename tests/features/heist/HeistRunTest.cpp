@@ -217,8 +217,9 @@ TEST_F(HeistRun, is_free_once_a_day_and_else_takes_a_bag) {
     ASSERT_TRUE(heist().startHeist()) << "the open run goes on";
     EXPECT_EQ(held("heist_bag"), 1);
 
+    constexpr double A_DAY = 20 * 3600;  // so that whoever comes a little earlier tomorrow has it too
     run().leaveWithLoot();
-    EXPECT_NEAR(heist().freeHeistTimeLeft(), 86'400, 1);
+    EXPECT_NEAR(heist().freeHeistTimeLeft(), A_DAY, 1);
     ASSERT_TRUE(heist().startHeist());
     EXPECT_EQ(held("heist_bag"), 0);
     run().leaveWithLoot();
@@ -226,10 +227,10 @@ TEST_F(HeistRun, is_free_once_a_day_and_else_takes_a_bag) {
     EXPECT_FALSE(heist().startHeist());
     EXPECT_FALSE(run().isOpen());
 
-    game.runtime().time().advance(86'400);
+    game.runtime().time().advance(A_DAY);
     EXPECT_TRUE(heist().isFreeEquipmentAvailable());
     test::makeTheNextFreeHeistCome(9'000'000);  // taken while the clock was wrong
-    EXPECT_NEAR(heist().freeHeistTimeLeft(), 86'400, 1);
+    EXPECT_NEAR(heist().freeHeistTimeLeft(), A_DAY, 1);
 }
 
 TEST_F(HeistRun, draws_a_floor_whose_pool_is_too_small_or_kept_back) {

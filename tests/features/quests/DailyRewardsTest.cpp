@@ -43,7 +43,7 @@ TEST_F(DailyWheel, is_due_a_day_after_the_last_spin_whatever_the_clock_does_mean
     EXPECT_EQ(held("coins"), 93);
 
     comeBackAfter(HOUR);
-    EXPECT_NEAR(wheel().getTimeToNextBonus(), 23 * HOUR * 1000, 1000);
+    EXPECT_NEAR(wheel().getTimeToNextBonus(), 19 * HOUR * 1000, 1000);
     comeBackAfter(-3 * DAY);
     EXPECT_FALSE(wheel().isDue());
     comeBackAfter(4 * DAY);
