@@ -60,6 +60,52 @@ TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
     EXPECT_LE(round.startTime, double(rt::now()));
 }
 
+TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that_waits_and_all_that_runs) {
+    test::Player player({.ground = test::onDay(3), .documents = test::WITHOUT_THE_RACE});
+    const auto set = [&player](double seconds) {  // the machine's other clock runs on
+        rt::TimeSource& time = player.runtime().time();
+        const rt::Milliseconds running = time.sinceStart();
+        time = rt::TimeSource(time.now() + rt::Milliseconds(seconds * 1000) - running);
+        time.advance(double(running) / 1000);
+    };
+    const auto isOn = [](std::string_view type) { return Singleton::eventManager().getActiveEvent(type); };
+    const auto homeHas = [&](std::string_view type, std::string_view other) {
+        return player.waitUntil([&] {
+            FLPopUpManager::closeAllPopUps();
+            return isOn(type) && !isOn(other);
+        });
+    };
+    player.toHub(60);
+    ASSERT_TRUE(homeHas("WSE", "ETT"));
+    set(24 * HOUR);
+    ASSERT_TRUE(homeHas("ETT", "WSE"));
+    Singleton::dailyBonusManager().claimBonus(60);
+    ASSERT_TRUE(Singleton::heistManager().startHeist());
+
+    set(-24 * HOUR);
+    EXPECT_TRUE(homeHas("WSE", "ETT"));
+    EXPECT_FALSE(Singleton::dailyBonusManager().isDue());
+    player.runtime().step(21 * HOUR);
+    EXPECT_TRUE(Singleton::dailyBonusManager().isDue());
+    EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable());
+}
+
+// He plays for a few minutes before he turns the wheel.
+TEST(Clock, brings_the_wheel_and_the_free_heist_to_whoever_comes_at_the_same_time_each_day) {
+    test::Player player;
+    player.toHub(60);
+    for (int day = 1; day <= 4; ++day) {
+        player.restart(24 * HOUR - 300);
+        player.pressPlay();
+        EXPECT_TRUE(Singleton::dailyBonusManager().isDue()) << day;
+        EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable()) << day;
+        player.runtime().step(300);
+        Singleton::dailyBonusManager().claimBonus(60);
+        ASSERT_TRUE(Singleton::heistManager().startHeist());
+        Singleton::heistManager().finishHeist(true);
+    }
+}
+
 // Home forgets events that are over, once a month.
 TEST(Clock, that_was_a_month_ahead_costs_no_running_event_what_was_reached_and_paid_there) {
     test::Player player({.ground = test::onDay(1), .documents = test::WITHOUT_THE_RACE});

@@ -3,6 +3,7 @@
 #include "data/Log.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/UserCleanUp.h"
@@ -48,11 +49,9 @@ void keep(std::string_view record, const Value& before, const Value& after) {
         if (member != before[key]) Singleton::gs().edit({key}, member);
 }
 
-}  // namespace
-
-void putStoredMomentsRight() {
+// From the latest time that the game is known to have seen.
+void putRight(rt::Milliseconds latest) {
     const rt::Milliseconds now = rt::now();
-    rt::Milliseconds latest = now;
     for (const MemberLine& line : savedMembers()) {
         if (line.when != When::Done) continue;
         Value stored = recordNamed(line.deviceRecord);
@@ -75,6 +74,22 @@ void putStoredMomentsRight() {
                       [&](rt::Milliseconds stored) { return stored > now ? stored - ahead : stored; });
         if (after != before) keep(line.deviceRecord, before, after);
     }
+}
+
+}  // namespace
+
+void putStoredMomentsRight() {
+    putRight(rt::now());
+}
+
+void watchTheClock(rt::Scope& scope) {
+    const auto startOfRun = [] { return rt::now() - rt::sinceStart(); };
+    scope.everyMs(1000, [startOfRun, before = startOfRun()]() mutable {
+        const rt::Milliseconds now = startOfRun(), setBack = std::exchange(before, now) - now;
+        if (setBack <= MOST_DRIFT) return;
+        putRight(rt::now() + setBack);
+        bus().send(NotificationType::STATE_RECOVER_COMPLETED);
+    });
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include "runtime/core/Scope.h"
 
 namespace game {
 
@@ -7,5 +8,9 @@ namespace game {
 // the wrong date comes round. So whenever a start finds that the game has known a later time than today's,
 // all these moments move back by as much: see SavedMembers.h. Called before the features read their records.
 void putStoredMomentsRight();
+
+// The same for a clock that is put right while the window is open, for as long as that scope lasts. The
+// features read their records again.
+void watchTheClock(rt::Scope&);
 
 }  // namespace game

@@ -209,6 +209,7 @@ void Game::startClient(InitGameServices::Client client) {
 
 void Game::gsCallback(bool started) {
     putStoredMomentsRight();
+    watchTheClock(scope());
     Singleton::setGsInited();
     Singleton::gs().setIdentifier("store", PlatformUtil::getStore(PlatformUtil::PLATFORM_ANDROID));
     if (started) tellTheLanguage();

@@ -15,8 +15,7 @@
 namespace game {
 namespace {
 
-const DeviceMoments LATELY{"com.fernlight.match.controller.DailyBonusManager",
-                           {{"dailyBonusLastReward", When::Done}}};
+const DeviceMoments LATELY{DailyBonusManager::KEY, {{"dailyBonusLastReward", When::Done}}};
 
 bool isJackpot(const RewardDef& row) {
     return row.type == Rewarder::REWARD_LOOT_TABLE;
@@ -57,6 +56,9 @@ void DailyBonusManager::build() {
     _normalLoot = features->dailyBonusNormalLoot;
     _jackpotLoot = features->dailyBonusJackpotLoot;
     on(bus(), NotificationType::MAP_READY, [this] { tryRefresh(); });
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // the clock may have been put right
+        _data = rt::readRecord<DailyBonusRecord>(Singleton::gs().recover(KEY));
+    });
 }
 
 // ---- whether it is due ----

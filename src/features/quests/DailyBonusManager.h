@@ -45,9 +45,10 @@ struct DailyBonusRecord {
 class DailyBonusManager : public AbstractPersistableObject<DailyBonusRecord>, public IDailyBonusManager {
 public:
     static constexpr rt::Name NAME = "DailyBonusManager";
+    static constexpr std::string_view KEY = "com.fernlight.match.controller.DailyBonusManager";
     static constexpr std::size_t SLOTS = 8;
 
-    DailyBonusManager() : AbstractPersistableObject("com.fernlight.match.controller.DailyBonusManager") {}
+    DailyBonusManager() : AbstractPersistableObject(KEY) {}
 
     bool isDue() const;  // for this player, now; never while the login calendar is on
 
