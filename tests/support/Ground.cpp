@@ -82,7 +82,7 @@ Ground::Ground(GroundOptions options)
       _runtime(std::make_unique<Runtime>(RuntimeOptions{
           .windowSize = options.windowSize,
           .offScreen = true,
-          .time = TimeSource(options.now),
+          .time = TimeSource(options.now, options.utcOffsetMinutes),
           .seed = options.seed,
           .packageFolder =
               options.packageFolder.empty() ? folderNearProgram("package") : options.packageFolder,
@@ -108,7 +108,7 @@ void Ground::endRuntime() {
 
 void Ground::restartRuntime(const std::string& savedFiles) {
     RuntimeOptions options = _runtime->options();
-    options.time = TimeSource(_runtime->time().now());
+    options.time = TimeSource(_runtime->time().now(), _runtime->time().utcOffsetMinutes());
     endRuntime();
     if (!savedFiles.empty()) {
         std::filesystem::remove_all(options.storageFolder);

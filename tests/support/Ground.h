@@ -49,6 +49,7 @@ struct GroundOptions {
     std::string storageFolder;  // else an empty one of its own
     std::string packageFolder;  // else the packed content
     rt::Milliseconds now = 1'800'000'000'000;
+    int utcOffsetMinutes = 0;  // of the device
     std::uint64_t seed = 1;
     bool live = false;  // the server has its packed configuration and calendar
 };
