@@ -187,7 +187,8 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
 
 const EventDef& beginALevelOfTheCup(Player& game) {
     finishTheMap();
-    game.wait(1);
+    game.toHub(Singleton::user().unlockedLevelId());
+    closeWhatComes(game);
     const EventDef& cup = runEvent("it", R"({"defaultConfigId": "fizz", "composite": {"eventsIds": []}})");
     Singleton::eventManager().loadEOCLevel(cup);
     changeProgress("it", R"({"shownPopups": ["FTUE"]})");
