@@ -228,6 +228,57 @@ TEST(EventRoad, the_party_counts_the_stars_of_a_level_that_was_won_long_ago) {
     EXPECT_EQ(Singleton::eventManager().getActiveEvent("EOC")->progress().collectionScore, 3);
 }
 
+TEST(EventRoad, contests_count_the_levels_of_who_has_won_the_whole_map) {
+    const struct {
+        int day;
+        const char *type, *subtype;
+    } cases[] = {{11, "HRE", ""}, {12, "PVP", "WL"}, {4, "COE", ""}, {6, "PVP", ""}};
+    for (const auto& [day, type, subtype] : cases) {
+        SCOPED_TRACE(type);
+        Player game({.ground = onDay(day), .documents = WITHOUT_THE_RACE});
+        game.toHub(30);
+        finishTheMap();
+        const int lastLevel = Singleton::user().unlockedLevelId();
+        const auto comeHome = [&](double secondsAway) {
+            game.wait(3);
+            game.restart(secondsAway);
+            game.toHub(lastLevel);
+            closeWhatComes(game);
+        };
+        comeHome(0);
+        if (const EventDef* cup = Singleton::eventManager().getActiveEvent("DRO"))
+            changeProgress(cup->id, R"({"shownPopups": ["FTUE"]})");
+        comeHome(0);
+        if (*subtype) {
+            game.press("WLBadge");
+            game.press("purchaseButton");
+            game.press("registerButton");
+            comeHome(24 * 3600);
+        }
+        const EventDef* contest = Singleton::eventManager().getActiveEvent(type, subtype);
+        ASSERT_TRUE(contest);
+        const double before = contest->progress().getScoreForEvent(type);
+
+        game.press("nextLevelButton");
+        game.press(day < 8 ? "EocIntroPopup/playBtn" : "EOCHudPopup/node");
+        game.press(day < 8 ? "EocPlayLevelPopup/button_next" : "DizzyOffPlayLevelPopup/button_next");
+        for (int swipe = 0; swipe < 5; ++swipe) game.swipeOnce();  // for a red one
+        game.winAndSee("EocLevelCompletedPopup");
+        game.press("EocLevelCompletedPopup/button_next");
+        if (contest->pointCollector) {
+            game.press("CollectorWinPopup/betButton");
+            ASSERT_TRUE(game.waitToSee("EOCHudPopup", 40)) << game.tree();
+            game.press("EOCHudPopup/node");
+            game.press("DizzyOffPlayLevelPopup/button_next");
+            game.winAndSee("EocLevelCompletedPopup");
+            game.press("EocLevelCompletedPopup/button_next");
+            game.press("CollectorWinPopup/button_next");
+            EXPECT_EQ(contest->progress().count, 2);
+        }
+        EXPECT_GT(contest->progress().getScoreForEvent(type), before);
+    }
+}
+
 TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_comes_again_as_new) {
     GroundOptions lastMinutes = onDay(3);
     lastMinutes.now += 12 * HOUR - 120'000;
