@@ -149,7 +149,9 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     game.toHub(lastLevel);
     closeWhatComes(game);
     const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
-    ASSERT_TRUE(party);
+    const EventDef* basket =
+        Singleton::eventManager().getActiveEvent("COE");  // which counts these levels too
+    ASSERT_TRUE(party && basket);
     openTheRegatta();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     race.setRaceEventId(1);
@@ -185,24 +187,28 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
         if (auto* prize = dynamic_cast<RewardElement*>(&shown))
             listed.push_back(std::stod(prize->amount().text()));
     });
-    EXPECT_THAT(listed, testing::ElementsAre(testing::_, Player::coins() - coins,
-                                             Singleton::user().getCurrencyBalance("pearls") - pearls,
-                                             party->progress().collectionScore));
+    EXPECT_THAT(listed,
+                testing::ElementsAre(testing::_, Player::coins() - coins,
+                                     Singleton::user().getCurrencyBalance("pearls") - pearls,
+                                     basket->progress().pvpScore - 1, party->progress().collectionScore));
     game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("EventLeaderboardPopup", 30));
+    closeWhatComes(game);
+    game.press("nextLevelButton");
     ASSERT_TRUE(game.waitToSee("EocIntroPopup", 30));
     EXPECT_GT(Player::coins(), coins);
     EXPECT_GT(party->progress().collectionScore, 0);
     EXPECT_NE(Singleton::user().currentLevelId(), offered);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
 
-    // Its prize waits for a place among the popups of an arrival.
+    // Their prizes wait for a place among the popups of an arrival.
     game.runtime().enterBackground();
     game.runtime().step(4 * 24 * 3600);
     for (const bool isFull : {true, false}) {
         game.restart();
         game.toHub(lastLevel);
         if (isFull) makeTheWheelDue();
-        EXPECT_EQ(std::ranges::count(closeWhatComes(game), "EventEndRewardsPopup"), !isFull);
+        EXPECT_EQ(std::ranges::count(closeWhatComes(game), "EventEndRewardsPopup"), isFull ? 0 : 2);
     }
 }
 
