@@ -94,11 +94,14 @@ void Promises::seeHeldStalls(int count) {
 }
 
 void Promises::look(int day) {
-    for (const Event& event : runningEvents())
-        if (const Kind* kind = Kind::of(event); kind && kind->watch) {
-            _seen[event.id].today = day;
-            kind->watch(event, _seen[event.id]);
-        }
+    for (const Event& event : server::Calendar::eventsAt(_written, rt::now())) {
+        const Kind* kind = Kind::of(event);
+        const bool mayBeginAnything =
+            event.startTime <= rt::now() && rt::now() < event.endTime + graceOf(event);
+        if (!kind || !kind->watch || !mayBeginAnything) continue;
+        _seen[event.id].today = day;
+        kind->watch(event, _seen[event.id]);
+    }
 }
 
 void Promises::afterAKill(rt::Milliseconds time) {
