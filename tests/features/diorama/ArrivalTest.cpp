@@ -247,7 +247,9 @@ TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
     Player game({.documents = {{"DioramaChestConfig", rt::parseJson(R"({"tier_1":
         {"tier": 1, "cost": 20, "rewards": [{"name": "coins", "amount": 30, "weight": 1}]}})")}}});
     arriveAt(game, 6, 10, 47);
+    EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("Scene complete!"); }));
     settle(game);
+    EXPECT_TRUE(Singleton::assetManager().hasTexture("DI_BG_6"));
     const int coins = Player::coins();
     for (int chest = 0; chest < 2; ++chest) {
         game.press("ChestProgressionButton/claimButton");
@@ -444,6 +446,10 @@ TEST(Arrival, a_badge_keeps_its_side_when_another_one_leaves) {
     EXPECT_THAT(badgesOf(game), testing::ElementsAre("Sale left", "Quest right"));
     game.wait(601);
     comeHomeAgain(game);
+    settle(game);
+    EXPECT_THAT(badgesOf(game), testing::ElementsAre("Quest right"));
+    game.restart();
+    game.toHub(20);
     settle(game);
     EXPECT_THAT(badgesOf(game), testing::ElementsAre("Quest right"));
     test::startASale(600);
