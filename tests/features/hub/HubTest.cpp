@@ -208,6 +208,8 @@ TEST(HubTabs, mark_the_album_for_as_long_as_a_sticker_is_unplaced) {
     own(R"({"bee": {"isPlaced": true}, "tug": {}})");
     home.turnTo("collections");
     EXPECT_TRUE(home.shows("collectionsTab/notificationContainer"));
+    home.toHub(40);
+    EXPECT_TRUE(home.shows("collectionsTab/notificationContainer")) << "from the first look on";
     own(R"({"bee": {"isPlaced": true}, "tug": {"isPlaced": true}})");
     EXPECT_FALSE(home.shows("collectionsTab/notificationContainer"));
 }
