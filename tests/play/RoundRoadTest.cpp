@@ -133,7 +133,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
     EXPECT_EQ(countOf("fruit"), 3 * 54) << "for a first try";
 }
 
-TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home) {
+TEST(RoundRoad, a_friends_score_that_was_beaten_is_news_in_an_old_level_only) {
     Player player;
     player.toHub(38);
     test::signIn(player);
@@ -143,6 +143,11 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
                                                                {"id": "70002", "score": 200}]})"));
     });
     player.enterFromTheHub();
+    player.winAndGoHome();
+    EXPECT_THAT(closeWhatComes(player), testing::Not(testing::Contains("PassedFriendPopup")));
+
+    Singleton::user().setLevelScore(20, 100);
+    player.toLevel(20);
     player.winAndSee();
     player.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(player.waitUntil(
@@ -151,8 +156,6 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
             return player.shows("PassedFriendPopup");
         },
         60));
-    EXPECT_EQ(player.server().requests("GetFriendsLevelDataOp").back().body["p"]["level"].toInt(), 38)
-        << rt::toJson(player.server().requests("GetFriendsLevelDataOp").back().body);
     EXPECT_EQ(player.textOf("friend_score"), "Score 200");
 }
 
