@@ -1,5 +1,6 @@
 #include "Account.h"
 
+#include "board/boosters/BoosterType.h"
 #include "board/session/Board.h"
 #include "runtime/clock/TimeSource.h"
 
@@ -92,7 +93,8 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// It pays the oldest debts that it can be for, but first those of which something was paid in the same moment.
+// It pays the oldest debts that it can be for, but first those of which something was paid in the same
+// moment.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
         for (const auto way : {&Account::pay, &Account::payInCoins})
@@ -115,12 +117,18 @@ void Account::pay(Receipt& receipt, Debt& debt) {
     if ((open->second -= paid) == 0) debt.open.erase(open);
 }
 
-// Whoever has no room for one of these gets coins.
+// Whoever has no room for one of these gets coins, also for the rest of a pack.
 void Account::payInCoins(Receipt& receipt, Debt& debt) {
     constexpr int INSTEAD = 10;
-    if (receipt.good != "coins" || receipt.amount != INSTEAD || debt.packOpenedAt != 0) return;
-    for (const char* good : {"stickers", "weekend_league_key"})
-        if (receipt.amount > 0 && debt.open.erase(good) > 0) receipt.amount = 0;
+    if (receipt.good != "coins" || receipt.amount % INSTEAD != 0) return;
+    std::erase_if(debt.open, [&receipt](const auto& open) {
+        const std::string& good = open.first;
+        const bool needsRoom = good == "stickers" || good == "weekend_league_key" ||
+                               !game::BoosterType::getBoosterType(good).empty();
+        if (receipt.amount == 0 || !needsRoom) return false;
+        receipt.amount -= INSTEAD;
+        return true;
+    });
 }
 
 std::vector<std::string> Account::differences() {

@@ -1,5 +1,6 @@
 // The albums' page of home, and its tab.
 #include "features/album/CollectionsScreen.h"
+#include "features/album/StickerManager.h"
 #include "features/pages/HomePages.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "services/bus/AlbumNotifications.h"
@@ -45,10 +46,12 @@ void MainMapAlbumButton::init() {
 }
 
 void MainMapAlbumButton::setNotificationIcon() {
-    const rt::Value stickers = Singleton::user().getFeatureData("Stickers", "stickers");
-    const auto waits = [](const rt::Value::Member& sticker) { return !sticker.value["isPlaced"].toBool(); };
+    const StickerManager& album = Singleton::stickerManager();
+    const auto waits = [&album](const StickerDef* sticker) {
+        return !sticker->isPlaced() && album.stickerPages().contains(sticker->atlas());
+    };
     const bool hasNews =
-        _albumController->hasNewCompletedDiorama() || std::ranges::any_of(stickers.members(), waits);
+        _albumController->hasNewCompletedDiorama() || std::ranges::any_of(album.getStickersUnlocked(), waits);
     _notificationContainer->setVisible(hasNews && !_lockImage->visible());
 }
 

@@ -15,15 +15,23 @@ bool StickerDef::twinIsOwned() const {
     return twin && twin->isOwned();
 }
 
-bool StickerDef::capReached() const {
+int StickerDef::mostCopies() const {
     const auto conversion = StickersCollectionExtraConfigVO::conversionOf(_stickerRarity);
-    if (!conversion || duplicatedAmount() >= conversion->duplicatesNeeded) return true;
-    return isHolo() ? duplicatedAmount() > 0 && !twinIsOwned() : isOwned() && twinIsOwned();
+    return conversion ? conversion->duplicatesNeeded : 0;
+}
+
+// Spare copies are for making a holo: whoever has that wants one of the sticker. A holo that comes first
+// counts for all of its copies.
+int StickerDef::copiesWanted() const {
+    const int room = std::max(mostCopies() - duplicatedAmount(), 0);
+    if (isHolo() == twinIsOwned()) return room;
+    const bool hasOne = isHolo() ? duplicatedAmount() > 0 : isOwned();
+    return hasOne ? 0 : std::min(room, 1);
 }
 
 void StickerDef::awardSticker(int amount) {
     if (amount <= 0 || capReached()) return;
-    const int most = StickersCollectionExtraConfigVO::conversionOf(_stickerRarity)->duplicatesNeeded;
+    const int most = mostCopies();
     change([&](Saved& saved) {
         saved.duplicatedAmount += std::min(amount, most);
         if (capReached()) saved.duplicatedAmount = most;
@@ -67,7 +75,7 @@ rt::Value StickerDef::toJSONObject() const {
 void StickerDef::fromJSONObject(const rt::Value& saved) {
     const double time = saved["unlockedAt"].toDouble();
     _saved = {time > 0 ? time : NOT_OWNED, saved["isPlaced"].toBool(), saved["isFavourite"].toBool(),
-              std::max(0, saved["duplicatedAmount"].toInt())};
+              std::clamp(saved["duplicatedAmount"].toInt(), 0, mostCopies())};  // two phones' copies add up
 }
 
 }  // namespace game

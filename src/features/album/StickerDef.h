@@ -30,7 +30,8 @@ public:
     bool isPlaced() const { return _saved.isPlaced; }
     bool isFavourite() const { return _saved.isFavourite; }
     int duplicatedAmount() const { return _saved.duplicatedAmount; }  // copies, the first included
-    bool capReached() const;
+    int copiesWanted() const;  // what is awarded beyond them adds nothing
+    bool capReached() const { return copiesWanted() == 0; }
 
     void awardSticker(int amount = 1);
     void unlock();  // without a copy; the first time stays
@@ -52,6 +53,7 @@ private:
     };
     void change(const std::function<void(Saved&)>&);
     bool twinIsOwned() const;
+    int mostCopies() const;
 
     std::string _id, _category, _componentName, _stickerRarity;
     bool _enabled = false;

@@ -128,8 +128,7 @@ bool StickerManager::stickerAssetsDownloaded() {
 bool StickerManager::canClaimSticker(Text id) {
     const StickerDef* sticker = getStickerDef(id);
     if (!sticker || !(_allDownloaded || isStickerDownloaded(sticker->atlas()))) return false;
-    return !getStickerDef(StickerDef::holoIdOf(id))->isOwned() &&
-           (sticker->isHolo() || !sticker->capReached());
+    return sticker->isHolo() ? !sticker->isOwned() : !sticker->capReached();
 }
 
 RewardDef StickerManager::rewardOf(const StickerDef& sticker) {
@@ -142,8 +141,8 @@ RewardDef StickerManager::rewardOf(const StickerDef& sticker) {
 
 // ---- packs ----
 
-bool StickerManager::checkStickerRewards(Text packName) const {
-    return _rewards.canRoll(AlbumSettings::packId(packName));
+int StickerManager::stickersLeftFor(Text packName) const {
+    return _rewards.surelyRolls(AlbumSettings::packId(packName));
 }
 
 AbstractStoreObject StickerManager::getStickerPackPurchaseStoreData(const StickerPackStoreItemVO& row) {
@@ -230,7 +229,7 @@ void StickerManager::giveTutorialSticker() {
     const Rewards gift{rewardOf(*sticker)};
     const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
                                                         StickerPackClaimV2Popup::Occasion::Tutorial);
-    // The player may have the holo twin, with which a plain sticker is no longer a valid prize.
+    // Whatever the album thinks of it: the tutorial waits for it.
     pack->setExitCallback([gift] { rewards().claimRewards(gift, "tutorial", Tracking::On, SafeMode::On); });
     pack->displayPopUp();
 }

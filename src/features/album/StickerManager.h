@@ -40,7 +40,8 @@ public:
     Rewards rollStickersRewards(Text packId, int count = 1) const {
         return _rewards.rollStickersRewards(packId, count);
     }
-    bool checkStickerRewards(Text packName) const;  // it has something for this player
+    int stickersLeftFor(Text packName) const;  // so many it is sure to hold, if it is large enough
+    bool checkStickerRewards(Text packName) const { return stickersLeftFor(packName) > 0; }
     static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
 
     // ---- what the album pays; each answers with what was really given ----

@@ -18,20 +18,32 @@ private:
     void awardToUser() override {}
 };
 
-// A pack for an album that is full gives what the list "empty_pack" offers.
+constexpr std::string_view EMPTY_PACK = "empty_pack";
+
+bool albumHasRoom(RewardDef& pack, rt::Milliseconds) {
+    const auto isWanted = [](const StickerDef* sticker) {
+        return sticker->enabled() && !sticker->capReached();
+    };
+    return !pack.originalRewardName.empty() ||
+           std::ranges::any_of(Singleton::stickerManager().getStickersDefs(), isWanted);
+}
+
+// A pack that finds too few stickers makes up for them.
 Rewards stickersIn(const RewardDef& pack) {
     std::optional<RewardDef> safeReward;
     if (!pack.originalRewardName.empty())
         safeReward = rewardNamed(pack.originalRewardName, pack.originalRewardAmount);
-    const Rewards rolled = Singleton::stickerManager().stickerRewardController().rollStickersRewards(
+    Rewards rolled = Singleton::stickerManager().stickerRewardController().rollStickersRewards(
         AlbumSettings::packId(pack.name), pack.wholeAmount(), safeReward);
-    if (!rolled.empty()) return rolled;
-    const auto instead = Singleton::rewardGeneralSystem().validateRewardFromId("empty_pack");
-    return instead ? Rewards{*instead} : Rewards();
+    if (std::ssize(rolled) == pack.wholeAmount()) return rolled;
+    if (const auto instead = Singleton::rewardGeneralSystem().validateRewardFromId(EMPTY_PACK))
+        rolled.push_back(*instead);
+    return rolled;
 }
 
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_STICKER_PACK, makeReward<StickerPackReward>};
-const RewardRules::Entry RULE{Rewarder::REWARD_STICKER_PACK, {.contents = stickersIn}};
+const RewardRules::Entry RULE{Rewarder::REWARD_STICKER_PACK,
+                              {.holds = albumHasRoom, .otherwise = EMPTY_PACK, .contents = stickersIn}};
 
 }  // namespace
 

@@ -24,7 +24,20 @@ public:
                 (sticker->isHolo() ? _holo : _normal)[sticker->stickerRarity()].push_back(sticker);
     }
 
-    bool empty() const { return poolWeights().empty(); }
+    // A holo puts an end to the copies of its twin, and may come first.
+    int surelyDrawn() const {
+        std::map<std::string, int> draws;
+        const Weights open = poolWeights();
+        for (const auto& [pool, weight] : open)
+            for (const StickerDef* sticker : _normal.get(pool))
+                draws[sticker->id()] = sticker->copiesWanted();
+        if (open.contains(Rarities::HOLO))
+            for (const auto& [rarity, weight] : holoWeights())
+                for (const StickerDef* holo : _holo.get(rarity)) draws[holo->atlas()] = 1;
+        int all = 0;
+        for (const auto& [sticker, times] : draws) all += times;
+        return all;
+    }
 
     const StickerDef* draw() {
         const auto pool = rt::MathUtil::rouletteSelect(random(), poolWeights());
@@ -62,9 +75,7 @@ private:
 
     const StickerDef* drawNormal(const std::string& rarity) {
         StickerDef* sticker = random().pick(_normal[rarity]);
-        const int drawnBefore = _drawn[sticker]++;
-        if (drawnBefore + sticker->duplicatedAmount() >= conversionOf(rarity).duplicatesNeeded)
-            std::erase(_normal[rarity], sticker);
+        if (++_drawn[sticker] >= sticker->copiesWanted()) std::erase(_normal[rarity], sticker);
         return sticker;
     }
 
@@ -92,9 +103,9 @@ Rewards StickerRewardController::rollStickersRewards(std::string_view stickerPac
     return rolled;
 }
 
-bool StickerRewardController::canRoll(std::string_view stickerPackId) const {
-    return !Pools(_album, StickersCollectionExtraConfigVO::get()->stickerPacksRarity.get(stickerPackId))
-                .empty();
+int StickerRewardController::surelyRolls(std::string_view stickerPackId) const {
+    return Pools(_album, StickersCollectionExtraConfigVO::get()->stickerPacksRarity.get(stickerPackId))
+        .surelyDrawn();
 }
 
 Rewards StickerRewardController::getStickerPackRewards(std::string_view sticker_pack_id) {

@@ -14,7 +14,7 @@ public:
     // `safeReward` stands in for each draw that finds nothing; without one the pack ends there.
     Rewards rollStickersRewards(std::string_view stickerPackId, int amountRolled = 1,
                                 const std::optional<RewardDef>& safeReward = {}) const;
-    bool canRoll(std::string_view stickerPackId) const;  // its first draw would find something
+    int surelyRolls(std::string_view stickerPackId) const;  // at least, before a pack would run out
 
     static Rewards getStickerPackRewards(std::string_view sticker_pack_id);
     static std::vector<std::string> getRewardAssetNames(const Rewards&);  // the scenes of their pictures

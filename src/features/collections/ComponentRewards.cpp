@@ -17,7 +17,8 @@ const SavedMembers COMPONENTS{"features.Components", {{"duplicatedAmount", Take:
 
 using namespace Rewarder;
 
-constexpr Text COMP_RARITY_PRIORITY_ORDER[] = {"Common", "Uncommon", "Rare"};
+constexpr Text COMMON = "Common", UNCOMMON = "Uncommon", RARE = "Rare", EPIC = "Epic";
+constexpr Text COMP_RARITY_PRIORITY_ORDER[] = {COMMON, UNCOMMON, RARE};
 
 CollectibleManager& collections() {
     return Singleton::collectibleManager();
@@ -42,6 +43,21 @@ std::optional<RewardDef> oneOf(const Components& components) {
     return RewardDef{std::string(REWARD_COMPONENT), id, id, 1};
 }
 
+enum class Duplicates { Welcome, Unwanted };
+
+Components candidates(const RewardDef& drawn, Text rarity, Duplicates duplicates) {
+    const CollectibleManager& all = collections();
+    const bool anyOpen = duplicates == Duplicates::Welcome;
+    if (drawn.collectible_id.empty())
+        return anyOpen ? all.getAllCompsWithUnownedCollectible(rarity) : all.getUnownedComps(rarity);
+    Components found;
+    for (const std::string& set : drawn.collectible_id)
+        std::ranges::move(anyOpen ? all.getAllCompsFromSetWithUnownedCollectible(set, rarity)
+                                  : all.getUnownedCompsFromSet(set, rarity),
+                          std::back_inserter(found));
+    return found;
+}
+
 class ComponentReward : public Reward {
 public:
     using Reward::Reward;
@@ -60,27 +76,14 @@ class RandCompReward : public ComponentReward {
 public:
     RandCompReward(RewardDef def, Text origin, Text rarity) : ComponentReward(std::move(def), origin) {
         if ((_replacement = outOfPity(rarity))) return;
-        if ((_replacement = oneOf(candidates(rarity, origin != SRC_DUPLICATE_BOX)))) return;
+        const auto duplicates = origin == SRC_DUPLICATE_BOX ? Duplicates::Unwanted : Duplicates::Welcome;
+        if ((_replacement = oneOf(candidates(_def, rarity, duplicates)))) return;
         const auto other = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(_def, origin);
         _replacement = other && other->type != _def.type ? *other : consolationPrize();
         setDrawsInVain(std::int64_t(drawsInVain()) + 1);
     }
 
 private:
-    Components candidates(Text rarity, bool duplicatesAllowed) const {
-        if (_def.collectible_id.empty())
-            return duplicatesAllowed ? collections().getAllCompsWithUnownedCollectible(rarity)
-                                     : collections().getUnownedComps(rarity);
-        Components all;
-        for (const std::string& set : _def.collectible_id) {
-            const Components some = duplicatesAllowed
-                                        ? collections().getAllCompsFromSetWithUnownedCollectible(set, rarity)
-                                        : collections().getUnownedCompsFromSet(set, rarity);
-            all.insert(all.end(), some.begin(), some.end());
-        }
-        return all;
-    }
-
     static std::optional<RewardDef> outOfPity(Text rarity) {
         const auto pity = pitySystem();
         if (!pity.enabled || drawsInVain() < pity.duplicatedAmount) return std::nullopt;
@@ -107,20 +110,33 @@ template <class T> RewardClasses::Factory ofRarity(Text rarity) {
 
 const RewardClasses::Entry ENTRIES[] = {
     {REWARD_COMPONENT, makeReward<ComponentReward>},
-    {REWARD_R_COMP_COMMON, ofRarity<RandCompReward>("Common")},
-    {REWARD_R_COMP_UNCOMMON, ofRarity<RandCompReward>("Uncommon")},
-    {REWARD_R_COMP_RARE, ofRarity<RandCompReward>("Rare")},
-    {REWARD_R_COMP_EPIC, ofRarity<RandCompReward>("Epic")},
-    {REWARD_U_COMP_COMMON, ofRarity<UniqueComponentReward>("Common")},
-    {REWARD_U_COMP_UNCOMMON, ofRarity<UniqueComponentReward>("Uncommon")},
-    {REWARD_U_COMP_RARE, ofRarity<UniqueComponentReward>("Rare")},
+    {REWARD_R_COMP_COMMON, ofRarity<RandCompReward>(COMMON)},
+    {REWARD_R_COMP_UNCOMMON, ofRarity<RandCompReward>(UNCOMMON)},
+    {REWARD_R_COMP_RARE, ofRarity<RandCompReward>(RARE)},
+    {REWARD_R_COMP_EPIC, ofRarity<RandCompReward>(EPIC)},
+    {REWARD_U_COMP_COMMON, ofRarity<UniqueComponentReward>(COMMON)},
+    {REWARD_U_COMP_UNCOMMON, ofRarity<UniqueComponentReward>(UNCOMMON)},
+    {REWARD_U_COMP_RARE, ofRarity<UniqueComponentReward>(RARE)},
 };
 
 bool lacksComponent(RewardDef& reward, rt::Milliseconds) {
     return inTheBounty(reward) == 0 && Singleton::user().getCollectionValue(reward.name) == -1;
 }
 
-const RewardRules::Entry RULE{REWARD_COMPONENT, {.holds = lacksComponent}};
+template <const Text& RARITY> bool isCollecting(RewardDef& drawn, rt::Milliseconds) {
+    return !candidates(drawn, RARITY, Duplicates::Welcome).empty();
+}
+
+// Until all collections that have such a component are complete.
+template <const Text& RARITY> RewardRule whileCollecting() {
+    return {.holds = isCollecting<RARITY>, .otherwise = "complete_collection"};
+}
+
+const RewardRules::Entry RULES[] = {
+    {REWARD_COMPONENT, {.holds = lacksComponent}},         {REWARD_R_COMP_COMMON, whileCollecting<COMMON>()},
+    {REWARD_R_COMP_UNCOMMON, whileCollecting<UNCOMMON>()}, {REWARD_R_COMP_RARE, whileCollecting<RARE>()},
+    {REWARD_R_COMP_EPIC, whileCollecting<EPIC>()},         {REWARD_U_COMP_COMMON, whileCollecting<COMMON>()},
+    {REWARD_U_COMP_UNCOMMON, whileCollecting<UNCOMMON>()}, {REWARD_U_COMP_RARE, whileCollecting<RARE>()}};
 
 }  // namespace
 

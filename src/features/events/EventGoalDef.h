@@ -12,6 +12,7 @@ struct EventGoalDef {
     int currencyAmount = 1;  // the keys that one play costs
     double startTime = -1, endTime = -1;
     std::vector<RewardDef> rewards, cachedRewards;
+    std::vector<RewardDef> written;  // before `rewards` were fitted to what the player can be given
 
     // Each "pool_item" among its rewards takes the pool's first entry; the last one is never used up.
     static EventGoalDef from(const rt::Value& entry, std::vector<rt::Value>* lootPool = nullptr);

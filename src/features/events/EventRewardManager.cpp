@@ -68,6 +68,22 @@ Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progr
     return goods;
 }
 
+// A node's points, and what was really given; a pack is still closed.
+Rewards contentsOfTheChest(const EventGoalDef& goal, const Rewards& paid) {
+    Rewards shown = goal.rewards;
+    std::erase_if(shown, [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
+    for (const RewardDef& reward : paid) {
+        const auto pack = std::ranges::find(shown, reward.parent, &RewardDef::name);
+        if (reward.parent.empty())
+            shown.push_back(reward);
+        else if (pack != shown.end())
+            ++pack->amount;
+        else
+            shown.push_back(rewardNamed(reward.parent, 1));
+    }
+    return shown;
+}
+
 void claim(Progress& progress, const std::string& goalId) {
     if (!progress.hasClaimed(goalId)) progress.claimedGoals.push_back(goalId);
     progress.prizes.erase(goalId);
@@ -212,8 +228,14 @@ void EventRewardManager::openChest(const std::string& eventId, const std::string
                                    double durationScale) {
     const EventDef* event = Singleton::eventManager().getConfiguredEvent(eventId);
     if (!event) return;
-    UnseenPrizes::forget(claimOf(eventId, goalId));
-    RewardScreenEffect::startReward(*event, goalId, nullptr, durationScale);
+    const EventGoalDef* goal = event->getGoal(goalId);
+    if (!goal) return RewardScreenEffect::startReward(*event, goalId, nullptr, durationScale);
+    EventGoalDef chest = *goal;
+    const std::string claim = claimOf(eventId, goalId);
+    if (const Rewards paid = UnseenPrizes::goodsOf(claim); !paid.empty() || event->tvt)
+        chest.rewards = contentsOfTheChest(*goal, paid);
+    UnseenPrizes::forget(claim);
+    RewardScreenEffect::startReward(*event, goalId, &chest, durationScale);
 }
 
 void EventRewardManager::checkForEventRewards(const EventDef& event) {

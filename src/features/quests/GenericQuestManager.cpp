@@ -2,7 +2,9 @@
 
 #include "data/Log.h"
 #include "features/collections/CollectionsConfigVO.h"
+#include "features/rewards/PendingRewardPopup.h"
 #include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/store/AbstractStoreObject.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/device/CrashUploader.h"
@@ -49,6 +51,7 @@ void User::updateQuests() {
 void GenericQuestManager::injectDependencies(ServicesManager&) {
     listenForProgress();
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { onStateRecovered(); });
+    on(bus(), NotificationType::MAP_READY, [this] { payPastQuests(); });
 
     const auto config = getCollectionsConfig();
     _questsOrdered = config->quests_ordered;
@@ -85,13 +88,18 @@ void GenericQuestManager::restore() {
     }
 }
 
-// A set that gives way to another one is paid for what is done.
+void GenericQuestManager::payPastQuests() {
+    const Rewards due = _questLog->takePastPrizes();
+    if (due.empty()) return;
+    Singleton::gs().saveSoon();
+    Singleton::user().updateQuests();
+    UnseenPrizes::add({std::string(PendingRewardPopup::PRIZE), "quests_title", "",
+                       Singleton::rewardGeneralSystem().claimRewards(due, Rewarder::SRC_QUEST)});
+}
+
 void GenericQuestManager::onStateRecovered() {
-    const Value recovered = Singleton::user().quests();
-    for (const rt::Ref<Quest>& quest : Quests(getActiveQuests()))
-        if (!recovered["active_quests"].has(quest->id())) claimQuest(*quest);
-    Singleton::user().set(User::QUESTS, recovered);
     restore();
+    payPastQuests();
     for (const auto& [id, quest] : QuestTable(_eventQuests)) {
         const QuestVO def = quest->definition();
         removeEventQuest(id);

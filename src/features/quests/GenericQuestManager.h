@@ -116,6 +116,7 @@ private:
     void readDefinitions();
     void restore();
     void onStateRecovered();
+    void payPastQuests();
     void restoreEventQuests();
     rt::Ref<Quest> getNewQuest(const Difficulty&, const Slot&);
     const QuestVO* followUpOf(const Quest* previous) const;

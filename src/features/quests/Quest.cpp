@@ -83,6 +83,7 @@ void Quest::loadFromSave(const Value& record) {
     _definition.id = record["id"].toString(_definition.id);
     if (_requirement) _requirement->loadFromSave(record["requirement"]);
     if (record["rewards"].isArray()) _rewards = rt::readRecord<Rewards>(record["rewards"]);
+    if (record["complete"].toBool()) forceComplete();  // whatever its row asks by now
     if (record["claimed"].toBool()) claimed = true;
     if (record["boostEndTime"].toBool()) _boostEndTime = record["boostEndTime"].toInt64();
     if (!hasBoostEnded()) setBoostFlag(true);
@@ -94,6 +95,7 @@ Value Quest::saveData() const {
                                   {"requirement", _requirement->saveData()},
                                   {"claimed", claimed},
                                   {"boostEndTime", _boostEndTime}});
+    if (isComplete()) record.set("complete", true);
     if (!_rewards.empty()) record.set("rewards", rt::writeRecord(_rewards));
     return record;
 }

@@ -136,7 +136,8 @@ void QuestManagerV2::resetAllQuests() {
     log.fillActiveQuests();
     log.updateQuestPerDay();
     UnseenPrizes::add({std::string(PendingRewardPopup::PRIZE), "quests_title", "", granted});
-    if (!granted.empty() && Singleton::inited()) showPendingRewards(granted);
+    if (!granted.empty() && Singleton::inited())
+        showPendingRewards(UnseenPrizes::goodsOf(PendingRewardPopup::PRIZE));
 }
 
 // A component's picture comes with its set.

@@ -27,15 +27,22 @@ constexpr std::size_t MOST_VIEWED = 15;
 // it, and passes the wish on if it has none.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
-// Of two copies of a player the backend's set goes on, unless only this device's still has time.
+// Of two copies of a player the backend's set goes on, unless only this device's still has time. What was
+// done before the copies parted has been paid in the set that goes on.
 Value setThatGoesOn(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
     const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > rt::now(); };
-    Value log = hasTime(own) && !hasTime(offered) ? own : offered;
+    const bool ownGoesOn = hasTime(own) && !hasTime(offered);
+    Value log = ownGoesOn ? own : offered;
     if (log.isNothing()) return own;
     for (const auto& [id, quest] : own["active_quests"].members())
         if (log["active_quests"].has(id))
             log.set({"active_quests", id}, StateRecovery::further(copies["active_quests"][id]));
+    const Value& other = ownGoesOn ? offered : own;
+    for (const char* list : {"active_quests", "past_quests"})
+        for (const auto& [id, quest] : other[list].members())
+            if (!log["active_quests"].has(id) && !common["active_quests"][id]["complete"].toBool())
+                log.set({"past_quests", id}, quest);
     return log;
 }
 
@@ -225,25 +232,52 @@ void QuestLog::fromJSONObject(const Value& log) {
         if (viewed.toBool()) viewedQuests.push_back(id);
 
     Quests set;
-    for (const auto& [id, record] : log["active_quests"].members()) {
+    _pastQuests = Value::object();
+    const auto restored = [this](const std::string& id, const Value& record) -> rt::Ref<Quest> {
         const QuestVO* def = _manager.getQuestDef(id);
-        if (def && def->active) set.emplace_back(rt::make<Quest>(*def))->loadFromSave(record);
+        if (!def) return nullptr;
+        auto quest = rt::make<Quest>(*def);
+        quest->loadFromSave(record);
+        return quest;
+    };
+    const auto keepIfDue = [this](const std::string& id, const Value& record, const Quest* quest) {
+        if (quest ? quest->isClaimable() : record["complete"].toBool() && !record["claimed"].toBool())
+            _pastQuests.set(id, record);
+    };
+    for (const auto& [id, record] : log["active_quests"].members()) {
+        const auto quest = restored(id, record);
+        if (quest && (quest->definition().active || quest->isComplete()))
+            set.push_back(quest);
+        else
+            keepIfDue(id, record, quest.get());
     }
+    for (const auto& [id, record] : log["past_quests"].members())
+        keepIfDue(id, record, restored(id, record).get());
     _manager.removeAllQuests();
     takeSet(std::move(set));
+}
+
+Rewards QuestLog::takePastPrizes() {
+    Rewards due;
+    for (const auto& [id, record] : _pastQuests.members())
+        std::ranges::move(rt::readRecord<Rewards>(record["rewards"]), std::back_inserter(due));
+    _pastQuests = Value::object();
+    return due;
 }
 
 Value QuestLog::toJSONObject() const {
     Value active = Value::object(), viewed = Value::object();
     for (const rt::Ref<Quest>& quest : activeQuests) active.set(quest->id(), quest->saveData());
     for (const std::string& id : viewedQuests) viewed.set(id, true);
-    return Value::object({{"quests_expiration", _expiration ? Value(*_expiration) : nullptr},
-                          {"hardFails", _hardFails},
-                          {"mediumFails", _mediumFails},
-                          {"active_quests", active},
-                          {"viewed_quests", viewed},
-                          {"currentQuestsViewedPerExpirationTime", _setsThisPeriod},
-                          {"firstTimeQuestsWereActive", _firstSetTime}});
+    Value log = Value::object({{"quests_expiration", _expiration ? Value(*_expiration) : nullptr},
+                               {"hardFails", _hardFails},
+                               {"mediumFails", _mediumFails},
+                               {"active_quests", active},
+                               {"viewed_quests", viewed},
+                               {"currentQuestsViewedPerExpirationTime", _setsThisPeriod},
+                               {"firstTimeQuestsWereActive", _firstSetTime}});
+    if (!_pastQuests.empty()) log.set("past_quests", _pastQuests);
+    return log;
 }
 
 void QuestLog::recover(std::string_view, int, const Value& record) {

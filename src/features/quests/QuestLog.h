@@ -42,6 +42,10 @@ public:
     void extendExpiration() { extendBy(getQuestTimerExtension()); }
     void extendExpirationAds() { extendBy(getQuestTimerExtensionFromAd()); }
 
+    // Of quests that are done and belong to no set any more: their row is gone, or their set gave way to that
+    // of another copy of the player. They are saved until somebody takes them.
+    Rewards takePastPrizes();
+
     void wipeAllQuestProgress();
     void fromJSONObject(const rt::Value&);
     rt::Value toJSONObject() const;
@@ -67,6 +71,7 @@ private:
     rt::Milliseconds _lastOnlineTime = 0;  // when the game last went to the background
     int _setsThisPeriod = 0;
     int _hardFails = 0, _mediumFails = 0;
+    rt::Value _pastQuests = rt::Value::object();  // id -> its record
     PersistenceHandle _handle;
 };
 

@@ -20,7 +20,7 @@ std::optional<RewardDef> draw(const rt::Value& rows) {
     std::vector<double> weights;
     for (const auto& [id, row] : rows.members()) {
         const RewardDef prize = rewardNamed(row["reward_type"].text(), row["quantity"].toDouble());
-        if (!Singleton::rewardGeneralSystem().validateRewardFromRewardDef(prize, SOURCE)) continue;
+        if (!Singleton::rewardGeneralSystem().canBeWon(prize)) continue;
         prizes.push_back(prize);
         weights.push_back(row["weight"].toDouble());
     }

@@ -3,7 +3,7 @@
 #include "data/Log.h"
 #include "data/MathUtil.h"
 #include "data/StringUtil.h"
-#include "features/rewards/Rewarder.h"
+#include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/player/UnlimitedBoosterConfigVO.h"
 
@@ -125,6 +125,21 @@ void LootTable::removeRow(std::string_view row) {
     std::erase(keys, key);
     loot.erase(key);
     weights.erase(key);
+}
+
+void LootTable::removeRows(const std::function<bool(const RewardDef&)>& isUnwanted) {
+    for (const std::string& key : std::vector(keys))
+        if (isUnwanted(loot[key])) removeRow(key);
+}
+
+LootTable LootTable::whatCanBeWon() const {
+    const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    LootTable rest = *this;
+    rest.removeRows([&](const RewardDef& row) { return !rewards.canBeWon(row); });
+    if (!rest.keys.empty()) return rest;
+    rest = *this;
+    rest.removeRows([&](const RewardDef& row) { return !rewards.validateRewardFromRewardDef(row); });
+    return rest;
 }
 
 Config<LootConfigVO> LootConfigVO::get() {

@@ -19,6 +19,8 @@ struct LootTable {
     Rewards rollForPrize() const;
     std::string rollKey() const;  // by weight: the last row if none weighs anything, empty if there is none
     void removeRow(std::string_view key);
+    void removeRows(const std::function<bool(const RewardDef&)>& isUnwanted);
+    LootTable whatCanBeWon() const;  // rows that make sense for the player now, else those with a stand-in
 
     static LootTable fromJSONObject(const rt::Value& record);
 };

@@ -1,7 +1,6 @@
 // The kinds of reward that need no feature.
 #include "features/rewards/Reward.h"
 
-#include "board/boosters/BoosterType.h"
 #include "data/Log.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Rewarder.h"
@@ -43,20 +42,6 @@ void CurrencyReward::awardToUser() {
 
 namespace {
 
-class BoosterReward : public Reward {
-public:
-    using Reward::Reward;
-
-private:
-    bool canBeAwarded() const override {
-        if (!BoosterType::getBoosterType(_def.name).empty()) return true;
-        rt::getLogger("Rewards").warn("%s: there is no booster \"%s\"", _origin.c_str(), _def.name.c_str());
-        return false;
-    }
-    int userValue() const override { return Singleton::user().getBooster(_def.type, _def.name); }
-    void awardToUser() override { Singleton::user().adjustBooster(_def.type, _def.name, _def.wholeAmount()); }
-};
-
 class LifeReward : public Reward {
 public:
     using Reward::Reward;
@@ -86,8 +71,8 @@ public:
         const auto config = LootConfigVO::get();
         const LootTable* table = config->definitions.find(_def.name);
         if (!table) rt::getLogger("Rewards").warn("LootConfig has no table \"%s\"", _def.name.c_str());
-        const Rewards rolled =
-            table ? table->rollForPrize() : Rewards{{"currency", "uranium", "uranium_icon", 5}};
+        const Rewards rolled = table ? table->whatCanBeWon().rollForPrize()
+                                     : Rewards{{"currency", "uranium", "uranium_icon", 5}};
         _replacement = rolled.empty() ? RewardDef() : rolled.front();
     }
 };
@@ -95,8 +80,6 @@ public:
 const RewardClasses::Entry ENTRIES[] = {
     {Rewarder::REWARD_CURRENCY, makeReward<CurrencyReward>},
     {Rewarder::REWARD_STARS, makeReward<StarReward>},
-    {Rewarder::REWARD_BOOSTER, makeReward<BoosterReward>},
-    {Rewarder::REWARD_PREGAME_BOOSTER, makeReward<BoosterReward>},
     {Rewarder::REWARD_LIFE, makeReward<LifeReward>},
     {Rewarder::REWARD_UNLIMITED_LIVES, makeReward<UnlimitedLivesReward>},
     {Rewarder::REWARD_LOOT_TABLE, makeReward<LootTableReward>},

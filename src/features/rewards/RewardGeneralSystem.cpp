@@ -125,6 +125,10 @@ Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, T
     return kept;
 }
 
+bool RewardGeneralSystem::canBeWon(const RewardDef& reward) const {
+    return _replacements->canBeWon(reward);
+}
+
 std::string RewardGeneralSystem::getCacheMask() const {
     return _replacements->cacheMask();
 }

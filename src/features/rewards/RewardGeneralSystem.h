@@ -44,6 +44,8 @@ public:
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
     Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // those of one name add up
+    bool
+    canBeWon(const RewardDef&) const;  // as it stands, or by its own list: whoever draws, draws among these
     std::string getCacheMask() const;  // when it changes, validated rewards are stale
 
 private:

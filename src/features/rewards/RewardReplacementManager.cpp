@@ -1,5 +1,6 @@
 #include "features/rewards/RewardReplacementManager.h"
 
+#include "features/rewards/Reward.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/config/BootstrapConfig.h"
 
@@ -45,12 +46,19 @@ std::optional<RewardDef> RewardReplacementManager::validateRewardFromRewardDef(c
         return entry;
     }
     if (auto itself = ifValid(reward)) return itself;
+    if (const RewardRule* rule = RewardRules::find(reward.type); rule && !rule->otherwise.empty())
+        if (auto other = validateRewardFromReplacementId(rule->otherwise)) return other;
     if (reward.replacement.empty() || !replacesAnother || reward.originalRewardName == reward.name)
         return mode == SafeMode::On ? std::optional(reward) : std::nullopt;
 
     RewardDef original = parseEntry(reward.originalRewardName, reward.originalRewardAmount);
     if (!reward.originalRewardAsset.empty()) original.asset = reward.originalRewardAsset;
     return original;
+}
+
+bool RewardReplacementManager::canBeWon(const RewardDef& reward) const {
+    return ifValid(reward) ||
+           (!reward.replacement.empty() && validateRewardFromReplacementId(reward.replacement));
 }
 
 }  // namespace game

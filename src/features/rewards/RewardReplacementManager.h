@@ -10,7 +10,7 @@ namespace game {
 using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
 // What is granted for a reward: the first valid entry of its replacement list; else the reward itself; else
-// the one that it had replaced earlier; else nothing.
+// what its kind has for such cases; else the one that it had replaced earlier; else nothing.
 class RewardReplacementManager : public rt::Object {
 public:
     void init() { _checker->init(); }
@@ -18,6 +18,8 @@ public:
 
     std::optional<RewardDef> validateRewardFromRewardDef(const RewardDef&, SafeMode) const;
     std::optional<RewardDef> validateRewardFromReplacementId(std::string_view replacementId) const;
+
+    bool canBeWon(const RewardDef&) const;
 
     std::string cacheMask() const { return _checker->cacheMask(); }
     void refreshAvatarMask() { _checker->refreshMask(); }

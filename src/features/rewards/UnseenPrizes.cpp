@@ -5,14 +5,18 @@
 #include "features/rewards/RewardGeneralSystem.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/StateMapper.h"
 
 namespace game {
 
-static constexpr std::string_view WIN = "wonLevel";
-
 static StateMapper unseen() {
     return StateMapper("unseenPrizes");
+}
+
+// Each win has its own: the result of one says nothing of another that was never shown.
+static std::string keyOfTheWin() {
+    return "wonLevel/" + std::to_string(RoundRecord::current().level);
 }
 
 std::optional<Prize> Prize::from(const rt::Value& saved) try {
@@ -65,11 +69,11 @@ void UnseenPrizes::show(const std::string& key, RewardShow show) {
 }
 
 void UnseenPrizes::addToTheWin(const Rewards& granted) {
-    add({std::string(WIN), "win_prizes_title", "", granted});
+    add({keyOfTheWin(), "win_prizes_title", "", granted});
 }
 
 void UnseenPrizes::forgetTheWin() {
-    forget(WIN);
+    forget(keyOfTheWin());
 }
 
 }  // namespace game

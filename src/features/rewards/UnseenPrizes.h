@@ -24,7 +24,7 @@ std::vector<Prize> all();
 Rewards goodsOf(std::string_view key);               // none once they have been shown
 void show(const std::string& key, RewardShow = {});  // in reward popups; it is forgotten as the last closes
 
-// All that a won level pays of its own is one prize, which its result shows.
+// All that the round's level pays of its own is one prize, which its result shows.
 void addToTheWin(const Rewards& granted);
 void forgetTheWin();
 

@@ -67,6 +67,14 @@ const Exhibit CARDS{"packs_in_the_store", [](Player& game) {
                         test::scrollTo(game, "stickerPackMystery_card/purchaseSingleButton");
                     }};
 
+const Exhibit LAST_ONES{"last_packs_in_the_store", [](Player& game) {
+                            game.toHub(30);
+                            for (StickerDef* each : Singleton::stickerManager().getStickersDefs())
+                                if (!each->id().starts_with("sticker_cake")) each->awardSticker(3);
+                            game.press("storeTab");
+                            test::scrollTo(game, "stickerPackMystery_card/purchaseSingleButton");
+                        }};
+
 const Exhibit CHANCES{"pack_chances", [](Player& game) {
                           game.toHub(30);
                           game.open<HighChancesHelpPopup>("stickerPackExtra");

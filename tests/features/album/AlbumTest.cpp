@@ -3,6 +3,8 @@
 #include "features/album/StickerFilteringController.h"
 #include "features/album/StickerManager.h"
 #include "features/album/packs/StickerPackSale.h"
+#include "features/rewards/LootTable.h"
+#include "features/rewards/Rewards.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
@@ -66,7 +68,8 @@ TEST_F(Album, copies_stop_at_the_cap_and_only_the_first_is_news) {
 TEST_F(Album, a_holo_that_comes_first_is_full_and_leaves_its_twin_one_copy) {
     sticker("tug-H").awardSticker();
     EXPECT_EQ(sticker("tug-H").duplicatedAmount(), 3);
-    EXPECT_FALSE(album().canClaimSticker("sticker_tug") || album().canClaimSticker("sticker_tug-H"));
+    EXPECT_TRUE(album().canClaimSticker("sticker_tug"));
+    EXPECT_FALSE(album().canClaimSticker("sticker_tug-H"));
     sticker("tug").awardSticker();
     EXPECT_TRUE(sticker("tug").isOwned() && sticker("tug").capReached() && album().hasAnyHoloStickers());
 }
@@ -106,8 +109,7 @@ TEST_F(Album, packs_keep_their_odds_and_share_out_those_of_an_empty_pool) {
 
 TEST_F(Album, a_pack_holds_only_what_can_be_claimed_and_each_holo_once) {
     for (StickerDef* each : album().getStickersDefs())
-        if (each->isHolo() && each->id() != "sticker_cake-H") each->awardSticker();
-    sticker("cake").awardSticker(3);
+        if (each->id() != "sticker_cake-H") each->awardSticker(3);
     const Rewards rolled = album().rollStickersRewards("mystery_pack", 4);
     ASSERT_EQ(rolled.size(), 1u);
     EXPECT_EQ(rolled[0].name + rolled[0].rarity + rolled[0].parent, "sticker_cake-Hholomystery_pack");
@@ -126,8 +128,30 @@ TEST_F(Album, a_large_pack_runs_out_of_a_sticker_and_passes_over_one_that_is_off
     Singleton::bootstrapConfig().store("StickersCollectionExtraConfig", parseJson(R"({
         "holoConversions": {"common_holo": {"duplicatesNeeded": 3}}, "stickerPacksRarity": {"plain": {"common": 1}}})"));
     const Rewards rolled = album().rollStickersRewards("plain", 9);
-    EXPECT_THAT(rolled, testing::AllOf(testing::SizeIs(4),
+    EXPECT_THAT(rolled, testing::AllOf(testing::SizeIs(3),
                                        testing::Each(testing::Field(&RewardDef::name, "sticker_bee"))));
+}
+
+// Whatever comes out of them, and in whichever order.
+TEST_F(Album, can_be_filled_with_packs_that_hold_all_they_say_and_every_page_pays) {
+    const auto loot = LootConfigVO::get();
+    album().stickerAssetsDownloaded();
+    for (int player = 0; player < 30; ++player) {
+        Singleton::user().setFeatureData("Stickers", "stickers", Value::object());
+        Singleton::user().setFeatureData("Stickers", "pagesRewards", Value::object());
+        test::bus().send(NotificationType::STATE_RECOVER_COMPLETED);
+        for (int packs = 0; album().checkStickerRewards("stickerPackExtra"); ++packs) {
+            const auto offer =
+                whatCanBeFilled(rt::readRecord<StickerPackStoreItemVO>(loot->store[packs % 4]));
+            const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
+                offer.sticker_pack_id, offer.quantity_rolled);
+            ASSERT_EQ(std::ssize(stickers), offer.quantity_rolled);
+            ASSERT_LT(packs, 100);
+        }
+        EXPECT_EQ(album().getStickersUnlocked().size(), album().getStickersDefs().size());
+        for (const char* page : {"1", "2", "3", "4", "5", "6"})
+            EXPECT_THAT(album().awardPageRewards(page), testing::SizeIs(1));
+    }
 }
 
 TEST_F(Album, a_bought_pack_is_counted_once_and_one_that_is_too_dear_gives_nothing) {

@@ -265,6 +265,7 @@ TEST_F(HeistRun, meets_the_configured_odds_over_ten_thousand_heists) {
         int picks = 0, traps = 0;
         std::map<std::string, int> won;
         for (int i = 0; i < 5000; ++i) {
+            Singleton::user().set("boosters", rt::Value::object());  // or their pockets would be full
             ASSERT_TRUE(heist().startHeist());
             for (bool goesOn = true; goesOn;) {
                 const auto reward = run().pick(0);

@@ -1,5 +1,6 @@
 #include "app/developer/TabScreen.h"
 #include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
 #include "features/events/EventManager.h"
 #include "features/hub/MainMapLevelButton.h"
 #include "features/hub/MainMapScreen.h"
@@ -194,23 +195,23 @@ TEST(HubTabs, are_inert_while_they_are_disabled) {
 }
 
 TEST(HubTabs, mark_the_album_for_as_long_as_a_sticker_is_unplaced) {
-    const auto own = [](const char* stickers) {
-        Singleton::user().setFeatureData("Stickers", "stickers", rt::parseJson(stickers));
-        bus().send(STICKER_PLACED);
+    const auto tug = []() -> StickerDef& {
+        return *Singleton::stickerManager().getStickerDef("sticker_tug");
     };
     {
         Home whileLocked;
-        own(R"({"tug": {}})");
+        tug().awardSticker();
         EXPECT_TRUE(whileLocked.shows("collectionsTab/lockImage"));
         EXPECT_FALSE(whileLocked.shows("collectionsTab/notificationContainer"));
     }
     Home home({}, 40);
-    own(R"({"bee": {"isPlaced": true}, "tug": {}})");
+    Singleton::user().setFeatureData("Stickers", "stickers", rt::parseJson(R"({"of last year": {}})"));
+    tug().awardSticker();
     home.turnTo("collections");
     EXPECT_TRUE(home.shows("collectionsTab/notificationContainer"));
     home.toHub(40);
     EXPECT_TRUE(home.shows("collectionsTab/notificationContainer")) << "from the first look on";
-    own(R"({"bee": {"isPlaced": true}, "tug": {"isPlaced": true}})");
+    tug().place();
     EXPECT_FALSE(home.shows("collectionsTab/notificationContainer"));
 }
 

@@ -11,6 +11,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/player/ServerTimeManager.h"
+#include "services/player/StateRecovery.h"
 #include "support/Kills.h"
 
 #include <set>
@@ -223,6 +224,42 @@ TEST_F(TimedQuests, that_are_done_pay_at_the_expiry_though_nobody_has_looked_at_
     expire();
     expire();
     EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(100, 15));
+}
+
+TEST_F(TimedQuests, that_are_done_are_paid_whatever_has_become_of_their_row) {
+    define({{"deleted", "Easy", R"("ftue": true)"},
+            {"off", "Medium", R"("ftue": true, "loot_id": "quest_med_01")"},
+            {"raised", "Hard", R"("ftue": true, "loot_id": "quest_hard_01")"}});
+    test::startTheFirstQuests();
+    completeAll();
+    Singleton::user().updateQuests();
+    define({{"off", "Medium", R"("active": false)"}, {"raised", "Hard", R"("quantity": 9)"}});
+    for (int visit = 0; visit < 2; ++visit) {
+        comeBackAfter(HOUR);
+        quests();
+        bus().send(MAP_READY);
+        EXPECT_THAT(ofTheSet(&Quest::id), ElementsAre("off", "raised"));
+        EXPECT_EQ(held("coins"), 100);
+    }
+    for (const auto& quest : Quests(quests().getActiveQuests())) quests().claimQuest(*quest);
+    EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(120, 15));
+}
+
+// The save was lost, and the player had a new set before the server's copy came.
+TEST_F(TimedQuests, that_are_done_are_paid_as_their_set_gives_way_to_that_of_another_copy) {
+    test::startTheFirstQuests();
+    completeAll();
+    const Value running = log().toJSONObject();
+    const Value done = Value(running).set("quests_expiration", rt::now() - 1);
+    const Value later = Value(running).set("active_quests", Value::object());
+    const auto stateWith = [](const Value& log) { return Value::object({{"quests", log}}); };
+    for (const auto& [own, offered] : {std::pair{done, later}, {later, done}}) {
+        const Value merged = StateRecovery::merge({stateWith(own), stateWith(offered), Value()});
+        Singleton::user().set(User::QUESTS, merged["quests"]);
+        const int gems = held("uranium");
+        for (int times = 0; times < 2; ++times) bus().send(STATE_RECOVER_COMPLETED);
+        EXPECT_EQ(held("uranium") - gems, 15);
+    }
 }
 
 TEST_F(TimedQuests, pay_less_from_a_days_third_set_and_in_full_again_the_next_day) {

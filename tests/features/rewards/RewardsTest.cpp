@@ -1,5 +1,6 @@
 #include "features/rewards/Rewards.h"
 
+#include "board/boosters/BoosterType.h"
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
@@ -7,12 +8,14 @@
 #include "features/events/EventRewardManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/store/PiggyBankManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "support/Avatars.h"
 #include "support/Collections.h"
@@ -78,7 +81,7 @@ TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
         {"stars", 3, "stars", 3, "earned-stars(quest_reward, stars, 3, 0, 3, stars)"},
         {"pearls", 6, "pearls", 6, "earned-pearls(quest_reward, pearls, 6, 0, 6, pearls)"},
         {"rainbow", 2, "rainbow", 2, "earnedItem(quest_reward, pregame_booster, 2, 0, 2, rainbow)"},
-        {"row_breaker", 25, "row_breaker", 20, "earnedItem(quest_reward, booster, 25, 0, 20, row_breaker)"},
+        {"row_breaker", 25, "row_breaker", 20, "earnedItem(quest_reward, booster, 20, 0, 20, row_breaker)"},
         {"life", 3, "life", 7, "earnedItem(quest_reward, life, 3, 4, 7, life)"},
         {"unlimited_lives", 600'000, "unlimited_lives", 600,
          "earnedItem(quest_reward, unlimited_lives, 600000, 0, 600, unlimited_lives)"}};
@@ -212,6 +215,44 @@ TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {
     EXPECT_EQ(rewards().validateRewardFromId("life_or_coins")->name, "coins");
 }
 
+TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_shown) {
+    const RewardDef tug = rewardNamed("row_breaker", 1), coins = rewardNamed("coins", 10);
+    const auto inThePocket = [](int count) {
+        for (const std::string_view name : {"row_breaker", "column_breaker", "single_block_breaker",
+                                            "rainbow", "plus_extra_moves", "butterfly"})
+            Singleton::user().adjustBooster(BoosterType::getBoosterType(name), name, count - held(name));
+    };
+    inThePocket(18);
+    EXPECT_THAT(
+        told(rewards().claimRewards({rewardNamed("row_breaker", 3), tug, rewardNamed("rainbow", 1)}, "")),
+        ElementsAre("2 row_breaker", "10 coins", "1 rainbow"));
+    EXPECT_EQ(held("row_breaker"), 20);
+
+    const std::string mask = rewards().getCacheMask();
+    EXPECT_FALSE(rewards().canBeWon(tug));
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({coins, tug})), ElementsAre("20 coins"));
+    ASSERT_TRUE(Singleton::user().spendCurrency(1, "row_breaker"));
+    EXPECT_NE(rewards().getCacheMask(), mask);
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({coins, tug})),
+                ElementsAre("10 coins", "1 row_breaker"));
+
+    inThePocket(20);
+    ASSERT_TRUE(Singleton::user().spendCurrency(1, "butterfly"));
+    const RewardDef any = rewardNamed("any_booster", 1);
+    EXPECT_THAT(told(rewards().claimRewards({any, any}, "")), ElementsAre("1 butterfly", "10 coins"));
+}
+
+TEST_F(Prizes, of_a_win_that_was_never_shown_are_told_after_the_next_ones_result) {
+    for (const int level : {4, 5}) {
+        RoundRecord{.level = level}.save();
+        UnseenPrizes::addToTheWin({rewardNamed("coins", level)});
+        UnseenPrizes::addToTheWin({rewardNamed("pearls", 1)});
+    }
+    UnseenPrizes::forgetTheWin();
+    ASSERT_EQ(UnseenPrizes::all().size(), 1u);
+    EXPECT_THAT(told(UnseenPrizes::all()[0].goods), ElementsAre("4 coins", "1 pearls"));
+}
+
 TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) {
     Singleton::user().setCollectionValue("lid", 5);
     EXPECT_FALSE(rewards().validateRewardFromRewardDef({"component", "lid", "", 1}));
@@ -281,7 +322,7 @@ TEST_F(Prizes, a_pack_is_opened_by_any_claim) {
 
     EXPECT_THAT(told(rewards().claimStickerRewardsOnly(prize, "")),
                 ElementsAre("10 coins", "1 sticker_robin", "1 sticker_robin"));
-    EXPECT_THAT(told(rewards().claimRewards({pack}, "")), ElementsAre("1 sticker_robin", "1 sticker_robin"));
+    EXPECT_THAT(told(rewards().claimRewards({pack}, "")), ElementsAre("1 sticker_robin", "3 uranium"));
     EXPECT_EQ(test::copiesOf("sticker_robin"), 3);
     EXPECT_THAT(told(rewards().claimRewards(prize, "")), ElementsAre("3 uranium", "3 uranium", "10 coins"));
     EXPECT_THAT(told(rewards().claimRewards({rewardNamed("extra_pack", 3)}, "")), ElementsAre("10 coins"));

@@ -7,6 +7,7 @@
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
 #include "features/store/rows/StoreUIBuilderUIElement.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"
@@ -24,7 +25,8 @@ using Row = StickerPackStoreItemVO;
 void deliver(const Row& row) {
     User& user = Singleton::user();
     user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
-    Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
+    if (row.currency_type == StoreManager::URANIUM)  // the shop reports what costs coins
+        Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
         row.sticker_pack_id, row.quantity_rolled);
     rt::make<StickerPackRewardsClaimPopup>(row.sticker_pack_id, stickers)->insertFirstInQueue();
@@ -50,7 +52,10 @@ private:
         _sprite->setName(pack + "_card");
         part<rt::TextField>(*_sprite, "titleText").setText(localized(pack));
         showOffer("Single", _single);
-        showOffer("Multiple", _multiple);
+        if (_multiple.quantity_rolled > _single.quantity_rolled)
+            showOffer("Multiple", _multiple);
+        else
+            showOnlyTheSingleOne();
 
         const bool keepsItsSecret = pack == Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK;
         part(*_sprite, "chancesText").setVisible(!keepsItsSecret);
@@ -67,6 +72,11 @@ private:
         format.hAlign = rt::HAlign::Center;
         title.setFormat(format);
         title.setX(title.x() + _sprite->localBounds().center().x - title.bounds().center().x);
+    }
+
+    void showOnlyTheSingleOne() {
+        part(*_sprite, "packMultipleImage").parent()->setVisible(false);
+        part(*_sprite, "packSingleImage").parent()->setX(_sprite->localBounds().center().x);
     }
 
     void showOffer(const std::string& which, const Row& row) {
@@ -92,15 +102,24 @@ const GuestRows::Entry ENTRY{
         if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
             !album.stickerAssetsDownloaded() || !album.checkStickerRewards(single.sticker_pack_id))
             return nullptr;
-        return rt::make<StickerPackBundleElement>(single, rt::readRecord<Row>(shelf.multipleEntry),
+        return rt::make<StickerPackBundleElement>(whatCanBeFilled(single),
+                                                  whatCanBeFilled(rt::readRecord<Row>(shelf.multipleEntry)),
                                                   shelf.layoutSuffix);
     }};
 
 }  // namespace
 
+Row whatCanBeFilled(Row offer) {
+    const int most = Singleton::stickerManager().stickersLeftFor(offer.sticker_pack_id);
+    if (most >= offer.quantity_rolled) return offer;
+    offer.price = offer.price * most / offer.quantity_rolled;
+    offer.quantity_rolled = most;
+    return offer;
+}
+
 void buyStickerPack(const Row& row, std::function<void()> answered) {
     if (!answered) answered = [] {};
-    if (!Singleton::stickerManager().checkStickerRewards(row.sticker_pack_id)) {
+    if (Singleton::stickerManager().stickersLeftFor(row.sticker_pack_id) < row.quantity_rolled) {
         bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
         return answered();
     }

@@ -3,8 +3,11 @@
 
 namespace game {
 
+// As many stickers as the album is sure to take, each at the offer's price.
+StickerPackStoreItemVO whatCanBeFilled(StickerPackStoreItemVO offer);
+
 // Sells a pack through the purchase flow: price and stickers change hands in one turn, and then it is opened
-// on screen. A pack with nothing left for this player is refused. `answered` runs once, whatever comes of it.
+// on screen. A pack that could not be filled is refused. `answered` runs once, whatever comes of it.
 void buyStickerPack(const StickerPackStoreItemVO&, std::function<void()> answered = nullptr);
 
 }  // namespace game

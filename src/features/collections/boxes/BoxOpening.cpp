@@ -24,18 +24,12 @@ RewardGeneralSystem& rewards() {
     return Singleton::rewardGeneralSystem();
 }
 
-void removeRows(LootTable& table, const std::function<bool(const RewardDef&)>& isUnwanted) {
-    for (const std::string& key : std::vector(table.keys))
-        if (isUnwanted(table.loot[key])) table.removeRow(key);
-}
-
 LootTable whatCanBeWon(const std::string& boxId) {
-    LootTable table = tableOf(boxId);
+    LootTable table = tableOf(boxId).whatCanBeWon();
     const rt::Value won = user().getUniqueBoxRewards(boxId);
-    removeRows(table, [&](const RewardDef& row) {
+    table.removeRows([&](const RewardDef& row) {
         if (row.unique && std::ranges::count(won.elements(), rt::Value(row.id))) return true;
-        const auto valid = rewards().validateRewardFromRewardDef(row, SRC_MYSTERYBOX);
-        return !valid || (row.type == REWARD_AVATAR && valid->type != REWARD_AVATAR);
+        return row.type == REWARD_AVATAR && rewards().validateRewardFromRewardDef(row)->type != REWARD_AVATAR;
     });
     return table;
 }
@@ -100,7 +94,7 @@ Rewards openPaidBox(const BoxStoreItemVO& box) {
 LootTable tableOf(std::string_view boxId) {
     LootTable table = LootConfigVO::get()->definitions.get(boxId);
     if (!UnlimitedBoosterConfigVO::levelGatePassed())
-        removeRows(table, [](const RewardDef& row) { return row.type == REWARD_UNLIMITED_BOOSTER; });
+        table.removeRows([](const RewardDef& row) { return row.type == REWARD_UNLIMITED_BOOSTER; });
     return table;
 }
 

@@ -50,9 +50,8 @@ const ChestTierDef& ChestController::getTier() const {
 std::vector<ChestTierDef::Chance> ChestController::grantableRewards() const {
     std::vector<ChestTierDef::Chance> chances = getTier().rewards;
     std::erase_if(chances, [](const ChestTierDef::Chance& chance) {
-        return chance.weight <= 0 || Singleton::rewardGeneralSystem()
-                                         .validateRewardFromRewards({rewardNamed(chance.name, chance.amount)})
-                                         .empty();
+        return chance.weight <= 0 ||
+               !Singleton::rewardGeneralSystem().canBeWon(rewardNamed(chance.name, chance.amount));
     });
     return chances;
 }

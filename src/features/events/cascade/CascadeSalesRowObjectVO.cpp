@@ -21,9 +21,10 @@ CascadeSalesRowObjectVO CascadeSalesRowObjectFactory::getElementAt(int index) co
     const rt::Value& offer = _offers[_sales.at(std::size_t(index))];
     auto row = rt::readRecord<CascadeSalesRowObjectVO>(offer);
     const auto add = [&row](const rt::Value& written) {
-        const auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(
-            RewardDef::fromJSONObject(written).convertToFull());
-        if (valid) row.rewards.push_back(RewardDef(*valid).convertToFull());
+        std::optional<RewardDef> goods = RewardDef::fromJSONObject(written).convertToFull();
+        if (!row.isPriced())  // what is paid for is given as it is
+            goods = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(*goods);
+        if (goods) row.rewards.push_back(goods->convertToFull());
     };
     for (const rt::Value& written : offer["objects"].elements()) add(written);
     for (const auto& [key, written] : offer["objects"].members()) add(written);

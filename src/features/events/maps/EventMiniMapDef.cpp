@@ -32,8 +32,10 @@ void validateGoalRewards(std::vector<EventGoalDef>& goals, std::string& mask) {
     const RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
     const std::string now = system.getCacheMask();
     if (std::exchange(mask, now) == now) return;
-    for (EventGoalDef& goal : goals)
-        goal.rewards = system.validateRewardFromRewards(goal.rewards, Rewarder::SRC_EVENT);
+    for (EventGoalDef& goal : goals) {
+        if (goal.written.empty()) goal.written = goal.rewards;
+        goal.rewards = system.validateRewardFromRewards(goal.written, Rewarder::SRC_EVENT);
+    }
 }
 
 void EventMiniMapDef::setGoals(const EventDef& event) {

@@ -65,8 +65,12 @@ rt::Container* EventCalendarPopup::containerOf(const EventGoalDef& day) const {
 
 void EventCalendarPopup::prepareDay(const EventGoalDef& day, rt::Container& container) {
     constexpr float MARGINS = 28, PRIZE_SCALE = 0.8f;
+    const bool isClaimed = _event.progress().hasClaimed(day.id);
     if (auto* prizes = container.find<rt::Container>("prizes"))
-        showPrizes(*prizes, day.rewards, part(container, "day_closed").width() - MARGINS, PRIZE_SCALE);
+        showPrizes(*prizes,
+                   isClaimed ? day.rewards
+                             : Singleton::rewardGeneralSystem().validateRewardFromRewards(day.rewards),
+                   part(container, "day_closed").width() - MARGINS, PRIZE_SCALE);
     if (auto* pay = container.find<ContainerButton>("payBtn")) {
         part<rt::TextField>(*pay, "costTF").setText(std::to_string(_missedDay.price()));
         tap(pay, [this, id = day.id] { buyDay(id); });

@@ -66,10 +66,10 @@ std::optional<RewardDef> VideoAds::getReward(std::string_view kind) const {
         const double amount = amountOf(*entry);
         RewardDef reward = rewardNamed(entry->type, amount);
         reward.replacement = entry->replacement;
-        Rewards valid = Singleton::rewardGeneralSystem().validateRewardFromRewards({reward});
-        if (valid.empty()) continue;
-        valid.front().amount = amount;  // also of what replaces it
-        return valid.front();
+        if (!Singleton::rewardGeneralSystem().canBeWon(reward)) continue;
+        auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward);
+        valid->amount = amount;  // also of what replaces it
+        return valid;
     }
     return std::nullopt;
 }

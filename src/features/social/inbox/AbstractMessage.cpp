@@ -123,7 +123,7 @@ void AbstractMessage::claimGift() {
     const bool hasNone = !data["amount"].toBool();  // means one
     if (name.empty() || kind.empty() || (!hasNone && !amount())) return;
     const Audit audit(*this, [&] { return user().getBooster(kind, name); });
-    user().adjustBooster(kind, name, amount().value_or(1));
+    user().adjustBooster(kind, name, amount().value_or(1), User::Source::Purchased);  // all that it says
 }
 
 void AbstractMessage::claimUnlimitedBooster() {

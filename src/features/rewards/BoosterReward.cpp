@@ -1,0 +1,56 @@
+// Boosters as prizes, as far as the pocket has room for their kind. What is bought has no limit.
+#include "board/boosters/BoosterType.h"
+#include "data/Log.h"
+#include "features/rewards/Reward.h"
+#include "features/rewards/Rewards.h"
+#include "services/GameConfig.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view FULL_POCKET = "full_pocket";
+
+bool fitsInThePocket(RewardDef& boosters, rt::Milliseconds) {
+    const int held = Singleton::user().getBooster(boosters.type, boosters.name);
+    const double room = GameConfig::MAX_BOOSTERS - held - inTheBounty(boosters);
+    if (room > 0) boosters.amount = std::min(boosters.amount, room);
+    return room > 0;
+}
+
+std::string fullPockets() {
+    std::string names;
+    for (const rt::Value& pockets : {Singleton::user().gameBoosters(), Singleton::user().pregameBoosters()})
+        for (const auto& [name, held] : pockets.members())
+            if (held.toInt() >= GameConfig::MAX_BOOSTERS) names += name;
+    return names;
+}
+
+// The last free place may have gone since the prize was drawn, to another one of the same claim.
+class BoosterReward : public Reward {
+public:
+    BoosterReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
+        if (!fitsInThePocket(_def, rt::now()))
+            _replacement = Singleton::rewardGeneralSystem().validateRewardFromId(FULL_POCKET);
+    }
+
+private:
+    bool canBeAwarded() const override {
+        if (!BoosterType::getBoosterType(_def.name).empty()) return true;
+        rt::getLogger("Rewards").warn("%s: there is no booster \"%s\"", _origin.c_str(), _def.name.c_str());
+        return false;
+    }
+    int userValue() const override { return Singleton::user().getBooster(_def.type, _def.name); }
+    void awardToUser() override { Singleton::user().adjustBooster(_def.type, _def.name, _def.wholeAmount()); }
+};
+
+const RewardClasses::Entry ENTRIES[] = {{Rewarder::REWARD_BOOSTER, makeReward<BoosterReward>},
+                                        {Rewarder::REWARD_PREGAME_BOOSTER, makeReward<BoosterReward>}};
+
+const RewardRules::Entry RULES[] = {
+    {Rewarder::REWARD_BOOSTER,
+     {.holds = fitsInThePocket, .otherwise = FULL_POCKET, .state = fullPockets}},  // of both kinds
+    {Rewarder::REWARD_PREGAME_BOOSTER, {.holds = fitsInThePocket, .otherwise = FULL_POCKET}}};
+
+}  // namespace
+}  // namespace game
