@@ -24,7 +24,6 @@ target_compile_options(test_data PRIVATE -Wno-attributes)  # for Clang, which do
 target_link_libraries(test_pack PRIVATE packer)
 add_dependencies(test_server hollowmere-server)
 add_dependencies(test_play hollowmere)
-target_sources(test_play PRIVATE bench/journey/Possessions.cpp)
 
 # For whoever works in one folder: `tools/build check test_store` builds tests/store from tests/features/store
 # alone. Each program is as large as the game, so these are built only by their names.
@@ -77,6 +76,7 @@ target_link_libraries(bench_contests PRIVATE test_support)
 target_link_libraries(bench_frame PRIVATE test_support)
 add_dependencies(bench_startup hollowmere-server)
 target_link_libraries(bench_home PRIVATE test_support)
+target_link_libraries(bench_homecomings PRIVATE test_support)
 target_link_libraries(bench_slips PRIVATE test_support)
 target_link_libraries(bench_tracking PRIVATE test_support)
 target_link_libraries(bench_server PRIVATE test_support)

@@ -13,6 +13,7 @@ using rt::Value;
 
 static constexpr int BUSY_TIMEOUT_MS = 5000;
 static constexpr std::size_t MOST_READ = 8 * LARGEST_BODY;
+static constexpr const char* DAMAGED = ".damaged";
 
 Database::Database(std::string file) : _file(std::move(file)) {
     try {
@@ -38,6 +39,16 @@ void Database::open() {
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
     run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // for `keepLatest`: by their rowid
+    closeToOthers();
+}
+
+// It holds what opens each player's copy. SQLite makes a companion with the rights of its file.
+void Database::closeToOthers() const {
+    using std::filesystem::perms;
+    std::error_code ignored;
+    for (const char* companion : {"", "-wal", "-shm", DAMAGED})
+        std::filesystem::permissions(_file + companion, perms::group_all | perms::others_all,
+                                     std::filesystem::perm_options::remove, ignored);
 }
 
 void Database::close() {
@@ -51,7 +62,7 @@ void Database::beginAnew() {
     close();
     rt::getLogger("Server").warn("%s is damaged; it is put aside and begun anew", _file.c_str());
     std::error_code ignored;
-    std::filesystem::rename(_file, _file + ".damaged", ignored);
+    std::filesystem::rename(_file, _file + DAMAGED, ignored);
     for (const char* companion : {"-wal", "-shm"}) std::filesystem::remove(_file + companion, ignored);
     open();
 }
@@ -175,8 +186,8 @@ void Records::keepLatest(std::string_view owner, int count) {
 }
 
 // To find the oldest means to count them all.
-void Records::keepAbout(std::string_view owner, int count) {
-    if (_database.isTimeToTidy(_name, count / 10)) keepLatest(owner, count);
+void Records::keepAbout(int count) {
+    if (_database.isTimeToTidy(_name, count / 10)) keepLatest("", count);
 }
 
 }  // namespace server

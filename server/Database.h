@@ -42,6 +42,7 @@ public:
 private:
     void open();
     void close();
+    void closeToOthers() const;
     [[noreturn]] void fail(int status) const;
 
     const std::string _file;
@@ -70,7 +71,7 @@ public:
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");
     void keepLatest(std::string_view owner, int count);
-    void keepAbout(std::string_view owner, int count);  // a tenth more may stay, for long lists
+    void keepAbout(int count);  // of those without an owner; a tenth more may stay, for long lists
 
 private:
     Database& _database;

@@ -4,6 +4,7 @@
 
 #include <microhttpd.h>
 #include <netdb.h>
+#include <poll.h>
 #include <unistd.h>
 
 namespace server {
@@ -13,12 +14,19 @@ using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
 constexpr milliseconds BETWEEN_ASKINGS{1000};  // others write to the same file
-constexpr milliseconds GATHERING{2};
+constexpr milliseconds GATHERING{2}, LETTING_IN{5};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
-constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64;  // a turn is short
+constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64,  // a turn is short
+    MOST_READERS_TOGETHER = 16;
 constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
 constexpr std::size_t LARGEST_SENT = 8 * LARGEST_BODY;
 constexpr unsigned STILL_LEAVING = 64;
+
+bool hasLeft(MHD_Connection* connection) {
+    pollfd socket{MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
+                  POLLRDHUP, 0};
+    return poll(&socket, 1, 0) > 0;
+}
 
 MHD_Result keepHeader(void* request, MHD_ValueKind, const char* name, const char* value) {
     std::string lower = name;
@@ -56,6 +64,8 @@ int listenOn(const std::string& address, int port) {
 }
 
 struct Front::Caller {
+    bool onlyReads() const { return request.method != "POST"; }
+
     MHD_Connection* connection;
     Callers* list;
     Callers::iterator place;
@@ -137,6 +147,7 @@ void Front::meet(MHD_Connection* connection, void*& context) {
     Caller& caller = _slow.emplace_back(connection, &_slow);
     caller.place = std::prev(_slow.end());
     context = &caller;
+    _hasMet = true;
     if (_slow.size() + _asking.size() + _waiting.size() > _limits.callers) dismiss(_slow.front());
 }
 
@@ -208,10 +219,17 @@ void Front::dismiss(Caller& caller) {
 
 void Front::turn(milliseconds longest) {
     MHD_run_wait(_daemon, int(std::min(longest, untilNextDuty()).count()));
+    letAllIn();
     gather();
     while (!_slow.empty() && Clock::now() - _slow.front().since >= _limits.toFinish) dismiss(_slow.front());
     askAgainForNews();
     answer();
+}
+
+// The library meets a few at a time, and a crowd at the door would keep the last of them out for seconds.
+void Front::letAllIn() {
+    const auto end = Clock::now() + LETTING_IN;
+    while (std::exchange(_hasMet, false) && Clock::now() < end) MHD_run_wait(_daemon, 0);
 }
 
 // Those who were answered together soon ask again, and the first should not make the others wait for the
@@ -246,14 +264,34 @@ void Front::askAgainForNews() {
     }
 }
 
-void Front::answer() {
-    std::vector<Caller*> callers;
-    std::vector<const HttpRequest*> requests;
-    for (Caller& caller : _asking) {
-        if (requests.size() == MOST_ANSWERED_TOGETHER) break;
-        callers.push_back(&caller);
-        requests.push_back(&caller.request);
+// Who leaves without waiting for his pictures could ask faster than we read them. What others have sent us
+// counts, also when they are gone.
+void Front::forgetThoseWhoHaveLeft() {
+    for (auto next = _asking.begin(); next != _asking.end();) {
+        Caller& caller = *next++;
+        if (!caller.onlyReads() || !hasLeft(caller.connection)) continue;
+        caller.answer = Response::error(410, "nobody hears this");
+        step(caller, _slow);
+        MHD_resume_connection(caller.connection);
     }
+}
+
+// Pictures take long, so there are a few in each turn, and whoever plays does not wait for all of them.
+std::vector<Front::Caller*> Front::nextToAnswer() {
+    std::vector<Caller*> next;
+    std::size_t readers = 0;
+    for (Caller& caller : _asking) {
+        if (next.size() == MOST_ANSWERED_TOGETHER) break;
+        if (!caller.onlyReads() || ++readers <= MOST_READERS_TOGETHER) next.push_back(&caller);
+    }
+    return next;
+}
+
+void Front::answer() {
+    forgetThoseWhoHaveLeft();
+    const std::vector<Caller*> callers = nextToAnswer();
+    std::vector<const HttpRequest*> requests;
+    for (const Caller* caller : callers) requests.push_back(&caller->request);
     if (requests.empty()) return;
     _answeredLast = requests.size();
     std::vector<Response> answers = _server.handle(requests, now());

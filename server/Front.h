@@ -54,8 +54,11 @@ private:
     void step(Caller&, Callers& into);  // the caller has come forward: he is now the last there
     void hold(Caller&, std::size_t bytes);
     void dismiss(Caller&);
+    void letAllIn();
     void gather();
     void askAgainForNews();
+    void forgetThoseWhoHaveLeft();
+    std::vector<Caller*> nextToAnswer();
     void answer();
     std::chrono::milliseconds untilNextDuty() const;
 
@@ -65,6 +68,7 @@ private:
     Callers _asking;   // they have asked
     Callers _waiting;  // they have asked for news, and there is none yet
     std::size_t _bytesHeld = 0, _answeredLast = 0;
+    bool _hasMet = false;  // somebody since that was last asked
     MHD_Daemon* _daemon;
 };
 

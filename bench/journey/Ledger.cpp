@@ -1,11 +1,11 @@
 #include "Ledger.h"
 
-#include "Possessions.h"
 #include "data/formats/Json.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "support/Possessions.h"
 
 namespace journey {
 namespace {
@@ -81,7 +81,7 @@ std::string difference(const Value& before, const Value& after, const std::strin
 }  // namespace
 
 void Ledger::look() {
-    _earlier = std::exchange(_latest, possessions());
+    _earlier = std::exchange(_latest, test::possessions());
     if (_earlier != _latest) _paidAt = rt::now();
     _marks = {};
 }
@@ -92,12 +92,12 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (possessions() == _latest)
+    if (test::possessions() == _latest)
         _marks = Singleton::gs().state();  // else he was paid for something else, too
 }
 
 std::string Ledger::afterAKill() const {
-    const Value now = possessions();
+    const Value now = test::possessions();
     if (now != _earlier && now != _latest)
         return "a kill has turned " + rt::toJson(_latest) + " into " + rt::toJson(now);
     const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk

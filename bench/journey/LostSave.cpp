@@ -1,6 +1,5 @@
 #include "LostSave.h"
 
-#include "Possessions.h"
 #include "Traveller.h"
 #include "data/Record.h"
 #include "data/formats/Json.h"
@@ -9,6 +8,7 @@
 #include "services/gs/net/ServerInformation.h"
 #include "services/gs/state/StateManager.h"
 #include "services/player/User.h"
+#include "support/Possessions.h"
 #include "support/TestServer.h"
 
 namespace journey {
@@ -98,13 +98,13 @@ void LostSave::lose(Traveller& player) {
     _lossAt.reset();
     if (!player.waitUntil([&] { return copyOnServer(player) == Singleton::gs().state(); }, 120))
         player.giveUp("the server's copy is not whole");
-    _kept = possessions();
+    _kept = test::possessions();
     _keptState = Singleton::gs().state();
     player.server().down();
     player.reinstall();
     player.toTitle();
     player.beginAnew();
-    _atFirst = possessions();
+    _atFirst = test::possessions();
     player.today.wins = std::min(player.today.wins, Traveller::WINS_A_DAY - LEVELS_ANEW);
     --_toCome;
     ++_account.losses;
@@ -117,7 +117,7 @@ void LostSave::recover(Traveller& player) {
     _wantsToBuy = false;
     const bool atTheNextStart = _fate.chance(0.3);
     ++(atTheNextStart ? _account.atTheNextStart : player.isAtHome() ? _account.atHome : _account.inALevel);
-    Value own = possessions(), prizes = prizesOf(player.today);
+    Value own = test::possessions(), prizes = prizesOf(player.today);
     const Value ownState = Singleton::gs().state();
     _account.furtherHere += ownState["maxLevel"].toInt() > _keptState["maxLevel"].toInt();
 
@@ -126,7 +126,7 @@ void LostSave::recover(Traveller& player) {
     for (const rt::Milliseconds begun = rt::now(); !hasAskedForTheCopy(); player.runtime().step()) {
         if (rt::now() - begun > PATIENCE_SECONDS * 1000) player.giveUp("the server's copy never came");
         if (atTheNextStart) continue;
-        own = possessions();
+        own = test::possessions();
         prizes = prizesOf(player.today);
     }
     if (atTheNextStart) player.toTitle();
@@ -148,7 +148,7 @@ void LostSave::recover(Traveller& player) {
 
 std::string LostSave::whatIsWrong(const Value& own, const Value& prizesBefore,
                                   const Value& prizesAfter) const {
-    const Value owned = possessions();
+    const Value owned = test::possessions();
     for (const auto& [name, count] : owned.members()) {
         const int kept = _kept[name].toInt(), here = own[name].toInt();
         const bool isGood = std::ranges::count(GOODS, name) > 0;

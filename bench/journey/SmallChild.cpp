@@ -1,9 +1,9 @@
 #include "SmallChild.h"
 
-#include "Possessions.h"
 #include "runtime/display/Stage.h"
 #include "runtime/touch/Input.h"
 #include "services/texts/TimeFormat.h"
+#include "support/Possessions.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -188,7 +188,7 @@ void SmallChild::lookAtThePopups() {
 
 void SmallChild::lookAtThePurse() {
     if (!Singleton::inited()) return;
-    for (const rt::Value owned = possessions(); const auto& [name, count] : owned.members())
+    for (const rt::Value owned = test::possessions(); const auto& [name, count] : owned.members())
         if (count.toInt() < 0) complain("there are " + std::to_string(count.toInt()) + " " + name);
 }
 

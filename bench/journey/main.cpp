@@ -1,8 +1,8 @@
 // Plays the real game from a first start, day by day on the virtual clock, and prints how each day went. It
 // fails where the player finds no way on, and at anything that the log complains of.
-#include "Possessions.h"
 #include "SmallChild.h"
 #include "Traveller.h"
+#include "support/Possessions.h"
 
 #include "data/formats/Json.h"
 #include "services/player/User.h"
@@ -126,7 +126,7 @@ Value reportOf(int number, const journey::Day& day) {
                                   {"tries", day.tries},
                                   {"continues", day.continues},
                                   {"coinsEarned", day.coinsEarned}});
-    for (const Value owned = journey::possessions(); const auto& [name, count] : owned.members())
+    for (const Value owned = test::possessions(); const auto& [name, count] : owned.members())
         report.set(name, count);
     report.set("coinsAt", rt::writeRecord(day.coinsAt));
     report.set("coinsFrom", rt::writeRecord(day.coinsFrom));

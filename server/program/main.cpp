@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <iostream>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -26,6 +27,7 @@ constexpr const char* USAGE = R"(usage: hollowmere-server --data FOLDER [option]
 With a command it does that and ends, also while another serves the same folder:
   players                 who has been here, by their aliases
   state PLAYER            the copy of that player's state
+  config                  what is changed at present
   config DOCUMENT JSON    changes that document in every game; {} takes it back
   gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what else there is
   push PLAYER TYPE JSON   sends that game an event
@@ -35,12 +37,6 @@ With a command it does that and ends, also while another serves the same folder:
   log                     what the games have reported: faults, and each thing that was given
   analytics               what was done in them: levels won, popups seen, goods received
 )";
-
-int utcOffsetMinutes() {
-    const std::time_t time = now() / 1000;
-    std::tm local{};
-    return localtime_r(&time, &local) ? int(local.tm_gmtoff / 60) : 0;
-}
 
 // Each caller takes a file, and the usual number is smaller than that of the callers.
 void allowManyFiles() {
@@ -71,7 +67,7 @@ int run(std::span<const std::string> words) {
     std::map<std::string, std::string> options{
         {"--data", ""}, {"--port", "8642"}, {"--listen", "127.0.0.1"}, {"--content", packedContent()},
         {"--day", ""},  {"--socket", ""}};
-    server::Calendar::Settings calendar{.utcOffsetMinutes = utcOffsetMinutes()};
+    server::Calendar::Settings calendar{.isInLocalTime = true};
     for (; !words.empty() && words[0].starts_with("--"); words = words.subspan(1)) {
         if (words[0] == "--all-events") {
             calendar.allEvents = true;
@@ -87,9 +83,12 @@ int run(std::span<const std::string> words) {
     const bool isChild = !options["--socket"].empty();
     if (isChild) endWithInput();
 
-    if (fs::create_directories(options["--data"]))  // it will hold what opens each player's copy
-        fs::permissions(options["--data"], fs::perms::owner_all);
-    server::Server core(options["--data"] + "/server.db", server::Content(options["--content"]));
+    const std::string file = options["--data"] + "/server.db";
+    if (!words.empty() && !fs::exists(file))
+        throw std::invalid_argument("there is no " + file + ". Which folder does the server use?");
+    umask(S_IRWXG | S_IRWXO);  // it will hold what opens each player's copy
+    fs::create_directories(options["--data"]);
+    server::Server core(file, server::Content(options["--content"]));
     calendar.applyTo(core.content());
     if (!words.empty()) {
         std::cout << core.command(words, now()) << "\n";

@@ -13,12 +13,15 @@ constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // What arrives twice is kept once.
 Response keep(Call& call, const Value& rows) {
+    const auto device = call.request.query.find("user_cd");
+    const std::string sender = device == call.request.query.end() ? "" : upTo(Call::NAME, device->second);
     for (const Value& row : rows.elements()) {
         Value kept = row;
+        kept.set("device", sender);
         for (const auto& [name, text] : row.members()) kept.set(name, upTo(LONGEST_KEPT, text.text()));
-        call[REPORTS].put("", rt::md5(rt::toJson(row)), kept);
+        call[REPORTS].put("", rt::md5(rt::toJson(kept)), kept);
     }
-    call[REPORTS].keepAbout("", ROWS_KEPT);
+    call[REPORTS].keepAbout(ROWS_KEPT);
     return Response::json(Value::object({{"status", "ok"}}));
 }
 
@@ -51,12 +54,23 @@ const Route PURCHASE{
                                                        {"values", rt::toJson(call.bodyAsForm())}})}));
     }};
 
+// By device. The reports know a player by that, and once in each session say what we call him.
+Value playersIn(const Value& rows) {
+    Value players = Value::object();
+    for (const auto& [key, row] : rows.members())
+        if (row["event"] == "SESSION_DATA" && !row["device"].text().empty())
+            players.set(row["device"].text(),
+                        rt::tryParseJson(row["values"].text()).value_or(Value())["backend_id"]);
+    return players;
+}
+
 // Each on one line, whatever a stranger has put there for our terminal.
 const Command SHOW{"analytics", [](Call& call, Words) {
-                       const Value rows = call[REPORTS].ofAll();
+                       const Value rows = call[REPORTS].ofAll(), players = playersIn(rows);
                        std::string lines;
                        for (const auto& [key, row] : rows.members()) {
-                           std::string line = row["event"].toString() + " " + row["values"].toString();
+                           std::string line = players[row["device"].text()].toString("somebody") + " " +
+                                              row["event"].toString() + " " + row["values"].toString();
                            std::ranges::replace_if(
                                line, [](char c) { return std::iscntrl(std::uint8_t(c)); }, ' ');
                            lines += line + "\n";

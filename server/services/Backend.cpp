@@ -101,7 +101,10 @@ Value keepLog(Call& call, const Value& said) {
                                          {"f", upTo(Call::TEXT, entry["f"].text())}});
         call[LOG].put(alias, std::to_string(sequence++), row);
     }
-    call[LOG].keepAbout(alias, LOG_ROWS_KEPT);
+    // To find the oldest means to count them all, so once in some hundred lines of his own is enough.
+    constexpr int BETWEEN_COUNTS = LOG_ROWS_KEPT / 10;
+    if (sequence / BETWEEN_COUNTS != kept["next"].toInt64() / BETWEEN_COUNTS)
+        call[LOG].keepLatest(alias, LOG_ROWS_KEPT);
     call.remember("log", Value::object({{"next", sequence}}));
     return Value::object({{"s", sequence}});
 }
@@ -158,11 +161,25 @@ const Command SHOW_LOG("log", [](Call& call, Words) {
     return lines.append("\n}");
 });
 
-const Command TUNE("config", [](Call& call, Words words) {
+void requireDocument(Call& call, const std::string& name) {
+    const Value& documents = call.content.document("documents");
+    const bool isKnown = std::ranges::count(documents.elements(), Value(name)) > 0 ||
+                         call.content.document("config").has(name) || documents.isNothing();
+    if (!isKnown) throw std::invalid_argument("no game has a document " + name + "; see content/config");
+}
+
+// {} also takes back what a later version has no document for.
+const Command TUNE("config", [](Call& call, Words words) -> std::string {
+    if (words.empty()) return rt::toJson(call[TUNED].all(""), rt::JsonLayout::Pretty);
     const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;
     if (!delta || !delta->isObject())
         throw std::invalid_argument("usage: config DOCUMENT JSON; {} takes it back");
-    delta->empty() ? call[TUNED].erase("", words[0]) : call[TUNED].put("", words[0], *delta);
+    if (delta->empty()) {
+        call[TUNED].erase("", words[0]);
+    } else {
+        requireDocument(call, words[0]);
+        call[TUNED].put("", words[0], *delta);
+    }
     return "Each game gets it with its next request.";
 });
 

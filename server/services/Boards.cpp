@@ -66,10 +66,14 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
+    // Also after the end, until the prize is fixed: the game counts no win then, and may have been offline.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
-        if (!hasEnded() && score > seat()["score"].toInt())
-            keep(Value(seat()).set("score", score).set("at", _call.now));
+        Value own = seat();
+        if (!hasEnded())  // it may have been over, and prolonged
+            for (const char* mark : {"reward", "ackedAt"}) own.remove(mark);
+        if (!own.has("reward") && score > own["score"].toInt())
+            keep(own.set("score", score).set("at", _call.now));
         return top();
     }
 
@@ -104,9 +108,12 @@ private:
                 event.endTime, 0,    event.id};
     }
 
+    int goal() const { return _contest.event.row["entry"]["endScore"].toInt(); }
+    int counted(int score) const { return goal() > 0 ? std::min(score, goal()) : score; }
+
     // The first moment at which somebody has the score that ends it, or else the event's end.
     Milliseconds findEnd() const {
-        const int goal = _contest.event.row["entry"]["endScore"].toInt();
+        const int goal = this->goal();
         Milliseconds early = _contest.start(), late = _contest.event.endTime;
         if (goal <= 0) return late;
         for (const auto& [player, seat] : _seats.members())
@@ -136,12 +143,12 @@ private:
     }
 
     std::vector<Line> standings() {
-        std::vector<Line> ranked{{seat()["score"].toInt(), seat()["at"].toInt64(), _call.player()}};
+        std::vector<Line> ranked{{counted(seat()["score"].toInt()), seat()["at"].toInt64(), _call.player()}};
         for (const auto& [player, seat] : _seats.members())
             if (player != _call.player() && seat["score"].toInt() > 0)
-                ranked.push_back({seat["score"].toInt(), seat["at"].toInt64(), player});
+                ranked.push_back({counted(seat["score"].toInt()), seat["at"].toInt64(), player});
         for (int seat = int(ranked.size()); seat < _contest.size(); ++seat)
-            ranked.push_back({.score = townsperson(seat).scoreAt(lastMoment()), .seat = seat});
+            ranked.push_back({.score = counted(townsperson(seat).scoreAt(lastMoment())), .seat = seat});
         std::ranges::sort(ranked, &Line::isAheadOf);
         return ranked;
     }

@@ -4,20 +4,33 @@
 
 #include <chrono>
 #include <cmath>
+#include <ctime>
 
 namespace server::Calendar {
 namespace {
 
-constexpr Milliseconds MINUTE = 60'000, DAY = 86'400'000;
+constexpr Milliseconds DAY = 86'400'000;
 constexpr std::chrono::sys_days FIRST_MONDAY = std::chrono::year(2024) / 1 / 1;
 constexpr const char* SETTINGS = "calendarSettings";
 
-Milliseconds midnightOf(int dayNumber, const Settings& settings) {
-    return (FIRST_MONDAY.time_since_epoch().count() + dayNumber) * DAY - settings.utcOffsetMinutes * MINUTE;
+// East is positive. It changes with summer time, so it is asked for each moment anew.
+Milliseconds utcOffsetAt(Milliseconds time, const Settings& settings) {
+    const std::time_t seconds = time / 1000;
+    std::tm local{};
+    return settings.isInLocalTime && localtime_r(&seconds, &local) ? local.tm_gmtoff * 1000 : 0;
 }
 
 int dayNumberAt(Milliseconds time, const Settings& settings) {
-    return int(std::floor(double(time - midnightOf(0, settings)) / DAY));
+    const Milliseconds local = time + utcOffsetAt(time, settings);
+    return int(std::floor(double(local) / DAY)) - int(FIRST_MONDAY.time_since_epoch().count());
+}
+
+Milliseconds midnightOf(int dayNumber, const Settings& settings) {
+    const Milliseconds inUtc = (FIRST_MONDAY.time_since_epoch().count() + dayNumber) * DAY;
+    const Milliseconds near = inUtc - utcOffsetAt(inUtc, settings);
+    const Milliseconds midnight = inUtc - utcOffsetAt(near, settings);
+    return dayNumberAt(midnight, settings) == dayNumber ? midnight
+                                                        : near;  // here and there the clock skips it
 }
 
 int firstDayOfTheCycle(Milliseconds time, const Settings& settings) {
@@ -107,13 +120,13 @@ void Settings::makeToday(int day, Milliseconds now) {
 
 void Settings::applyTo(Content& content) const {
     content.setDocument(SETTINGS, Value::object({{"allEvents", allEvents},
-                                                 {"utcOffsetMinutes", utcOffsetMinutes},
+                                                 {"isInLocalTime", isInLocalTime},
                                                  {"daysAhead", daysAhead}}));
 }
 
 Settings Settings::of(Content& content) {
     const Value& kept = content.document(SETTINGS);
-    return {kept["allEvents"].toBool(), kept["utcOffsetMinutes"].toInt(), kept["daysAhead"].toInt()};
+    return {kept["allEvents"].toBool(), kept["isInLocalTime"].toBool(), kept["daysAhead"].toInt()};
 }
 
 Value Event::entry() const {

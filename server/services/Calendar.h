@@ -26,8 +26,8 @@ constexpr int CYCLES_REMEMBERED = 13;  // half a year, for whoever comes back to
 
 struct Settings {
     bool allEvents = false;
-    int utcOffsetMinutes = 0;
-    int daysAhead = 0;  // of the true calendar
+    bool isInLocalTime = false;  // the machine's, else UTC
+    int daysAhead = 0;           // of the true calendar
 
     void makeToday(int day, Milliseconds now);  // 1 to DAYS, or it throws std::invalid_argument
     void applyTo(Content&) const;

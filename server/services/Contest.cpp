@@ -1,6 +1,7 @@
 #include "server/services/Contest.h"
 
 #include "data/Random.h"
+#include "server/services/Copies.h"
 #include "server/services/Profiles.h"
 
 #include <cmath>
@@ -17,19 +18,44 @@ std::uint64_t hashOf(std::string_view text) {
     return hash;
 }
 
-// For two days everybody is told of an ended one, for we may have lost the record of who took part.
-bool concernsTheCaller(Call& call, const Calendar::Event& event) {
-    if (call.now < event.endTime) return event.startTime < call.now + DAY;
-    const Value seat = call[Contest::SEATS].get(event.id, call.player());
-    return seat.isObject() ? seat["ackedAt"].toInt64() < event.endTime : call.now < event.endTime + 2 * DAY;
+// ---- as it was announced ----
+
+// owner: the event. {dayNumber, startTime, endTime, row}
+constexpr Table ANNOUNCED{"announced"};
+
+void announce(Call& call, const Calendar::Event& event) {
+    const Value told = Value::object({{"dayNumber", event.dayNumber},
+                                      {"startTime", event.startTime},
+                                      {"endTime", event.endTime},
+                                      {"row", event.row}});
+    if (call[ANNOUNCED].get(event.id) != told) call[ANNOUNCED].put(event.id, told);
 }
 
-// Of the earlier ones, those in which the caller has won a prize and not fetched it.
-bool owesTheCaller(Call& call, const Calendar::Event& event) {
+std::optional<Calendar::Event> announced(Call& call, std::string_view id) {
+    const Value told = call[ANNOUNCED].get(id);
+    if (!told.isObject()) return {};
+    return Calendar::Event{std::string(id), told["dayNumber"].toInt(), told["startTime"].toInt64(),
+                           told["endTime"].toInt64(), told["row"]};
+}
+
+// ---- whom it concerns ----
+
+// Is there a prize to fetch? Somebody who has played without a network knows a score that we do not; that he
+// took part we see in the copy of his state.
+bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (event.by() == "boards" && !event.row["entry"].has("rewards")) return false;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
+    if (seat["ackedAt"].toInt64() >= event.endTime) return false;
     const int score = std::max(seat["score"].toInt(), seat["reported"].toInt());
-    return score > event.row["contest"]["from"].toInt() && seat["ackedAt"].toInt64() < event.endTime;
+    return played.has(event.id) || score > event.row["contest"]["from"].toInt();
+}
+
+// For two days everybody is told of an ended one, for we may have lost the record of who took part.
+bool concernsTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
+    if (call.now < event.endTime) return event.startTime < call.now + DAY;
+    const Value seat = call[Contest::SEATS].get(event.id, call.player());
+    if (seat.isObject()) return seat["ackedAt"].toInt64() < event.endTime;
+    return call.now < event.endTime + 2 * DAY || mayOweTheCaller(call, event, played);
 }
 
 }  // namespace
@@ -40,24 +66,48 @@ int scoreIn(const Value& reported) {
 
 // ---- the contest ----
 
+// While it runs by the calendar, that holds, for it may have been prolonged.
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
+    const auto isMeant = [&](const Calendar::Event& event) {
+        return event.id == id && event.by() == by && event.row.has("contest");
+    };
+    std::optional<Calendar::Event> found;
     for (const auto* events :
          {&Calendar::eventsAt(call.content, call.now), &Calendar::contestsBefore(call.content, call.now)})
-        for (const Calendar::Event& event : *events)
-            if (event.id == id && event.by() == by && event.row.has("contest")) return Contest{event};
-    return {};
+        if (const auto listed = std::ranges::find_if(*events, isMeant); !found && listed != events->end())
+            found = *listed;
+    if (!found || call.now >= found->endTime)
+        if (const auto told = announced(call, id); told && isMeant(*told)) found = told;
+    return found ? std::optional(Contest{*found}) : std::nullopt;
 }
 
 Value Contest::list(Call& call, std::string_view by) {
+    const Value played = call[STATES].get(call.player())["events"];
     Value listed = Value::object();
-    const auto add = [&](const Calendar::Event& event, bool (*isWanted)(Call&, const Calendar::Event&)) {
-        if (event.by() != by || !event.row.has("contest") || !isWanted(call, event)) return;
+    const auto add = [&](const Calendar::Event& event) {
         const std::string field = event.row["contest"]["score"].toString("collectionScore");
         const std::string expression = std::string("events[\"").append(event.id).append("\"].").append(field);
         listed.set(event.id, event.entry().set("clientExpr", expression));
     };
-    for (const auto& event : Calendar::contestsBefore(call.content, call.now)) add(event, owesTheCaller);
-    for (const auto& event : Calendar::eventsAt(call.content, call.now)) add(event, concernsTheCaller);
+
+    std::set<std::string_view> scheduled;
+    const auto addThose = [&](const std::vector<Calendar::Event>& events, auto isWanted) {
+        for (const Calendar::Event& event : events) {
+            scheduled.insert(event.id);
+            if (event.by() != by || !event.row.has("contest") || !isWanted(call, event, played)) continue;
+            if (call.now < event.endTime) announce(call, event);
+            add(find(call, by, event.id)->event);
+        }
+    };
+    addThose(Calendar::contestsBefore(call.content, call.now), mayOweTheCaller);
+    addThose(Calendar::eventsAt(call.content, call.now), concernsTheCaller);
+
+    for (const auto& [id, record] : played.members()) {
+        const auto told = scheduled.contains(id) ? std::nullopt : announced(call, id);
+        if (!told || told->by() != by) continue;
+        const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
+        if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
+    }
     return listed;
 }
 

@@ -8,6 +8,8 @@
 //     "start"    when the scoring begins, if later than the event
 //     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
 //
+// What a game has been told of a contest holds until its end, and for its prize, whatever becomes of its row.
+//
 // Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time,
 // and never of what a player does. Only the real players' seats are stored.
 #pragma once
@@ -28,7 +30,9 @@ struct Contest {
     Milliseconds start() const { return rules()["start"].toInt64(event.startTime); }
     int rounds() const { return std::max(int(rules()["rounds"].size()), 1); }
     int roundAt(Milliseconds) const;
-    Milliseconds endOf(int round) const { return rules()["rounds"][round]["end"].toInt64(event.endTime); }
+    Milliseconds endOf(int round) const {  // the last one's is the event's, which follows the clock's changes
+        return round + 1 < rounds() ? rules()["rounds"][round]["end"].toInt64() : event.endTime;
+    }
     Milliseconds startOf(int round) const { return round == 0 ? start() : endOf(round - 1); }
 
     // The prizes of those rows of the entry's table that hold the rank.

@@ -119,22 +119,31 @@ const Operation DELETE("_dm", [](Call& call) {
 
 // ---- gifts ----
 
-enum class Named { No, Booster };
+// What the levels offer: another booster would lie in the player's stock for ever.
+using Names = std::span<const std::string_view>;
+constexpr std::string_view IN_A_LEVEL[] = {"single_block_breaker", "row_breaker",    "column_breaker",
+                                           "bomb_breaker",         "swap_anywhere",  "shuffle_booster",
+                                           "undo_move_spam",       "bonus_detonator"},
+                           BEFORE_A_LEVEL[] = {"rainbow", "rainbow_double", "butterfly", "x_breaker",
+                                               "plus_extra_moves"},
+                           FOR_A_TIME[] = {"rainbow", "rainbow_double", "plus_extra_moves"};
+
 constexpr struct {
     std::string_view type;
-    Named named;
-} GIFTS[] = {{"coins", Named::No},
-             {"uranium", Named::No},
-             {"life", Named::No},
-             {"unlimited_lives", Named::No},
-             {"booster", Named::Booster},
-             {"pregame_booster", Named::Booster},
-             {"unlimited_booster", Named::Booster},
-             {"autoaccept_coins", Named::No},
-             {"autoaccept_set_coins", Named::No}};
+    Names boosters = {};
+} GIFTS[] = {{"coins"},
+             {"uranium"},
+             {"life"},
+             {"unlimited_lives"},
+             {"booster", IN_A_LEVEL},
+             {"pregame_booster", BEFORE_A_LEVEL},
+             {"unlimited_booster", FOR_A_TIME},
+             {"autoaccept_coins"},
+             {"autoaccept_set_coins"}};
 
 constexpr const char* USAGE = R"(usage: gift PLAYER KIND AMOUNT [BOOSTER]
-  coins, uranium; booster, pregame_booster with a BOOSTER such as rainbow
+  coins, uranium (gems)
+  booster, pregame_booster with a BOOSTER for use in a level or before it, such as rainbow
   life is one heart, whatever the amount
   unlimited_lives, unlimited_booster: the amount is a time in ms
   autoaccept_coins adds or (below 0) takes coins, autoaccept_set_coins sets them, both without a tap)";
@@ -143,9 +152,13 @@ const Command GIVE("gift", [](Call& call, Words words) {
     if (words.size() < 3) throw std::invalid_argument(USAGE);
     const auto* gift =
         std::ranges::find(GIFTS, std::string_view(words[1]), &std::decay_t<decltype(*GIFTS)>::type);
+    if (gift == std::end(GIFTS) || words.size() > 4) throw std::invalid_argument(USAGE);
     const bool hasName = words.size() == 4;
-    if (gift == std::end(GIFTS) || words.size() > 4 || hasName != (gift->named == Named::Booster))
-        throw std::invalid_argument(USAGE);
+    if (hasName ? !std::ranges::count(gift->boosters, words[3]) : !gift->boosters.empty()) {
+        std::string known;
+        for (const std::string_view name : gift->boosters) known.append(" ").append(name);
+        throw std::invalid_argument(known.empty() ? USAGE : words[1] + " takes one of:" + known);
+    }
     const int amount = Value(words[2]).toInt();
     if (std::to_string(amount) != words[2] || (amount < 1 && !gift->type.starts_with("autoaccept_")))
         throw std::invalid_argument("the amount must be a whole number above 0");

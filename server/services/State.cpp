@@ -1,5 +1,6 @@
 // The copy of a player's state. The device is right: nothing goes back to it, unless it has nothing.
 #include "data/DataUtils.h"
+#include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/services/Copies.h"
@@ -39,9 +40,19 @@ Value updateState(Call& call) {
 const Request FROM_A_DEVICE("dsu", updateState);
 const Request FROM_THE_WEB("wsu", updateState);
 
+// What is shown may end in a letter, and whoever knows a client id opens the copy with it.
+std::string withoutClientIds(Call& call, const std::string& player, std::string text) {
+    const std::string alias = Call::aliasOf(player);
+    const Value clientIds = call[CLIENT_IDS].ofAll();
+    for (const auto& [id, owner] : clientIds.members())
+        if (owner == player) text = rt::StringUtil::replaceAll(text, id.substr(0, id.find('/')), alias);
+    return rt::StringUtil::replaceAll(text, player, alias);
+}
+
 const Command SHOW("state", [](Call& call, Words words) {
     if (words.size() != 1) throw std::invalid_argument("usage: state PLAYER");
-    return rt::toJson(call[STATES].get(call.playerKnownAs(words[0])), rt::JsonLayout::Pretty);
+    const std::string player = call.playerNamed(words[0]);
+    return withoutClientIds(call, player, rt::toJson(call[STATES].get(player), rt::JsonLayout::Pretty));
 });
 
 }  // namespace

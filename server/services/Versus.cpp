@@ -6,7 +6,7 @@ namespace {
 
 constexpr int NOT_OVER = 1, OVER = 2, INVALID_EVENT = 5, NOT_IN_GROUP = 10, NOT_STARTED = 14;
 
-// owner: a group's id; key: the player. {initialVal, since: the round of the first call, scores: at the end
+// owner: a group's id; key: the player. {initialVal, heard: the round of the last score, scores: at the end
 // of each round so far}
 constexpr Table GROUPS{"groups"};
 
@@ -16,6 +16,8 @@ class Versus {
 public:
     explicit Versus(Call& call) : _call(call), _contest(contestOf(call)) {
         _seat = call[Contest::SEATS].get(_contest.event.id, call.player());
+        if (_call.now < end())  // it was over, and has been prolonged
+            for (const char* mark : {"reward", "ackedAt"}) _seat.remove(mark);
     }
 
     Value getGroup() {
@@ -31,18 +33,18 @@ public:
         return answer();
     }
 
-    // Whoever comes with a score and has no seat is one whom we have forgotten.
+    // Whoever comes with a score and has no seat is one whom we have forgotten. Until the prize is fixed, the
+    // score is one of the event's time: the game counts none after it, and may have been without a network.
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();
             if (isRunning() && (!hasTeams() || lastEnded < 0))
                 throw Refusal{NOT_OVER, "the event is not over"};
             join(hasTeams() ? lastEnded : 0);
-            report(end() - 1);
         }
         if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
         if (_call.now < end()) throw Refusal{NOT_OVER, "the event is not over"};
-        report(_call.now);
+        report(_seat.has("reward") ? _call.now : end() - 1);
         if (!_seat.has("reward")) {
             const std::vector<Entrant> ranked = standings(number());
             const auto own = std::ranges::find(ranked, Entrant::idOf(_call, _call.player()), &Entrant::id);
@@ -104,21 +106,22 @@ private:
         while (int(_call[GROUPS].all(groupId(number ^ side)).size()) >= _contest.size()) ++number;
         keep("number", number ^ side);
         _call[GROUPS].put(groupId(number ^ side), _call.player(),
-                          Value::object({{"initialVal", initialVal}, {"since", stageAt(_call.now)}}));
+                          Value::object({{"initialVal", initialVal}}));
     }
 
-    // A score never falls, so one that arrives late or twice does no harm. Who was not heard of in earlier
-    // rounds, for they played offline or we lost our file, is taken to have had it there too.
+    // A score never falls, so one that arrives late or twice does no harm. A game sends it as a round ends;
+    // if we have not heard it since an earlier one, for it was offline or we lost our file, it counts from
+    // there.
     void report(Milliseconds time) {
         const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
         keep("reported", score);
         if (time >= end()) return;
         Value member = _call[GROUPS].get(groupId(number()), _call.player());
         Value scores = member["scores"].isArray() ? member["scores"] : Value::array();
-        for (int stage = 0; stage < member["since"].toInt(); ++stage)
-            if (!scores[stage].isNumber()) scores.setElement(std::size_t(stage), score);
-        scores.setElement(std::size_t(stageAt(time)), score);
-        _call[GROUPS].put(groupId(number()), _call.player(), member.set("scores", scores));
+        for (int stage = member["heard"].toInt(); stage <= stageAt(time); ++stage)
+            scores.setElement(std::size_t(stage), score);
+        _call[GROUPS].put(groupId(number()), _call.player(),
+                          member.set("scores", scores).set("heard", stageAt(time)));
     }
 
     std::vector<Entrant> entrantsAt(int number, Milliseconds time) {

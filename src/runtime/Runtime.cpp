@@ -78,7 +78,7 @@ struct Runtime::Parts {
     TimeSource time = options.time.value_or(TimeSource());
     Random random{options.seed ? *options.seed : std::random_device()()};
     Folder package{options.packageFolder, Folder::Access::ReadOnly};
-    Folder storage{options.storageFolder, Folder::Access::ReadWrite};
+    Folder storage{options.storageFolder, Folder::Access::OwnersAlone};
     FrameClock clock;
     Timers timers{time};
     PageStore pages;

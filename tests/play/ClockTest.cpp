@@ -84,5 +84,40 @@ TEST(Clock, that_was_a_month_ahead_costs_no_running_event_what_was_reached_and_p
     EXPECT_EQ(reached().claimedGoals, paid);
 }
 
+TEST(Clock, that_was_ahead_for_a_visit_ends_no_event_for_good) {
+    constexpr double DAY = 24 * HOUR;
+    const auto begin = [](int day) {
+        return std::make_unique<test::Player>(
+            test::GameOptions{.ground = test::onDay(day), .documents = test::WITHOUT_THE_RACE});
+    };
+    const auto comeHome = [](test::Player& player, double secondsAway) {
+        player.wait(3);
+        player.restart(secondsAway);
+        player.toHub(91);
+        test::closeWhatComes(player);
+    };
+    auto player = begin(1);
+    player->toHub(91);
+    for (const double secondsAway : {0.0, 5 * DAY, HOUR - 5 * DAY}) comeHome(*player, secondsAway);
+    const std::string streak = Singleton::eventManager().getActiveEvent("WSE")->id;
+    player->enterFromTheHub();
+    player->winAndGoHome();
+    EXPECT_EQ(UserEventProgressVO::of(streak).currentProgress, 1);
+
+    player.reset();
+    player = begin(4);
+    player->toHub(91);
+    comeHome(*player, 0);
+    const int coins = player->coins();
+    const std::string basket = Singleton::eventManager().getActiveEvent("COE")->id;
+    test::changeProgress(basket, R"({"pvpScore": 2})");
+    comeHome(*player, 3 * DAY);
+    EXPECT_EQ(player->coins(), coins + 10) << "he was last";
+    comeHome(*player, HOUR - 3 * DAY);
+    test::changeProgress(basket, R"({"pvpScore": 9000})");
+    comeHome(*player, 3 * DAY);
+    EXPECT_EQ(player->coins(), coins + 100) << "he was first";
+}
+
 }  // namespace
 }  // namespace game

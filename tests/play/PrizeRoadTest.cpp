@@ -314,6 +314,41 @@ TEST_F(PrizeRoad, a_contests_winner_is_paid_after_months_and_then_the_server_let
     }
 }
 
+TEST_F(PrizeRoad, a_contest_that_was_played_without_a_network_pays_as_if_the_server_had_heard_of_it) {
+    using Scores = std::vector<std::pair<const char*, const char*>>;
+    const std::pair<int, Scores> cases[] = {
+        {6,
+         {{"PVP", R"({"collectionScore": 500, "currentProgress": 5})"},
+          {"TVT", R"({"tvtScore": 500, "teamPicked": true})"}}},
+        {11, {{"HRE", R"({"count": 500, "pointsCollected": 500})"}}},
+        {1, {{"EOC", R"({"collectionScore": 500, "currentProgress": 17})"}}},
+        {8,
+         {{"DRO", R"({"collectionScore": 500, "currentProgress": 17})"},
+          {"FIR", R"({"collectionScore": 53})"}}}};
+    for (const auto& [day, scores] : cases) {
+        std::map<double, int> won;
+        for (const double daysOffline : {0.0, AFTER_ITS_END, FORGOTTEN}) {
+            level = LEVEL;
+            day == 1 || day == 8 ? beginBeyondTheMap(day) : begin(day);
+            game->wait(3);
+            if (daysOffline > 0) game->server().down();
+            const int coins = Player::coins();
+            for (const auto& [type, score] : scores)
+                changeProgress(Singleton::eventManager().getEvents(type).back().get().id, score);
+            game->wait(3);
+            game->server().up();
+            if (daysOffline == 0) comeHome();
+            beAwayFor(daysOffline > 0 ? daysOffline : AFTER_ITS_END);
+            game->wait(10);
+            beAwayFor(1);
+            won[daysOffline] = Player::coins() - coins;
+        }
+        EXPECT_GE(won[0], 100) << day;
+        EXPECT_EQ(won[AFTER_ITS_END], won[0]) << day;
+        EXPECT_EQ(won[FORGOTTEN], won[0]) << day;
+    }
+}
+
 // The monthly clean-up takes the record, and the event is still listed.
 TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
     begin(6);

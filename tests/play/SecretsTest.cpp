@@ -98,10 +98,46 @@ TEST_F(Secrets, stand_in_no_report_of_the_game) {
     EXPECT_THAT(reports, testing::Not(testing::HasSubstr(clientId())));
 }
 
-// No header may hold it, so the game would stay offline without a word.
-TEST_F(Secrets, written_down_by_hand_may_end_with_a_line_break) {
+// A line break in the head of each request kept the game offline without a word.
+TEST_F(Secrets, that_are_damaged_are_drawn_anew_and_the_player_stays_who_he_is) {
     folder.update();
-    std::ofstream(folder / "device.key") << "her key\n";
     player.restart();
-    EXPECT_EQ(HostMachine::instance().deviceKey(), "her key");
+    player.toHub(3);
+    const std::string known = gs::playerAlias(), key = HostMachine::instance().deviceKey();
+    const auto write = [this](const char* file, const std::string& text) {
+        std::ofstream(folder / file) << text;
+    };
+
+    write("device.key", key + "\n");  // as an editor leaves it
+    player.restart();
+    EXPECT_EQ(HostMachine::instance().deviceKey(), key);
+
+    for (const char* file : {"device.key", "device.id"}) write(file, "her\nkey");
+    player.restart();
+    player.toTitle();
+    ASSERT_TRUE(player.waitUntil([&] { return answerFor(clientId()) == 200; }, 100));
+    player.pressPlay();
+    player.winLevelsUpTo(3);
+    EXPECT_EQ(gs::playerAlias(), known);
+    EXPECT_TRUE(player.waitUntil([&] { return copyOf(known)["maxLevel"] == 4; }, 100));
+}
+
+TEST_F(Secrets, are_closed_to_other_users_of_the_machine_also_where_an_early_version_left_them_open) {
+    namespace fs = std::filesystem;
+    folder.update();
+    player.restart();
+    player.toHub(3);
+    player.wait(3);
+    for (const auto& entry : fs::recursive_directory_iterator(folder.path()))
+        fs::permissions(entry, fs::perms(entry.is_directory() ? 0755 : 0644));
+    player.restart();
+    player.toTitle();
+    player.wait(3);
+
+    constexpr fs::perms OTHERS = fs::perms::group_all | fs::perms::others_all;
+    for (fs::recursive_directory_iterator entry(folder.path()), end; entry != end; ++entry) {
+        const bool isOpen = (entry->status().permissions() & OTHERS) != fs::perms::none;
+        if (!isOpen || entry->path().filename() == "assets") entry.disable_recursion_pending();
+        EXPECT_FALSE(isOpen && entry->is_regular_file()) << entry->path();
+    }
 }

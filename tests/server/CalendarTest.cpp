@@ -4,6 +4,7 @@
 #include "support/Ground.h"
 #include "support/TestServer.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
 
 namespace {
@@ -18,7 +19,7 @@ std::string runningAt(rt::Milliseconds now, const server::Calendar::Settings& se
         {"days": [2, 2], "theme": "rare", "allEvents": true}, {"days": [2, 2], "theme": "usual", "allEvents": false}]})");
     ground.server().content("calendarSettings",
                             rt::toJson(rt::Value::object({{"allEvents", settings.allEvents},
-                                                          {"utcOffsetMinutes", settings.utcOffsetMinutes},
+                                                          {"isInLocalTime", settings.isInLocalTime},
                                                           {"daysAhead", settings.daysAhead}})));
     std::istringstream words(ground.server().command("calendar"));
     std::string running;
@@ -37,12 +38,32 @@ TEST(Calendar, comes_round_every_fourteen_days_and_turns_at_the_servers_midnight
                  {3 * DAY - 1, {}, "first_20261228"},
                  {3 * DAY, {}, ""},
                  {14 * DAY, {}, "first_20270111"},
-                 {-HOUR, {.utcOffsetMinutes = 60}, "first_20261228"},
-                 {HOUR, {.utcOffsetMinutes = -120}, "last_20261227"},
                  {DAY, {}, "first_20261228 usual_20261229"},
                  {DAY, {.allEvents = true}, "first_20261228 rare_20261229"}};
     for (const auto& [since, settings, running] : cases)
         EXPECT_EQ(runningAt(FIRST_DAY + since, settings), running) << since;
+}
+
+// One set forward and back at two in the morning, and one that skips midnight.
+TEST(Calendar, turns_at_midnight_also_after_the_clocks_have_changed) {
+    const char* before = std::getenv("TZ");
+    const std::string zone = before ? before : "";
+    const struct {
+        const char* zone;
+        rt::Milliseconds midnight;
+        const char *over, *running;
+    } cases[] = {{"ONE-1", -HOUR, "last_20261227", "first_20261228"},
+                 {"EST5EDT,M3.2.0,M11.1.0", 5 * HOUR, "last_20261227", "first_20261228"},
+                 {"EST5EDT,M3.2.0,M11.1.0", 84 * DAY + 4 * HOUR, "last_20270321", "first_20270322"},
+                 {"TWO2WON,M3.4.1/0,M10.1.0", 84 * DAY + 2 * HOUR, "last_20270321", "first_20270322"}};
+    for (const auto& [zone, midnight, over, running] : cases) {
+        setenv("TZ", zone, 1);
+        tzset();
+        EXPECT_EQ(runningAt(FIRST_DAY + midnight - 1, {.isInLocalTime = true}), over) << zone;
+        EXPECT_EQ(runningAt(FIRST_DAY + midnight, {.isInLocalTime = true}), running) << zone;
+    }
+    zone.empty() ? unsetenv("TZ") : setenv("TZ", zone.c_str(), 1);
+    tzset();
 }
 
 TEST(Calendar, can_be_made_to_begin_on_any_of_its_days) {

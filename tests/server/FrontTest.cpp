@@ -96,6 +96,31 @@ TEST_F(Front, sends_a_small_answer_while_others_ask_for_far_too_much) {
     EXPECT_THAT(answerTo(ada), StartsWith("HTTP/1.1 200"));
 }
 
+TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_pictures) {
+    open();
+    std::vector<Caller> crowd;
+    for (int i = 0; i < 100; ++i) crowd.push_back(call(""));
+    Caller ada = call("");
+    expectAnswers();  // all are in
+    for (Caller& greedy : crowd) {
+        greedy.write("GET /files/campaigns/starter.png HTTP/1.1\r\nHost: pier\r\n\r\n");
+        greedy.exchange();
+    }
+    ada.write(
+        "POST /gs/test/nop HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: ada\r\nContent-Length: 2\r\n\r\n{}");
+    ada.exchange();
+    EXPECT_THAT(answerTo(ada), StartsWith("HTTP/1.1 200"));
+    EXPECT_LT(std::ranges::count_if(crowd, [](Caller& greedy) { return !greedy.exchange().empty(); }), 50);
+}
+
+TEST_F(Front, keeps_what_was_sent_by_somebody_who_has_left) {
+    open();
+    const std::string note = R"({"n": "test.write", "p": {"note": "goodbye"}})";
+    call("POST /gs/test/aOp HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: ada\r\nContent-Length: " +
+         std::to_string(note.size()) + "\r\n\r\n" + note);
+    EXPECT_THAT(ask("GET /test/note HTTP/1.1\r\nHost: pier\r\n\r\n"), EndsWith("\"goodbye\""));
+}
+
 TEST_F(Front, sends_away_who_takes_too_long) {
     open({.toFinish = 300ms});  // which the others never need, however busy the machine is
     Caller dripping = call("GET /terms HTTP/1.1\r\n");

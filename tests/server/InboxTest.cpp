@@ -1,7 +1,10 @@
+#include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "support/Ground.h"
 #include "support/TestServer.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 
 using rt::parseJson, rt::Value;
@@ -10,6 +13,10 @@ using testing::ElementsAre, testing::IsEmpty;
 namespace {
 
 constexpr double HOUR = 3600, DAY = 24 * HOUR;
+
+std::string readFile(const std::filesystem::path& path) {
+    return (std::ostringstream() << std::ifstream(path).rdbuf()).str();
+}
 
 struct Inbox : testing::Test {
     Inbox() {
@@ -81,15 +88,43 @@ TEST_F(Inbox, lists_no_more_than_can_be_deleted_at_once_and_loses_no_gift_to_a_c
 
 TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {
     server.command("gift fb1 coins 50");
-    server.command("gift fb1 booster 2 rainbow");
+    server.command("gift fb1 pregame_booster 2 rainbow");
     const Value gifts = ada.call("_rm", Value::object({{"max", 1000}}))["messages"];
     ASSERT_EQ(gifts.size(), 2);
     EXPECT_EQ(gifts[0]["fromId"], "admin");
     EXPECT_EQ(gifts[0]["data"], parseJson(R"({"subType": "coins", "quantity": 50, "isFree": true})"));
     EXPECT_EQ(gifts[1]["data"]["booster_name"], "rainbow");
-    for (const char* words : {"gift", "gift nobody coins 5", "gift fb1 pearls 5", "gift fb1 coins -5",
-                              "gift fb1 coins many", "gift fb1 booster 2", "gift fb1 coins 5 rainbow"})
+    for (const char* words :
+         {"gift", "gift nobody coins 5", "gift fb1 pearls 5", "gift fb1 coins -5", "gift fb1 coins many",
+          "gift fb1 booster 2", "gift fb1 coins 5 rainbow", "gift fb1 booster 2 rainbow",
+          "gift fb1 booster 2 mallet", "gift fb1 unlimited_booster 60000 row_breaker"})
         EXPECT_THROW(server.command(words), std::invalid_argument) << words;
+}
+
+TEST_F(Inbox, gets_the_boosters_that_the_game_offers) {
+    std::map<std::string, std::set<std::string>> offered, given;
+    for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
+        if (file.path().extension() != ".json") continue;
+        const Value levels = parseJson(readFile(file.path()));
+        for (const auto& [id, level] : levels.members())
+            for (const auto& [list, kind] :
+                 {std::pair{"boosters", "booster"}, {"pregame_boosters", "pregame_booster"}})
+                for (const Value& name : level[list].elements()) offered[kind].insert(name.toString());
+    }
+    const Value config = parseJson(readFile("content/config/UnlimitedBoostersConfig.json"));
+    for (const auto& [id, booster] : config["unlimited_boosters"]["type"].members())
+        offered["unlimited_booster"].insert(booster["name"].toString());
+
+    for (const auto& [kind, names] : offered) {
+        try {
+            server.command("gift fb1 " + kind + " 1 none");
+        } catch (const std::invalid_argument& refusal) {
+            const std::string_view text = refusal.what();
+            for (const std::string_view name : rt::StringUtil::split(text.substr(text.find(':') + 2), ' '))
+                given[kind].emplace(name);
+        }
+    }
+    EXPECT_EQ(given, offered);
 }
 
 TEST_F(Inbox, hears_from_the_townsfolk_daily_and_soon_after_a_heart) {

@@ -1,6 +1,5 @@
 // The program itself, over a real socket.
 #include "app/LocalServer.h"
-#include "data/StringUtil.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
@@ -31,6 +30,11 @@ struct Program : testing::Test {
         return *answer;
     }
 
+    static bool obeys(const std::string& words) {
+        const std::string line = "'" + rt::folderNearProgram("server") + "/hollowmere-server' " + words;
+        return std::system(line.c_str()) == 0;
+    }
+
     test::Ground ground;
     test::TempFolder data;
     std::optional<game::LocalServer> child;
@@ -58,12 +62,25 @@ TEST_F(Program, refuses_too_much_and_what_lies_outside_and_goes_on) {
     EXPECT_EQ(ask("terms").status, 200);
 }
 
-TEST_F(Program, makes_a_folder_that_other_users_of_the_machine_cannot_look_into) {
-    const std::string folder = data / "pier";
-    const std::string line =
-        rt::folderNearProgram("server") + "/hollowmere-server --data " + folder + " players";
-    ASSERT_EQ(std::system(line.c_str()), 0);
-    EXPECT_EQ(std::filesystem::status(folder).permissions(), std::filesystem::perms::owner_all);
+TEST_F(Program, lets_no_other_user_of_the_machine_read_its_file) {
+    using std::filesystem::perms;
+    for (const char* folder : {"made by the server", "left open by an early version"}) {
+        start();
+        ask("terms");
+        int files = 0;
+        for (const auto& file : std::filesystem::directory_iterator(data.path())) {
+            EXPECT_EQ(file.status().permissions() & (perms::group_all | perms::others_all), perms::none)
+                << folder << file.path();
+            std::filesystem::permissions(file, perms(0644));
+            ++files;
+        }
+        EXPECT_EQ(files, 3);
+    }
+}
+
+TEST_F(Program, finds_no_players_where_no_server_has_been) {
+    EXPECT_FALSE(obeys("--data '" + data / "elsewhere" + "' players"));
+    EXPECT_FALSE(std::filesystem::exists(data / "elsewhere"));
 }
 
 TEST_F(Program, ends_when_the_game_is_killed) {
@@ -84,11 +101,11 @@ TEST_F(Program, ends_when_the_game_is_killed) {
 }
 
 TEST_F(Program, takes_the_day_of_the_calendar_and_the_hidden_events_from_its_command_line) {
+    start();
+    ask("terms");
     const auto runs = [this](const std::string& options, const std::string& theme) {
-        const std::string line = rt::StringUtil::replace(
-            "'%v0/hollowmere-server' --data '%v1' %v2 calendar 2>&1 | grep -q '^now  %v3_'",
-            rt::folderNearProgram("server"), data.path(), options, theme);
-        return std::system(line.c_str()) == 0;
+        return obeys("--data '" + data.path() + "' " + options + " calendar 2>&1 | grep -q '^now  " + theme +
+                     "_'");
     };
     EXPECT_TRUE(runs("--day 3", "streak"));
     EXPECT_FALSE(runs("--day 4", "streak"));

@@ -125,9 +125,9 @@ TEST_F(Stranger, who_logs_without_end_pushes_out_nobody_elses_lines) {
         player.post("nop", Value().set({"_", "l"}, Value::object({{"s", first}, {"e", entries}})));
     };
     log(ada, 0, "a prize");
-    for (int i = 0; i < 200; ++i) log(thief, 100 * i, "noise");
+    for (int i = 0; i < 200; ++i) log(i % 5 == 4 ? bo : thief, 100 * i, "noise");
     EXPECT_NE(server.command("log").find("a prize"), std::string::npos);
-    EXPECT_LT(parseJson(server.command("log")).size(), 6000u);
+    EXPECT_LT(parseJson(server.command("log")).size(), 10'000u);
 }
 
 TEST_F(Stranger, who_asks_for_a_code_for_her_address_does_not_keep_hers_from_her) {
@@ -143,5 +143,5 @@ TEST_F(Stranger, who_asks_for_a_code_for_her_address_does_not_keep_hers_from_her
 TEST_F(Stranger, writes_one_line_of_what_the_games_report) {
     server.handle(
         {"POST", "analytics/process_queue.php", {}, {}, "a=event_cd=A%26json_val=%1b[2J%0Atransaction {}"});
-    EXPECT_EQ(server.command("analytics"), "A  [2J transaction {}\n");
+    EXPECT_EQ(server.command("analytics"), "somebody A  [2J transaction {}\n");
 }

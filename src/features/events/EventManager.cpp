@@ -274,6 +274,7 @@ void EventManager::expireEventLogic(EventDef& event) {
 
 void EventManager::initEvent(const Event& event, Scenes scenes) {
     if (event->isInCooldown(EventClock::now())) return;
+    EventRewardManager::takeBackEnding(*event);
     if (!event->progress().newEvent) {
         _newEvents.push_back(event->id);
         Singleton::trackingManager().eventStarted(*event);

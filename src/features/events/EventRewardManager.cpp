@@ -110,6 +110,17 @@ bool isDecided(const EventDef& event) {
             event.pvp->user->weekendLeagueDisqualified);
 }
 
+// What an end that was taken back has paid is paid.
+Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
+    for (const rt::Value& saved : earlier) {
+        const RewardDef paid = RewardDef::fromJSONObject(saved);
+        const auto same = std::ranges::find(due, paid.name, &RewardDef::name);
+        if (same != due.end()) same->amount -= paid.amount;
+    }
+    std::erase_if(due, [](const RewardDef& reward) { return reward.amount <= 0; });
+    return due;
+}
+
 }  // namespace
 
 // ---- paying ----
@@ -309,11 +320,14 @@ bool EventRewardManager::payEnding(const EventDef& event) {
     if (!event.standings() || system.isClaimed(key)) return true;
     const std::optional<FinalResult> result = finalResultOf(event);
     if (!result) return false;
-    const auto granted = system.claim(key, result->rewards, event.id);
-    if (result->round)
-        Progress::edit(event.id, [&result](Progress& progress) {
+    const std::vector<rt::Value> earlier = event.progress().endingPaid;
+    const Rewards due = earlier.empty() ? result->rewards : withoutThose(earlier, result->rewards);
+    const auto granted = system.claim(key, due, event.id);
+    Progress::edit(event.id, [&](Progress& progress) {
+        std::ranges::transform(due, std::back_inserter(progress.endingPaid), &RewardDef::toJSONObject);
+        if (result->round)
             progress.claimedGoals.push_back(std::string("round_").append(std::to_string(*result->round)));
-        });
+    });
     const bool isARace = event.type == EVENT_TYPE_LEADERBOARD_FIRST;
     UnseenPrizes::add({key, isARace ? "event_dizzyoff_board_youfirst" : event.title, event.id,
                        granted.value_or(Rewards())});
@@ -329,6 +343,23 @@ void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
 void EventRewardManager::noteEndingAsShown(const EventDef& event) {
     Contests::instance().processFinalRewards(event);
     Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
+}
+
+void EventRewardManager::takeBackEnding(const EventDef& event) {
+    for (const EventDef& part : event.subEvents()) takeBackEnding(part);
+    if (isDecided(event)) return;
+    Progress progress = event.progress();
+    const bool isWon = !event.winstreak && progress.completedGoals.size() >= event.getGoals().size();
+    if (!event.tvt && progress.completed && !isWon) {
+        progress.completed = false;
+        progress.save();
+    }
+    const std::string key = finalClaimOf(event.id);
+    if (!Singleton::rewardGeneralSystem().isClaimed(key)) return;
+    Singleton::rewardGeneralSystem().forgetClaims([&key](std::string_view claim) { return claim == key; });
+    progress.shownCompleted = false;
+    std::erase(progress.claimedGoals, Contests::markOfTheEnd(event));
+    progress.save();
 }
 
 }  // namespace game

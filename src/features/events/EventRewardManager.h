@@ -52,6 +52,8 @@ public:
     bool payEnding(const EventDef&);                                   // true if nothing is owed any more
     void showEnding(const EventDef&, RewardShow = {});                 // once it is paid
     static void noteEndingAsShown(const EventDef&);  // only now the server hears that it was paid
+    // The event runs, though it was over for an earlier visit: the clock was ahead, or it has been prolonged.
+    static void takeBackEnding(const EventDef&);
 
     // The one key under which an event's prize is claimed, by whoever offers it.
     static std::string claimOf(std::string_view eventId, std::string_view prize) {

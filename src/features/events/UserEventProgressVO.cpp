@@ -147,6 +147,7 @@ const rt::FieldList& Progress::fields() {
                                     {"claimedGoals", &R::claimedGoals},
                                     {"noRepetableClaimedGoals", &R::noRepetableClaimedGoals},
                                     {"prizes", &R::prizes},
+                                    {"endingPaid", &R::endingPaid},
                                     {"playedLevels", &R::playedLevels},
                                     {"levelPool", &R::levelPool},
                                     {"pvpFakeUsers", &R::pvpFakeUsers},

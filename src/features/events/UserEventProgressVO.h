@@ -82,7 +82,8 @@ struct UserEventProgressVO {
     std::vector<rt::Value> completedGoals;  // ids; a streak adds an empty object for each win
     std::vector<std::string> claimedGoals;
     std::vector<std::string> noRepetableClaimedGoals;
-    rt::OrderedMap<rt::Value> prizes;  // goal -> Prize: of those that are reached and not yet paid
+    rt::OrderedMap<rt::Value> prizes;   // goal -> Prize: of those that are reached and not yet paid
+    std::vector<rt::Value> endingPaid;  // the goods of its final prize
     std::vector<int> playedLevels;
     std::vector<int> levelPool;
     std::vector<rt::Value> pvpFakeUsers;

@@ -54,7 +54,10 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         const bool owesPrizes = !record["prizes"].empty();
         // A trail that was walked to its end before its time would begin anew.
         const bool isInItsTime = event && EventClock::now() < event->startTime + event->intervalTime;
-        if (!owesPrizes && !isInItsTime && (!event || record["shownCompleted"].toBool())) continue;
+        const bool isAwaited =
+            event && !record["shownCompleted"].toBool() &&
+            (!event->standings() || event->tookPart());  // else the server would list it on
+        if (!owesPrizes && !isInItsTime && !isAwaited) continue;
         kept.set(id, record);
         if (event && event->secondaryCollection) kept.set(id + "_2", records[id + "_2"]);
     }

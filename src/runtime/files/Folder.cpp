@@ -20,7 +20,8 @@ std::error_code lastError() {
 
 class OpenFile {
 public:
-    OpenFile(const std::string& path, int flags) : _descriptor(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    OpenFile(const std::string& path, int flags, mode_t rights = 0)
+        : _descriptor(open(path.c_str(), flags | O_CLOEXEC, rights)) {}
     OpenFile(const OpenFile&) = delete;
     ~OpenFile() {
         if (_descriptor >= 0) close(_descriptor);
@@ -67,7 +68,7 @@ std::optional<std::string> Folder::resolve(std::string_view path) const {
 }
 
 std::optional<std::string> Folder::resolveForChange(std::string_view path) const {
-    return _access == Access::ReadWrite && !path.empty() ? resolve(path) : std::nullopt;
+    return _access != Access::ReadOnly && !path.empty() ? resolve(path) : std::nullopt;
 }
 
 bool Folder::exists(std::string_view path) const {
@@ -113,7 +114,9 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
 
     std::error_code error;
     fs::create_directories(parent, error);
-    if (!error) error = OpenFile(temporary, O_WRONLY | O_CREAT | O_TRUNC).writeAll(bytes);
+    unlink(temporary.c_str());  // one that was left behind has rights of its own
+    const mode_t rights = _access == Access::OwnersAlone ? 0600 : 0644;
+    if (!error) error = OpenFile(temporary, O_WRONLY | O_CREAT | O_TRUNC, rights).writeAll(bytes);
     if (!error) fs::rename(temporary, *target, error);
     if (error)
         unlink(temporary.c_str());
@@ -137,6 +140,13 @@ std::error_code Folder::remove(std::string_view path) const {
     std::error_code error;
     fs::remove_all(*target, error);
     return error;
+}
+
+void Folder::closeToOthers(std::string_view path) const {
+    std::error_code ignored;
+    if (const auto target = resolveForChange(path))
+        fs::permissions(*target, fs::perms::group_all | fs::perms::others_all, fs::perm_options::remove,
+                        ignored);
 }
 
 FolderLock::FolderLock(const std::string& folder) {

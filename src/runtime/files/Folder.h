@@ -12,7 +12,7 @@ namespace rt {
 // contains ".." names nothing.
 class Folder {
 public:
-    enum class Access { ReadOnly, ReadWrite };
+    enum class Access { ReadOnly, ReadWrite, OwnersAlone };  // the last also writes: for no other user's eyes
     Folder(std::string root, Access access) : _root(std::move(root)), _access(access) {}
 
     const std::string& root() const { return _root; }
@@ -29,6 +29,7 @@ public:
     [[nodiscard]] std::error_code write(std::string_view path, std::string_view bytes) const;
     [[nodiscard]] std::error_code rename(std::string_view from, std::string_view to) const;
     std::error_code remove(std::string_view path) const;  // also a folder with all that it holds
+    void closeToOthers(std::string_view path) const;      // a file or folder that was made before
 
 private:
     std::optional<std::string> resolveForChange(std::string_view path) const;

@@ -17,10 +17,25 @@ namespace {
 constexpr const char *ID_FILE = "device.id", *KEY_FILE = "device.key";
 constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 
+// Early versions wrote for every user of this machine what leads to the player's copy on the server.
+void closeEarlyFiles() {
+    constexpr std::string_view SECRETS[] = {"device.", "store",  "gs-persist", "objects",
+                                            "phone",   "former", "damaged"};
+    const rt::Folder& storage = rt::runtime().storage();
+    for (const std::string& name : storage.list())
+        if (std::ranges::any_of(SECRETS, [&](auto secret) { return name.starts_with(secret); }))
+            storage.closeToOthers(name);
+}
+
+// Anything else was damaged, and might spoil the head of each request.
+bool mayHaveBeenDrawn(std::string_view text) {
+    return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
+}
+
 // Drawn once and kept: a network card's address would change with the card, and with it the player.
 std::string kept(const char* file, const std::function<std::string()>& draw) {
     const rt::Folder& storage = rt::runtime().storage();
-    if (std::string before(rt::StringUtil::trim(storage.read(file).value_or(""))); !before.empty())
+    if (std::string before(rt::StringUtil::trim(storage.read(file).value_or(""))); mayHaveBeenDrawn(before))
         return before;
 
     const std::string drawn = draw();
@@ -38,6 +53,7 @@ HostMachine& HostMachine::instance() {
 
 void HostMachine::build() {
     EventDispatcher::build();
+    closeEarlyFiles();
     const bool isRepeatable = rt::runtime().options().seed.has_value();
     _deviceId = kept(ID_FILE, [=] {
         return isRepeatable ? rt::md5(std::to_string(rt::runtime().random().next())) : rt::drawSecret();

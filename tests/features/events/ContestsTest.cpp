@@ -227,7 +227,11 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     game->toHub(level);
     game->wait(9);
     EXPECT_TRUE(event().pvp->finalRewards);
-    EXPECT_EQ(event().pvp->user->score(), 31);  // the contest was over
+    EXPECT_EQ(event().pvp->user->score(), 90);
+    score(500);
+    Contests::instance().claimReward(event());
+    game->wait(3);
+    EXPECT_EQ(event().pvp->user->score(), 90) << "the prize was fixed";
 }
 
 // Whether eight digits in a row are in there, which is more than chance would have.
@@ -284,6 +288,51 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
+// A calendar with nothing else in it.
+std::string pieContest(int firstDay, int lastDay, int coinsForTheFirst = 100) {
+    return "{\"events\": [{\"days\": [" + std::to_string(firstDay) + ", " + std::to_string(lastDay) +
+           R"(], "theme": "pie", "type": "PVP", "by": "versus", "contest": {"size": 25, "par": 55},
+              "entry": {"pvp": {}, "finalRewards": [{"from": 1, "rewards": [{"name": "coins", "amount": 10}]},
+                                                    {"to": 1, "rewards": [{"name": "coins", "amount": )" +
+           std::to_string(coinsForTheFirst) + "}]}]}}]}";
+}
+
+TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calendar_changes) {
+    const struct {
+        std::string calendar;
+        rt::Milliseconds afterTheWin, away;
+    } cases[] = {{pieContest(7, 8), 0, 2 * DAY},
+                 {pieContest(7, 8), 2 * DAY, 43 * DAY},
+                 {pieContest(6, 7, 1), 2 * DAY, 0}};
+    for (const auto& [calendar, afterTheWin, away] : cases) {
+        begin(6, "pie");
+        score(500);
+        const int coins = Player::coins();
+        game->kill();
+        game->runtime().time().advance(double(afterTheWin) / 1000);
+        game->server().content("calendar", calendar);
+        if (afterTheWin == 0) {
+            comeBackAfter(DAY);
+            EXPECT_TRUE(Singleton::eventManager().isActive(id));
+        }
+        coinsOfTheEndingAfter(away);
+        EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100) << calendar << afterTheWin;
+    }
+}
+
+TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_by_the_new_rank) {
+    begin(6, "pie");
+    score(1);
+    const int coins = Player::coins();
+    EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 10);
+    game->server().content("calendar", pieContest(6, 9));
+    comeBackAfter(HOUR);
+    comeBackAfter(0);
+    score(500);
+    coinsOfTheEndingAfter(2 * DAY);
+    EXPECT_EQ(Player::coins(), coins + 100);
+}
+
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
     begin(6, "pie");
     Contests::instance().getGroup(event());
@@ -308,6 +357,7 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
     };
     EXPECT_EQ(nameOfAStranger(), nameOfAStranger());
     EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
+    EXPECT_FALSE(event().progress().pvpRealUsers.contains(Singleton::gs().clientId())) << "it opens his copy";
 
     const auto scoredByRivals = [this] {
         double sum = 0;
@@ -487,6 +537,21 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     score(100);
     EXPECT_EQ(event().pvp->user->score(), 2);
     EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
+}
+
+TEST_F(LakesideLeague, who_won_a_round_without_a_network_has_survived_it) {
+    for (const int roundsOffline : {1, 2}) {
+        enter();
+        score(2);
+        game->server().down();
+        score(40);
+        if (roundsOffline == 1) game->server().up();
+        comeBackAfter(DAY);
+        EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified) << roundsOffline;
+        score(100);
+        game->server().up();
+        EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 100) << roundsOffline;
+    }
 }
 
 TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first) {

@@ -3,6 +3,7 @@
 #include "core/Job.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
+#include "data/formats/Json.h"
 #include "documents/ServerPopups.h"
 #include "rigs/Rigs.h"
 
@@ -184,8 +185,18 @@ static void packPopups(Job& job, const Source& popups, const std::string& path) 
     });
 }
 
+// What the server may change in all games.
+static void packDocumentNames(Job& job) {
+    const std::string path = "server/documents.json";
+    rt::Value names = rt::Value::array();
+    for (const Source& source : job.sources("config", ".json")) names.add(source.name());
+    const std::string json = rt::toJson(names);
+    job.make(path, Digest(json), [&] { return PackedFiles{{path, json}}; });
+}
+
 // The server reads all but the popups as they are.
 void packServer(Job& job) {
+    packDocumentNames(job);
     for (const char* extension : {".json", ".xml", ".html", ".png", ".jpg"}) {
         for (const Source& source : job.sources("server", extension)) {
             const std::string from = source.path.generic_string(),

@@ -52,7 +52,7 @@ void BattleRoyalRoundsFlowManager::finishCurrentRound() {
     if (std::exchange(_finishedRound, ended) == ended || !league->pvp || league->pvp->finalRewards) return;
     _awaitsStandings = true;
     league->pvp->realResponse = false;
-    EventClock::now() < league->endTime ? Contests::instance().getGroup(*league)
+    EventClock::now() < league->endTime ? Contests::instance().updateScore(*league)  // with which it ends
                                         : Contests::instance().calculateRewards(*league);
 }
 

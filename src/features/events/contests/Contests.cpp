@@ -56,10 +56,22 @@ private:
             &Client::updateScore, &Client::getGroup, &Client::calculateReward, &Client::ackReward,
             &Client::claimReward};
         _waiting.erase(request);
+        if (request == Calculate && versusClient().getCachedInfo(_eventId)["group"].empty() &&
+            !std::exchange(_isGroupFetched, true))
+            return fetchTheGroup();
         const Value lastKnown = (versusClient().*OPERATIONS[request])(
             _eventId, guarded([this, request](const Value& answer) { onAnswer(request, answer); }),
             guarded([this, request](const APIError& error) { onFailure(request, error); }));
         parse(lastKnown, Source::Device);
+    }
+
+    // The client forgets a group after two weeks, and without one it sends no score.
+    void fetchTheGroup() {
+        versusClient().fetchGroupInfo(_eventId, guarded([this](const Value&) { ask(Calculate); }),
+                                      guarded([this](const APIError& error) {
+                                          _isGroupFetched = false;
+                                          onFailure(Calculate, error);
+                                      }));
     }
 
     void onAnswer(Request request, const Value& answer) {
@@ -108,7 +120,7 @@ private:
     const std::string _eventId;
     std::optional<rt::Milliseconds> _lastCall;
     std::set<Request> _waiting;
-    bool _isInvalid = false;
+    bool _isInvalid = false, _isGroupFetched = false;
     int _failures = 0;
     rt::Handle _retry;
 };
@@ -204,10 +216,14 @@ void Contests::calculateFinalRewards(const EventDef& event) {
 
 // ---- the end ----
 
+std::string Contests::markOfTheEnd(const EventDef& event) {
+    return event.leaderboard ? std::string(event.id).append("_final")
+           : event.fakePvp   ? std::string(EventFakePvpDef::FINAL_REWARD)
+                             : std::string(EventPvpModule::FINAL_REWARD);
+}
+
 void Contests::processFinalRewards(const EventDef& event) {
-    const std::string mark = event.leaderboard ? std::string(event.id).append("_final")
-                             : event.fakePvp   ? std::string(EventFakePvpDef::FINAL_REWARD)
-                                               : std::string(EventPvpModule::FINAL_REWARD);
+    const std::string mark = markOfTheEnd(event);
     if (event.progress().hasClaimed(mark)) return;
     Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&mark](Progress& progress) { progress.claimedGoals.push_back(mark); });

@@ -54,6 +54,7 @@ public:
 
     // Of any kind, once its prize has been shown: pays what is left, and tells the server.
     void processFinalRewards(const EventDef&);
+    static std::string markOfTheEnd(const EventDef&);  // among the claimed goals, for who has seen it
 
 private:
     class Versus;

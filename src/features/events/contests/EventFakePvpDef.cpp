@@ -135,7 +135,7 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
         if (name.starts_with("vantor") ||
             (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
             group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
-        progress.pvpRealUsers[id] = group[id];
+        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // his own id may open his copy
     }
 
     for (std::size_t rival = 0; int(group.size()) < groupSize; ++rival) {

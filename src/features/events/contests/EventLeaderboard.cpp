@@ -59,7 +59,19 @@ void EventLeaderboard::getRewards() {
     EventLeaderboardModule& board = *event()->leaderboard;
     if (board.fastCalculate && board.knowsThePlayer())
         board.finalRewards = board.getRewardsForRank(board.user->rank);
-    if (!std::exchange(_askedForTheReward, true)) requestReward();
+    if (!std::exchange(_askedForTheReward, true)) sendLastScore();
+}
+
+// The last win may have been without a network. The request for the reward fixes it, and brings no score;
+// what the score is, only the server's list can say.
+void EventLeaderboard::sendLastScore() {
+    const auto retry =
+        guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });
+    const auto send = guarded([this, retry](Entry list) {
+        if (!list["leaderboards"].has(_eventId)) return void(_askedForTheReward = false);
+        Contests::boardsClient().updateUser(_eventId, guarded([this](Entry) { requestReward(); }), retry);
+    });
+    Contests::boardsClient().getLeaderboards(send, retry);
 }
 
 void EventLeaderboard::requestReward() {

@@ -26,6 +26,7 @@ public:
 private:
     EventDef* event() const;  // none if it is gone or invalid
     void readGroupData(Entry);
+    void sendLastScore();
     void requestReward();
     void onGetRewardSuccess(Entry);
     void tryAgain(const APIError&, void (EventLeaderboard::*request)());

@@ -6,6 +6,20 @@
 #include "features/rewards/UnseenPrizes.h"
 
 namespace game {
+namespace {
+
+constexpr std::string_view CLAIM = "race/";  // and when that race began
+constexpr double CLAIMS_KEPT = 90.0 * 86'400'000;
+
+// Nobody asks for a prize of last year, and there are some races a day.
+void forgetOldRaces() {
+    Singleton::rewardGeneralSystem().forgetClaims([](std::string_view key) {
+        return key.starts_with(CLAIM) &&
+               rt::Value(key.substr(CLAIM.size())).toDouble() < double(rt::now()) - CLAIMS_KEPT;
+    });
+}
+
+}  // namespace
 
 Rewards RaceEventRewardsController::getRewards(int streak, int place) const {
     const auto entry = std::ranges::find_if(_rewards, [streak](const RaceEventStreakRewardsVO& rewards) {
@@ -25,10 +39,14 @@ Rewards RaceEventRewardsController::getRewards(int streak, int place) const {
 void RaceEventRewardsController::payRace(int place) const {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     if (!race.isRoundActive()) return;
-    const Rewards granted = Singleton::rewardGeneralSystem().claimRewardsWithStickerPack(
-        getRewards(race.getUserWinStreak(), place), RACE_EVENT_SENDER, Tracking::Off);
-    RaceEventTracking().trackRewards(granted, place);
-    UnseenPrizes::add({std::string(PRIZE), "race_event_title", "", granted});
+    forgetOldRaces();
+    const auto start = std::int64_t(race.getRaceRoundInfo().startTime);
+    const auto granted = Singleton::rewardGeneralSystem().claim(std::string(CLAIM) + std::to_string(start),
+                                                                getRewards(race.getUserWinStreak(), place),
+                                                                RACE_EVENT_SENDER, Tracking::Off);
+    if (!granted) return;
+    RaceEventTracking().trackRewards(*granted, place);
+    UnseenPrizes::add({std::string(PRIZE), "race_event_title", "", *granted});
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "runtime/controls/TextInput.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
 #include "support/Player.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -99,6 +100,8 @@ TEST(Regatta, is_joined_won_and_paid_once) {
     game.tap("tapAnywhereButton");
     game.seeRewards();
     EXPECT_EQ(game.coins(), coins + 40);
+    EXPECT_THAT(rt::toJson(Singleton::gs().state()["claims"]), testing::HasSubstr("\"race/"))
+        << "support looks there";
     EXPECT_EQ(game.race().getUserWinStreak(), 1);
     EXPECT_TRUE(game.waitFor("goButton"));
     EXPECT_EQ(game.textOf("winStreakText"), "Races won in a row: 1");

@@ -1,4 +1,4 @@
-#include "Possessions.h"
+#include "support/Possessions.h"
 
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
@@ -7,7 +7,7 @@
 #include "features/story/Narrative.h"
 #include "services/player/User.h"
 
-namespace journey {
+namespace test {
 namespace {
 
 using game::Singleton;
@@ -82,4 +82,4 @@ Value possessions() {
          {"specialBeats", beatsBought(Singleton::seasonalNarrativeManager().seasonalSeasons())}});
 }
 
-}  // namespace journey
+}  // namespace test

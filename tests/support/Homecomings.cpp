@@ -1,0 +1,311 @@
+#include "support/Homecomings.h"
+
+#include "../features/events/SampleEvents.h"
+#include "features/story/Narrative.h"
+#include "support/Player.h"
+#include "support/Possessions.h"
+
+#include <map>
+#include <ranges>
+
+namespace test {
+namespace {
+
+using namespace game;
+using rt::Value;
+
+// ---- the popups on his way: which button he presses. He leaves all others by the back key ----
+
+using Buttons = std::map<std::string_view, std::vector<std::string>>;
+
+std::vector<std::string> nodes(std::string_view prefix, std::string_view button) {
+    std::vector<std::string> names{"startButton"};
+    for (int node = 0; node < 10; ++node)
+        names.push_back(std::string(prefix) + std::to_string(node) + std::string(button));
+    return names;
+}
+
+const Buttons TO_THE_LEVEL{
+    {"FTUERevampPopup", {"buttonNext"}},
+    {"PregameRevampPopup", {"button_next"}},
+    {"EocIntroPopup", {"playBtn"}},
+    {"EocPlayLevelPopup", {"button_next"}},
+    {"EOCHudPopup", {"node"}},
+    {"DizzyOffPlayLevelPopup", {"button_next"}},
+    {"EventWetIntroPopup", {"playBtn"}},
+    {"EventIntroPopup", {"playBtn"}},
+    {"EventHelpPopup", {"playBtn"}},
+    {"MiniMapDisplayPopup", nodes("node", "/containerButton")},
+    {"MiniMapEventPlayLevelPopup", {"button_next"}},
+    {"MinimapTerritoryPopup", nodes("node_", "")},
+    {"EventTerritoryIntroPopup", {"playBtn"}},
+    {"EventTerritoryHelpPopup", {"goButton"}},
+    {"EventTerritoryHelp02Popup", {"goButton"}},
+    {"TerritoryDisplayPopup", nodes("stall", "/nodeButton")},
+    {"TerritoryPlayLevelPopup", {"button_next"}},
+    {"EventTeamRoundStartPopup", {"button_next"}},
+    {"EventTeamPickPopup", {"team02_button"}},
+    {"TeamVsTeamPlayLevelPopup", {"button_next"}},
+};
+
+const Buttons HOME_AGAIN{
+    {"ConfirmQuitGamePopUp", {"Quit_button"}},
+    {"EventTeamConfirmQuitGamePopUp", {"Quit_button"}},
+    {"HighRollersQuitPopup", {"giveup_button"}},
+    {"BnBLevelFailedPopup", {"nextButton"}},
+    {"PostGameRevampPopup", {"buttonMap"}},
+    {"LevelCompletedBasePopup", {"button_next"}},
+    {"EventTerritoryCompletePopup", {"button_next"}},
+    {"TvtLevelCompletedPopup", {"button_next"}},
+    {"EocLevelCompletedPopup", {"button_next"}},
+    {"PointsEventWinPopup", {"button_next"}},
+    {"CollectorWinPopup", {"button_next"}},
+    {"EventEndRewardsPopup", {"claimButton"}},
+    {"RaceEventPodiumPopup", {"tapAnywhereButton"}},
+    {"FakeClaimPopup", {"okButton"}},
+    {"HeistEndWinPopup", {"leaveButton"}},
+    {"MinimapPointsPopup", {"button_close"}},
+    {"race_event_intro_popup", {"okButton"}},  // who closes it unread meets it each time
+};
+
+// ---- what he has ----
+
+// Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
+Value owned() {
+    Value all = possessions();
+    all.set("stickers", all["album"].toInt() + all["drawn"].toInt());
+    for (const char* part : {"album", "drawn"}) all.remove(part);
+    const User& user = Singleton::user();
+    all.set("tokens", Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())
+        .set("coal", user.getCurrencyBalance("coal"))
+        .set("savings", user.getCurrencyBalance("vessa_coins"))
+        .set("level", user.unlockedLevelId());
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+        const UserEventProgressVO reached = event.progress();
+        const double points = std::max(reached.count, double(reached.pointsCollected));
+        all.set({event.id},
+                reached.currentProgress + reached.keys + points + reached.getScoreForEvent(event.type));
+    }
+    return all;
+}
+
+std::string difference(const Value& had, const Value& expected) {
+    std::string text;
+    const auto compare = [&](std::string_view name) {
+        if (had[name] == expected[name]) return;
+        text.append(text.empty() ? "" : ", ").append(name).append(" ").append(rt::toJson(had[name]));
+        text.append(", not ").append(rt::toJson(expected[name]));
+    };
+    for (const auto& [name, amount] : expected.members()) compare(name);
+    for (const auto& [name, amount] : had.members())
+        if (!expected.has(name)) compare(name);
+    return text;
+}
+
+// ---- his evening ----
+
+constexpr std::string_view IN_THE_LEVEL = "in the level", AT_HOME = "at home";
+
+struct Homecoming {
+    std::string step;  // at which the window was closed
+    const Return* back;
+    Value owned;
+};
+
+class Evening {
+public:
+    enum Course { Wins, WinsWithoutServer, GivesUp };
+
+    Evening(const Win& win, Course course, const std::vector<Return>& returns, std::string_view step)
+        : _win(win), _course(course), _returns(returns), _step(step) {}
+
+    // From each step, once for each return. The first are those from a quiet home, after all has been seen.
+    std::vector<Homecoming> play() {
+        _game.toHub(LEVEL);
+        for (int visits = 0; visits < 2; ++visits) comeHome(_game);  // the first hears of the day's events
+        if (_win.preparation) _win.preparation(_game);
+        comeHome(_game);
+        if (_course == WinsWithoutServer) _game.server().down();
+        _course == GivesUp ? giveUp() : win();
+        return std::move(_homecomings);
+    }
+
+private:
+    void win() {
+        if (_win.deed) {
+            _win.deed(_game);
+        } else {
+            walkToTheLevel();
+            _game.winWithTheFirstMove();
+        }
+        closeHere("in the celebration", [this] { goHome(); });
+    }
+
+    void giveUp() {
+        walkToTheLevel();
+        _game.swipeOnce();
+        _game.waitForTheBoard();
+        closeHere(IN_THE_LEVEL, [this] {
+            _game.press("qz_settings");
+            _game.press("setting_home_button");
+            goHome();
+        });
+    }
+
+    void walkToTheLevel() {
+        for (double waited = 0; !_game.shows("board"); _game.wait(0.5), waited += 0.5) {
+            if (waited > 90) getStuck("to the level");
+            if (BaseUIBuilderPopup* popup = openPopup())
+                answer(*popup, TO_THE_LEVEL);
+            else if (!FLPopUpManager::getCurrentPopUp() && _game.waitFor(_win.door, 0))
+                _game.tap(_win.door);
+        }
+        _game.waitForTheBoard();
+    }
+
+    void goHome() {
+        while (BaseUIBuilderPopup* popup = nextPopup()) {
+            if (std::exchange(_last, popup) == popup) {  // it has not closed yet
+                answer(*popup, HOME_AGAIN);
+                continue;
+            }
+            return closeHere("over " + popup->name(), [&] {
+                answer(*popup, HOME_AGAIN);
+                goHome();
+            });
+        }
+        _homeAt = rt::now();
+        closeHere(AT_HOME, [] {});
+    }
+
+    // First he plays on. Then the window turns out to have been closed here.
+    void closeHere(std::string_view name, const std::function<void()>& playOn) {
+        const std::string step(name);
+        Singleton::gs().saveSoon();  // as the program does when its window is closed
+        _game.runtime().step();
+        _game.kill(playOn);
+        const bool isControl = step == AT_HOME && _course != WinsWithoutServer;
+        const bool isAsked = step.find(_step) != step.npos;
+        for (const Return& back : _returns)
+            if (isControl || (isAsked && back.isServerAway == (_course == WinsWithoutServer)))
+                _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
+    }
+
+    Value comeBack(const Return& back) {
+        constexpr double A_MINUTE = 60'000;
+        const auto since = double(back.since == Return::TheWin ? _homeAt : onDay(_win.lastDay).now);
+        _game.server().up();
+        _game.restart((std::max(since + back.days * DAY, _homeAt + A_MINUTE) - double(rt::now())) / 1000);
+        _game.pressPlay();
+        if (back.way == Return::WinsFirst) {
+            walkToTheLevel();
+            _game.winWithTheFirstMove();
+        }
+        lookRound();
+        for (int visits = 0; visits < 2; ++visits) {  // an arrival tells one thing or two
+            _game.restart(600);
+            _game.pressPlay();
+            lookRound();
+        }
+        return owned();
+    }
+
+    void lookRound() {
+        while (BaseUIBuilderPopup* popup = nextPopup()) answer(*popup, HOME_AGAIN);
+    }
+
+    // ---- popups ----
+
+    static BaseUIBuilderPopup* openPopup() {
+        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+        return popup && popup->state() == BaseUIBuilderPopup::State::Open ? popup : nullptr;
+    }
+
+    // None once home stays quiet.
+    BaseUIBuilderPopup* nextPopup() {
+        constexpr double QUIET = 4, PATIENCE = 120;
+        _game.wait(0.5);
+        for (double quiet = 0, waited = 0; quiet < QUIET; _game.wait(0.5), waited += 0.5) {
+            BaseUIBuilderPopup* popup = openPopup();
+            if (popup && popup->name() != "SkipButtonPopup" && popup->name() != "LevelEndSlider")
+                return popup;
+            const bool isBusy = FLPopUpManager::getCurrentPopUp() || !_game.shows("MainMapHUD");
+            quiet = isBusy ? 0 : quiet + 0.5;
+            if (waited > PATIENCE) getStuck("home");
+        }
+        return nullptr;
+    }
+
+    void answer(BaseUIBuilderPopup& popup, const Buttons& buttons) {
+        _answered.push_back(popup.name());
+        if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
+            std::string reachable;
+            const auto findOne = [&] {
+                for (const std::string& button : known->second)
+                    if (_game.waitFor(button, 0)) return reachable = button, true;
+                return false;
+            };
+            if (!_game.waitUntil(findOne, 5)) return popup.closePopUp();
+            _game.wait(0.5);  // until it stands still
+            if (_game.waitFor(reachable, 0)) _game.tap(reachable);
+        } else if (std::exchange(_left, &popup) != &popup) {
+            _game.press(rt::Key::Back);
+        } else {
+            popup.closePopUp();  // it has no way back
+        }
+    }
+
+    [[noreturn]] void getStuck(const std::string& way) const {
+        std::string last;
+        for (const std::string& popup : _answered | std::views::reverse | std::views::take(5))
+            last = popup + " " + last;
+        throw std::runtime_error("there is no way " + way + " after " + last);
+    }
+
+    static constexpr int LEVEL = 93;
+
+    const Win& _win;
+    const Course _course;
+    const std::vector<Return>& _returns;
+    const std::string_view _step;
+    std::vector<Homecoming> _homecomings;
+    rt::Milliseconds _homeAt = 0;
+    std::vector<std::string> _answered;
+    const void *_last = nullptr, *_left = nullptr;  // popups, which may be gone
+    Player _game{{.ground = onDay(_win.firstDay),
+                  .documents = {// no wheels: what they bring is up to chance
+                                {"FeaturesConfig", Value::object({{"dailyBonusMinLevel", 9999}})},
+                                {"HardLevelConfig", Value::object({{"definitions", Value::object()}})}}}};
+};
+
+}  // namespace
+
+void comeHome(Player& game) {
+    game.restart();
+    game.pressPlay();
+    closeWhatComes(game);
+}
+
+std::vector<std::string> losses(const Win& win, const std::vector<Return>& returns, std::string_view step) {
+    std::vector<std::string> lines;
+    const auto compare = [&](const std::vector<Homecoming>& some, const std::vector<Homecoming>& controls) {
+        for (const auto& [closed, back, has] : some) {
+            const std::string lost =
+                difference(has, std::ranges::find(controls, back, &Homecoming::back)->owned);
+            if (lost.empty()) continue;
+            lines.push_back(std::string(win.name).append(", closed ").append(closed));
+            lines.back().append(", back ").append(back->name).append(": ").append(lost);
+        }
+    };
+    const std::vector<Homecoming> sawAll = Evening(win, Evening::Wins, returns, step).play();
+    compare(sawAll, sawAll);
+    if (std::ranges::count(returns, true, &Return::isServerAway))
+        compare(Evening(win, Evening::WinsWithoutServer, returns, step).play(), sawAll);
+    if (!win.deed && IN_THE_LEVEL.find(step) != step.npos) {
+        const std::vector<Homecoming> gaveUp = Evening(win, Evening::GivesUp, returns, step).play();
+        compare(gaveUp, gaveUp);
+    }
+    return lines;
+}
+
+}  // namespace test
