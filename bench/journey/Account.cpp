@@ -13,8 +13,9 @@ std::string count(int amount, const std::string& good) {
 
 }  // namespace
 
-Account::Account(test::TestServer& server, const std::string& packageFolder)
-    : _promises(server, packageFolder),
+Account::Account(test::TestServer& server, const std::string& packageFolder,
+                 const server::Calendar::Settings& calendar)
+    : _promises(server, packageFolder, calendar),
       _audit([this](rt::LogLevel, std::string_view logger, std::string_view line) {
           if (logger == "audit.claim") noteClaim(line);
           if (logger == "audit.earn")
@@ -57,6 +58,7 @@ void Account::noteReceipt(const Grant& grant) {
     std::string good = grant.name;
     if (grant.type.find("sticker") != grant.type.npos) good = "stickers";
     if (grant.type.starts_with("unlimited") && !good.starts_with("unlimited")) good = "unlimited_" + good;
+    if (grant.source == Promises::BOX_OF_THE_CATCH) good = Promises::WHATEVER_IS_IN_IT;
     Receipt receipt{{.day = _day}, grant.source, good, grant.amount, rt::now()};
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)

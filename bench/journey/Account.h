@@ -20,7 +20,7 @@ namespace journey {
 
 class Account : private game::BoardListener {
 public:
-    Account(test::TestServer&, const std::string& packageFolder);
+    Account(test::TestServer&, const std::string& packageFolder, const server::Calendar::Settings&);
 
     void beginADay() { ++_day; }
     void look(game::Board&, int newestLevel, bool isPastTheMap);  // several times a second

@@ -1,10 +1,12 @@
-// The events that pay for something else than wins: the seasonal story, for its episodes, and the falls,
-// whose gifts need but a tap.
+// The events that pay for something else than wins: the seasonal story, for its episodes; the falls and the
+// post, whose gifts need but a tap; the jar, for what he has put into it; and the catch, for coal.
 #include "Story.h"
 
+#include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesPersistence.h"
 #include "features/story/Narrative.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/player/User.h"
 
 namespace journey {
 namespace {
@@ -65,8 +67,55 @@ void followTheFalls(Story& story) {
     }
 }
 
+// ---- the jar and the post ----
+
+void watchTheJar(const Event& event, Seen& seen) {
+    const EventDef* jar = Singleton::eventManager().getEvent(event.id);
+    if (!jar) return;  // the game has not heard of it yet
+    for (const EventGoalDef& goal : jar->getGoals())
+        if (jar->progress().count >= goal.amount) seen.note(goal.id, rt::now());
+}
+
+void watchThePost(const Event& event, Seen& seen) {
+    for (const std::string& day : UserEventProgressVO::of(event.id).claimedGoals) seen.note(day, rt::now());
+}
+
+void promiseGoals(Story& story, const Value& goals, const char* deed) {
+    for (const Value& goal : goals.elements())
+        for (const Deed& seen : story.seen.deeds)
+            if (seen.name == goal["id"].text())
+                story.promise(goal["id"], seen.name + deed, seen, goal["rewards"], seen.isCertain);
+}
+
+void followTheJar(Story& story) {
+    promiseGoals(story, story.written["minimap"]["goals"], " was full");
+}
+
+void followThePost(Story& story) {
+    promiseGoals(story, story.event.row["entry"]["login"]["goals"], " was opened");
+}
+
+// ---- the catch ----
+
+void watchTheCatch(const Event& event, Seen& seen) {
+    const int price = event.row["entry"]["mysterybox"]["boxStoreObject"]["price_per_unit"].toInt();
+    const int coal = Singleton::user().getCurrencyBalance("coal");
+    if (std::exchange(seen.coal, coal) - coal == price)
+        seen.note("box " + std::to_string(seen.deeds.size() + 1), rt::now());
+}
+
+void followTheCatch(Story& story) {
+    const Value prize = Value::object({{"name", Promises::WHATEVER_IS_IN_IT}, {"amount", 1}});
+    for (const Deed& deed : story.seen.deeds)
+        story.promise(Promises::BOX_OF_THE_CATCH, deed.name + " was bought", deed, Value::array({prize}),
+                      deed.isCertain);
+}
+
 const Kind KINDS[] = {{"SN", followTheReader, watchTheReader, "narrative/lanterns/"},
-                      {"falls", followTheFalls, watchTheFalls, "cascade_sale"}};
+                      {"falls", followTheFalls, watchTheFalls, "cascade_sale"},
+                      {"CPE", followTheJar, watchTheJar},
+                      {"LIE", followThePost, watchThePost},
+                      {"MBE", followTheCatch, watchTheCatch, Promises::BOX_OF_THE_CATCH}};
 
 }  // namespace
 }  // namespace journey

@@ -2,6 +2,7 @@
 #include "Traveller.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
+#include "features/social/inbox/Letters.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "services/GameConfig.h"
@@ -14,11 +15,12 @@ namespace {
 
 using namespace game;
 
-// A heart stays in its letter until he has room for it.
+// A heart stays in its letter until he has room for it. Who is signed out sees only the town's.
 std::optional<int> letterToOpen() {
     constexpr int WITHOUT_SCROLLING = 3;
     const bool hasRoom = Singleton::lifeManager().canSpawnMoreLife();
     for (int place = 0; const auto& letter : InboxManager::instance().data()) {
+        if (!Letters::isSenderKnown(*letter)) continue;
         if (place == WITHOUT_SCROLLING) break;
         if (hasRoom || letter->giftType != GameSocialHelper::RQ_TYPE_LIFE) return place;
         ++place;

@@ -27,7 +27,7 @@ constexpr Landmark LANDMARKS[] = {
     {"a Hard level's wheel", "HardLevelSpinner"},
     {"the store's tour", "FTUE_EXPANDED_STORE"},
     {"the free box", "free_box"},
-    {"the Sunday basket", "Sunday basket"},
+    {"the Sunday basket", "Grumwald's basket"},
     {"the album", "FTUE_ALBUM"},
     {"the album's pages", "FTUE_ALBUM_PART_2"},
     {"a pack of stickers", "StickerPackClaimV2Popup"},

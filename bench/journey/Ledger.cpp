@@ -2,6 +2,7 @@
 
 #include "data/formats/Json.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
+#include "features/promotions/campaigns/CampaignActions.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -18,6 +19,7 @@ using rt::Value;
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",
+    "owedGifts",  // which holdings() counts
     "dailyBonusRewardKey",
     "dailyBonusJackpotKey",
     "lastSocialChannelTimestamps",
@@ -39,7 +41,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
-    ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",
+    ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",      ".shown",
     ".lastLevelWon",  ".territoryStatus", ".boosterStartTime", ".hardFails", ".mediumFails"};
 
 bool isOfValue(std::string_view path) {
@@ -78,10 +80,24 @@ std::string difference(const Value& before, const Value& after, const std::strin
     return {};
 }
 
+// With the gifts of campaigns that he has seen: a kill leaves them owed, and the next start pays them.
+Value holdings() {
+    constexpr std::pair<std::string_view, const char*> COUNTED[] = {
+        {"coins", "coins"}, {"uranium", "gems"}, {"booster", "boosters"}, {"pregame_booster", "boosters"}};
+    Value all = test::possessions();
+    for (const auto& [gift, receipt] : game::CampaignActions::owedGifts()) {
+        const Value& items = gift.data["items"];
+        for (const Value& item : (items.isArray() ? items : Value::array({gift.data})).elements())
+            for (const auto& [kind, name] : COUNTED)
+                if (item["subtype"] == kind) all.set(name, all[name].toInt() + item["amount"].toInt(1));
+    }
+    return all;
+}
+
 }  // namespace
 
 void Ledger::look() {
-    _earlier = std::exchange(_latest, test::possessions());
+    _earlier = std::exchange(_latest, holdings());
     if (_earlier != _latest) _paidAt = rt::now();
     _marks = {};
 }
@@ -92,12 +108,11 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (test::possessions() == _latest)
-        _marks = Singleton::gs().state();  // else he was paid for something else, too
+    if (holdings() == _latest) _marks = Singleton::gs().state();  // else he was paid for something else, too
 }
 
 std::string Ledger::afterAKill() const {
-    const Value now = test::possessions();
+    const Value now = holdings();
     if (now != _earlier && now != _latest)
         return "a kill has turned " + rt::toJson(_latest) + " into " + rt::toJson(now);
     const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk

@@ -2,8 +2,8 @@
 //
 // After a kill he must have what he had in the frame before. And if he was paid just then, the disk must say
 // so as well, or he could be paid again: so the ledger also looks at what the game would have noted a little
-// later, had it lived on. He is promised letters, each with more coins than he gets for anything else: each
-// has to arrive, and to pay once, however often the server sends it.
+// later, had it lived on. He is promised letters, each with far more coins than he gets or buys at a time:
+// each has to arrive, and to pay once, however often the server sends it.
 #pragma once
 #include "data/Value.h"
 #include "runtime/clock/TimeSource.h"
@@ -12,7 +12,7 @@ namespace journey {
 
 class Ledger {
 public:
-    static constexpr int COINS_IN_A_LETTER = 20'000;
+    static constexpr int COINS_IN_A_LETTER = 200'000;
 
     void look();          // several times a second
     void lookOnceMore();  // at what the game did in vain after it was killed

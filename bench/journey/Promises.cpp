@@ -64,8 +64,10 @@ void Story::letOneBePaid(const std::string& choice, std::size_t ofTheLast) {
     for (Promise& promise : std::span(promises).last(ofTheLast)) promise.choice = choice;
 }
 
-Promises::Promises(test::TestServer& server, const std::string& packageFolder)
+Promises::Promises(test::TestServer& server, const std::string& packageFolder,
+                   const server::Calendar::Settings& calendar)
     : _server(server), _written(packageFolder + "/server") {
+    calendar.applyTo(_written);
     for (const char* operation : HEARD)
         server.lie(operation, [this](const Value& reply) {
             const Value& group = reply["r"]["r"]["group"];
@@ -145,7 +147,7 @@ std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
                    win.newestLevel < written["minLevel"].toInt();
         });
         kind->read(story);
-        noteSources(event.id, written);
+        noteSources(event, written);
         if (!kind->source.empty()) _sources.insert(kind->source);
         std::ranges::move(story.promises, std::back_inserter(all));
     }
@@ -159,12 +161,13 @@ bool Promises::pays(std::string_view source) const {
     });
 }
 
-void Promises::noteSources(const std::string& eventId, const Value& written) {
-    _sources.insert(eventId);
-    _sources.insert(eventId + "_2");  // its daily challenge
-    for (const char* goals : {"minimap.goals", "territory.roundGoals[0]"})
-        for (const Value& goal : rt::DataUtils::getProperty(written, goals).elements())
-            _sources.insert(goal["id"].toString());
+void Promises::noteSources(const Event& event, const Value& written) {
+    _sources.insert(event.id);
+    _sources.insert(event.id + "_2");  // its daily challenge
+    for (const Value& goals :
+         {written["minimap"]["goals"], rt::DataUtils::getProperty(written, "territory.roundGoals[0]"),
+          event.row["entry"]["login"]["goals"]})
+        for (const Value& goal : goals.elements()) _sources.insert(goal["id"].toString());
 }
 
 }  // namespace journey

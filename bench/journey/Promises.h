@@ -4,7 +4,7 @@
 // they are written; the game is never asked. Where a prize goes by rank, the server is: what it says is tried
 // out and undone, so it is the same whether the game has fetched that prize or not.
 //
-// Story.h says how each kind of event is read, and which are not followed.
+// Story.h says how each kind of event is read.
 #pragma once
 #include "Truck.h"
 #include "runtime/clock/TimeSource.h"
@@ -59,6 +59,7 @@ struct Seen {
     int mostHeld = 0;                           // stalls, on the map of the cart chase
     rt::Value players;                          // of his group, as the game was last told
     std::map<std::string, bool> wonTeamRounds;  // by their groups
+    int coal = 0;                               // that he had for the boxes of the catch
     std::vector<Deed> deeds;
     int today = 0;
 
@@ -68,7 +69,10 @@ struct Seen {
 
 class Promises {
 public:
-    Promises(test::TestServer&, const std::string& packageFolder);
+    static constexpr const char* BOX_OF_THE_CATCH = "mysteryBox_event";
+    static constexpr const char* WHATEVER_IS_IN_IT = "component";
+
+    Promises(test::TestServer&, const std::string& packageFolder, const server::Calendar::Settings&);
     Promises(const Promises&) = delete;
     ~Promises();
 
@@ -84,7 +88,7 @@ private:
     bool readDocuments();
     std::vector<server::Calendar::Event> runningEvents();
     rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
-    void noteSources(const std::string& eventId, const rt::Value& written);
+    void noteSources(const server::Calendar::Event&, const rt::Value& written);
 
     test::TestServer& _server;
     server::Content _written;

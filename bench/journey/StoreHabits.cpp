@@ -36,8 +36,9 @@ bool watchAVideo(Traveller& player) {
     player.wait(SCROLLING_SECONDS);
     const int before = gems();
     if (!player.visit("uranium_ad/uraniumButton")) return true;  // something else has come between
-    player.press("AdvertPoster/done");
+    if (!player.waitFor("AdvertPoster/done")) return true;       // there is none just now
     player.notice("AdvertPoster");
+    player.press("AdvertPoster/done");
     if (!player.waitUntil([before] { return gems() > before; }))
         throw std::runtime_error("a video has not paid its gems");
     ++player.today.videos;

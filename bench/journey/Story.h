@@ -3,8 +3,7 @@
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
 // One that also pays for other deeds has a watcher, who notes them while the event runs. What a streak brings
-// is gone after a level, so the Truck is looked at there. The jar, the post and the catch are not followed:
-// nothing leads to them.
+// is gone after a level, so the Truck is looked at there.
 #pragma once
 #include "Promises.h"
 

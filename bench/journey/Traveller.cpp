@@ -32,6 +32,8 @@ struct Consequence {
 constexpr Consequence CONSEQUENCES[] = {{"ConnectingPopup"},
                                         {"DizzyOffPlayLevelPopup"},
                                         {"EocPlayLevelPopup"},
+                                        {"EventCalendarPopup"},
+                                        {"EventMysteryBoxPopup"},
                                         {"EventWinStreakUpgradePopup"},
                                         {"GenericImagePopup"},
                                         {"HeistAreYouSureLosePopup"},
@@ -39,6 +41,7 @@ constexpr Consequence CONSEQUENCES[] = {{"ConnectingPopup"},
                                         {"HeistPlayPopup"},
                                         {"MiniMapDisplayPopup"},
                                         {"MiniMapEventPlayLevelPopup"},
+                                        {"MinimapPointsPopup"},
                                         {"NarrativeQuestMainPopup", "NarrativeSeasonalFTUEPopup"},
                                         {"NarrativeSeasonalFTUEPopup"},
                                         {"RaceEventFinishedPopup", "race_event_main_popoup"},
@@ -99,7 +102,10 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
               if (const auto grant = Grant::readFrom(line)) notePrize(*grant);
       }) {
     game::PhoneScript::current().calls.reset();  // nobody asks for them, and a month's are many
-    if (ground.live && !hardships.trouble) _account.emplace(server(), runtime().options().packageFolder);
+    const server::Calendar::Settings calendar{.allEvents = nature.isSentEverywhere};
+    if (calendar.allEvents) server().content("calendarSettings", R"({"allEvents": true})");
+    if (ground.live && !hardships.trouble)
+        _account.emplace(server(), runtime().options().packageFolder, calendar);
 }
 
 // ---- the day ----
@@ -314,8 +320,9 @@ void Traveller::makePeace() {
 // A server may be complained of. Nothing that it does excuses these.
 std::string Traveller::worstComplaint() const {
     constexpr std::string_view OWN_FAULTS[] = {"Uncaught error", "No loaded scene"};
-    // Whoever taps about may lose a lesson, which then comes another time.
-    constexpr std::string_view HARMLESS[] = {"on the screen to point at", "is given up at its step"};
+    // Whoever taps about may lose a lesson, which then comes another time, and may not get through a login.
+    constexpr std::string_view HARMLESS[] = {"on the screen to point at", "is given up at its step",
+                                             "onLoginFailed"};
     const auto isIn = [](const std::string& complaint) {
         return [&complaint](std::string_view part) { return complaint.find(part) != complaint.npos; };
     };

@@ -66,11 +66,12 @@ struct Hardships {
 };
 
 struct Nature {
-    double careful = 0.7;       // the share of his tries in which he thinks about his moves
-    bool counts = true;         // what is missing, before he pays for more moves
-    bool saves = false;         // he spends neither coins nor boosters
-    bool spends = false;        // all that he has, at once: only he is ever in need
-    bool leavesItOpen = false;  // at night the game waits in the background
+    double careful = 0.7;           // the share of his tries in which he thinks about his moves
+    bool counts = true;             // what is missing, before he pays for more moves
+    bool saves = false;             // he spends neither coins nor boosters
+    bool spends = false;            // all that he has, at once: only he is ever in need
+    bool leavesItOpen = false;      // at night the game waits in the background
+    bool isSentEverywhere = false;  // also to the events that nothing leads to
 };
 
 class Traveller : public test::Player {

@@ -27,6 +27,7 @@ constexpr const char* USAGE =
     "               [--weak]      he thinks less, also before he pays for moves\n"
     "               [--saver]     he spends neither coins nor boosters\n"
     "               [--spender]   he spends all that he has, and seldom thinks\n"
+    "               [--all-events]  the calendar has those too that nothing leads to, and he is sent there\n"
     "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from, and the\n"
@@ -66,13 +67,15 @@ std::optional<Options> readOptions(std::span<char*> words) {
         else if (option == "--live")
             options.live = true;
         else if (option == "--weak")
-            options.nature = {.careful = 0.4, .counts = false, .saves = options.nature.saves};
+            options.nature.careful = 0.4, options.nature.counts = false;
         else if (option == "--saver")
             options.nature.saves = true;
         else if (option == "--spender")
-            options.nature = {.careful = 0.2, .counts = false, .spends = true};
+            options.nature.careful = 0.2, options.nature.counts = false, options.nature.spends = true;
         else if (option == "--open")
             options.nature.leavesItOpen = true;
+        else if (option == "--all-events")
+            options.nature.isSentEverywhere = true;
         else if (option == "--trouble")
             options.hardships.trouble = true;
         else if (++word == words.end())

@@ -25,10 +25,21 @@ std::string numberToText(double number) {
     if (std::isnan(number)) return "NaN";
     if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
     if (number == 0) return "0";
-    const bool plain = std::abs(number) >= 1e-6 && std::abs(number) < 1e21;
-    char digits[40];
-    const auto format = plain ? std::chars_format::fixed : std::chars_format::scientific;
-    return {digits, std::to_chars(digits, std::end(digits), number, format).ptr};
+    const double size = std::abs(number);
+    const auto written = [number](std::chars_format format) {
+        char digits[40];
+        return std::string(digits, std::to_chars(digits, std::end(digits), number, format).ptr);
+    };
+    if (size >= 1e-6 && size <= 0x1p53) return written(std::chars_format::fixed);
+
+    std::string text = written(std::chars_format::scientific);  // "-1.25e-07"
+    const std::size_t e = text.find('e');
+    if (size < 1e-6 || size >= 1e21) return text[e + 2] == '0' ? text.erase(e + 2, 1) : text;
+    const std::size_t length = std::size_t(std::stoi(text.substr(e + 1))) + (number < 0 ? 2 : 1);
+    text.resize(e);
+    std::erase(text, '.');
+    text.resize(length, '0');
+    return text;
 }
 
 double textToNumber(std::string_view text) {

@@ -1,6 +1,8 @@
+#include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
@@ -8,6 +10,7 @@
 #include "support/Player.h"
 #include "support/TestBoard.h"
 #include "support/TestServer.h"
+#include "ui/boardview/GameView.h"
 
 #include <gmock/gmock.h>
 
@@ -17,8 +20,10 @@ namespace {
 std::vector<rt::Value> collected(test::Ground& game, const std::string& event) {
     std::vector<rt::Value> found;
     const std::string lines = game.server().command("analytics");
-    for (const std::string_view line : rt::StringUtil::split(lines, '\n'))
-        if (line.starts_with(event + " ")) found.push_back(rt::parseJson(line.substr(event.size())));
+    for (const std::string_view line : rt::StringUtil::split(lines, '\n')) {
+        const std::string_view report = line.substr(std::min(line.find(' ') + 1, line.size()));  // "PLAYER "
+        if (report.starts_with(event + " ")) found.push_back(rt::parseJson(report.substr(event.size())));
+    }
     return found;
 }
 
@@ -95,6 +100,43 @@ TEST(Analytics, a_level_that_is_left_tells_what_each_move_has_done) {
               rt::parseJson(R"([{"g1": 0, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 1}])"));
     EXPECT_GT(ends[0]["time_thinking_list"][1].toInt(), 2000);
     EXPECT_NEAR(ends[0]["avg_fps"].toDouble(), 60, 1);
+}
+
+TEST(Analytics, what_is_spent_at_home_belongs_to_the_level_that_comes_next) {
+    test::Player player;
+    player.toHub(2);
+    player.winLevelsUpTo(3);
+    player.press("claimButton");
+    player.press("DioramaStickerRewardPopup/claimButton");
+    player.wait(3);
+    Singleton::trackingManager().flush();
+    player.wait(2);
+    const auto spent = collected(player, "GAME_POWERUP");
+    ASSERT_EQ(spent.size(), 1u);
+    EXPECT_EQ(spent[0]["item_id"], "stars");
+    EXPECT_EQ(spent[0]["room_id"], 4);
+}
+
+TEST(Analytics, a_tool_that_is_used_beyond_the_map_is_reported_in_its_round) {
+    test::Player player({.ground = test::onDay(4), .documents = test::WITHOUT_THE_RACE});
+    player.toHub(91);
+    test::finishTheMap();
+    Singleton::user().adjustBooster(User::BOOSTER, "single_block_breaker", 1);
+    player.wait(3);
+    player.restart();
+    player.toHub(Singleton::user().maxLevel());
+    test::closeWhatComes(player);
+    for (const char* button :
+         {"nextLevelButton", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next", "boostSlot0"})
+        player.press(button);
+    const GameView& view = *GameMainScreen::instance()->boardView();
+    player.tap(view.localToGlobal(view.centreOf({4, 4})));
+    player.wait(5);
+    Singleton::trackingManager().flush();
+    player.wait(2);
+    ASSERT_EQ(collected(player, "GAME_POWERUP").size(), 1u);
+    EXPECT_EQ(collected(player, "GAME_POWERUP")[0]["room_id"],
+              collected(player, "ROUND_START")[0]["room_id"]);
 }
 
 TEST(Analytics, what_is_reported_while_the_server_is_away_arrives_once_after_a_restart) {

@@ -128,11 +128,11 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         RaceEventPersistence::getInstance().setTutorialSeen(true);
         test::beginARound();
         player.toHub(26);
+        const std::string before = prizesOfAWin();
         player.enterFromTheHub();
         player.win();
         player.wait(1);
         const int scoreAtTheWin = Singleton::user().getLevelScore(26);
-        const std::string before = prizesOfAWin();
         std::string seenThrough;
         int tokens = 0;
         player.kill([&] {

@@ -17,6 +17,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 using namespace game;
 using rt::parseJson, rt::Value;
 using test::Player;
@@ -114,23 +116,32 @@ TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_t
 }
 
 TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
-    Player player({.documents = {{"QuestsConfigV2", THREE_QUESTS}}});
-    player.toHub(18);
-    test::startTheFirstQuests();
-    player.enterFromTheHub();
-    player.win();
-    Singleton::gs().edit({"features", "Misc", "round"}, {});  // which it did not know
-    Singleton::gs().edit(
-        {"features", "Misc", "owedWin"},
-        parseJson(R"({"level": 18, "quests": [["red", "Drink Collection", 54]], "tokens": 0})"));
-    player.wait(2);
-    player.kill();
-    player.pressPlay();
-    ASSERT_TRUE(player.waitFor("nextLevelButton"));
-    EXPECT_EQ(Singleton::user().unlockedLevelId(), 19);
-    EXPECT_FALSE(RoundRecord::isOpen());
-    EXPECT_EQ(RoundRecord::current().level, 18);
-    EXPECT_EQ(countOf("fruit"), 3 * 54) << "for a first try";
+    const struct {
+        const char* save;
+        int day, unlocked, coins, pearls;
+        std::string event;
+        double stops;
+    } cases[] = {{"won_on_the_river", 16, 91, 200, 1, "river_20270111", 1},
+                 {"won_on_the_map", 23, 92, 202, 3, "hill_20270118", 0}};
+    for (const auto& [save, day, unlocked, coins, pearls, event, stops] : cases) {
+        SCOPED_TRACE(save);
+        const test::TempFolder folder;
+        std::filesystem::copy(std::string("tests/play/saves/").append(save), folder / "store");
+        test::GroundOptions ground = test::onDay(day);
+        ground.storageFolder = folder.path();
+        Player player({.ground = ground});
+        for (int start = 0; start < 2; ++start) {
+            player.toTitle();
+            player.pressPlay();
+            ASSERT_TRUE(player.waitFor("nextLevelButton"));
+            EXPECT_EQ(Singleton::user().unlockedLevelId(), unlocked);
+            EXPECT_EQ(Player::coins(), coins);
+            EXPECT_EQ(Singleton::user().getCurrencyBalance("pearls"), pearls);
+            EXPECT_EQ(UserEventProgressVO::of(event).currentProgress, stops);
+            EXPECT_FALSE(RoundRecord::isOpen());
+            player.restart();
+        }
+    }
 }
 
 TEST(RoundRoad, a_friends_score_that_was_beaten_is_news_in_an_old_level_only) {

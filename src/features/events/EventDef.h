@@ -78,10 +78,10 @@ struct EventDef {
     bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for whoever plays it now
     bool isLevelValid(const PlayedLevel&) const;
     bool onLevelWin(int levelId, std::string_view currentFlow) const;  // true if the record has changed
+    bool onWinGrown(int levelId, std::string_view currentFlow) const;
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
     void checkForHardClose() const;      // settles what was open when the game was last closed
-    void settleWonStop() const;          // a level of its map was won, and nobody has seen it
-    void settleMap() const;              // counts and pays what its map will not show any more
+    void settleMap() const;              // moves its map on, and pays what that will not show any more
     bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
 
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }

@@ -17,7 +17,8 @@ namespace {
 using Progress = UserEventProgressVO;
 using Hook = bool (EventModule::*)(const EventDef&, Progress&, const PlayedLevel&) const;
 
-bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
+bool account(const EventDef& event, Hook hook, int levelId, std::string_view flow) {
+    const PlayedLevel level{levelId, flow, Singleton::user().unlockedLevelId()};
     if (!event.isLevelValid(level)) return false;
     Progress progress = event.progress();
     bool changed = false;
@@ -47,12 +48,9 @@ void settleTeamMap(const EventDef& event) {
     const std::vector<EventGoalDef>& goals = event.getGoals();
     const bool movesOn = std::exchange(progress.checkForHardClose, false) && progress.currentProgress >= 0 &&
                          progress.currentProgress < double(goals.size());
-    const EventGoalDef* won = movesOn ? &goals[std::size_t(progress.currentProgress++)] : nullptr;
-    if (!won || progress.hasCompleted(won->id)) return progress.save();
-
-    progress.complete(won->id);
+    if (movesOn) progress.complete(goals[std::size_t(progress.currentProgress++)].id);
     progress.save();
-    Singleton::eventRewardManager().settle(event);
+    if (movesOn) Singleton::eventRewardManager().settle(event);
 }
 
 void loseInterruptedLevel(const EventDef& event, int levelId) {
@@ -89,19 +87,21 @@ bool EventDef::isLevelValid(const PlayedLevel& level) const {
 }
 
 bool EventDef::onLevelWin(int levelId, std::string_view currentFlow) const {
-    if (!account(*this, &EventModule::onLevelWin,
-                 {levelId, currentFlow, Singleton::user().unlockedLevelId()}))
-        return false;
+    if (!account(*this, &EventModule::onLevelWin, levelId, currentFlow)) return false;
     if (DTE)
         bus().send(NotificationType::DTE_LEVEL_WON, rt::Value::object({{"levelId", levelId}, {"event", id}}));
     reportScore(*this);
     return true;
 }
 
+bool EventDef::onWinGrown(int levelId, std::string_view currentFlow) const {
+    if (!account(*this, &EventModule::onWinGrown, levelId, currentFlow)) return false;
+    reportScore(*this);
+    return true;
+}
+
 bool EventDef::onLevelFail(int levelId, std::string_view currentFlow) const {
-    if (!account(*this, &EventModule::onLevelFail,
-                 {levelId, currentFlow, Singleton::user().unlockedLevelId()}))
-        return false;
+    if (!account(*this, &EventModule::onLevelFail, levelId, currentFlow)) return false;
     reportScore(*this);
     return true;
 }
@@ -123,11 +123,6 @@ void EventDef::checkForHardClose() const {
         Progress::edit(id, [](Progress& made) { made.currentProgress = 0; });
     if (tvt) settleTeamMap(*this);
     if (found.levelIdPlayed != -1) loseInterruptedLevel(*this, found.levelIdPlayed);
-}
-
-void EventDef::settleWonStop() const {
-    if (tvt) Progress::edit(id, [](Progress& made) { made.checkForHardClose = true; });
-    checkForHardClose();
 }
 
 }  // namespace game

@@ -98,7 +98,7 @@ public:
     void endNow(Text eventId);  // before its time: nothing is left to win
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
 
-    // ---- what a level tells. The two that answer say whether any event has moved on ----
+    // ---- what a level tells. Those that answer say whether any event has moved on ----
     std::optional<int> keysForALevel(Text mapFlow);  // else it costs a heart
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
@@ -106,6 +106,7 @@ public:
     static rt::Value writtenEntry(Text id) { return EventsConfigLiveVO::get()->events[id]; }
     void recall(const std::string& id, const rt::Value& entry);  // for a win that is counted when it has gone
     bool onLevelWin(int levelId, Text flow);
+    bool onWinGrown(int levelId, Text flow);  // by what has come since its goals were met
     bool onLevelFail(int levelId, Text flow);
 
     // ---- what the popups round a level ask ----

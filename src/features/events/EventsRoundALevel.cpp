@@ -21,6 +21,13 @@ std::optional<EventPopupDef> popupOf(const EventDef& event, std::string_view pop
                                                                               : std::nullopt;
 }
 
+bool tellAll(bool (EventDef::*hook)(int, std::string_view) const, int levelId, std::string_view flow) {
+    bool changed = false;
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+        changed |= (event.*hook)(levelId, flow);
+    return changed;
+}
+
 }  // namespace
 
 // ---- what a level tells ----
@@ -51,15 +58,15 @@ void EventManager::clearLevelIdPlayed() {
 }
 
 bool EventManager::onLevelWin(int levelId, Text flow) {
-    bool changed = false;
-    for (const EventDef& event : getActiveEvents()) changed |= event.onLevelWin(levelId, flow);
-    return changed;
+    return tellAll(&EventDef::onLevelWin, levelId, flow);
+}
+
+bool EventManager::onWinGrown(int levelId, Text flow) {
+    return tellAll(&EventDef::onWinGrown, levelId, flow);
 }
 
 bool EventManager::onLevelFail(int levelId, Text flow) {
-    bool changed = false;
-    for (const EventDef& event : getActiveEvents()) changed |= event.onLevelFail(levelId, flow);
-    return changed;
+    return tellAll(&EventDef::onLevelFail, levelId, flow);
 }
 
 // ---- what its popups ask ----

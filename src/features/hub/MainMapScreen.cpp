@@ -11,7 +11,8 @@
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/ClosedLevel.h"
-#include "features/level/round/RoundLedger.h"
+#include "features/level/round/OwedBonus.h"
+#include "features/level/round/OwedWin.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/loading/SceneLease.h"
 #include "features/navigation/Afterimage.h"
@@ -84,7 +85,8 @@ void leaveTheEventsLevel() {
 // What the player is still owed. The win comes first: no round is open after it, and the unlock and the place
 // on the map follow from it.
 void settleWhatIsOwed() {
-    RoundLedger::payOwedWin();
+    OwedWin::settle();
+    OwedBonus::settle();
     if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
     HardLevelWheel::settle();
     Singleton::seasonalNarrativeManager().settleEndedSeasons();

@@ -3,7 +3,8 @@
 // The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
 // that has one, and the side quests of the seasonal story. Whatever the player does is put into words as a
 // batch of trackers, and every quest is shown every tracker; its requirement decides whether that counts.
-// What happens on the board is only tallied, and becomes a batch when the level is won.
+// What happens on the board is only tallied, and becomes a batch when the level is won. The celebration may
+// add to that win: whoever tells of it again tells only what is new.
 //
 // A batch can cause another, when an event that it moves on pays coins. That one waits for its turn.
 //
@@ -77,9 +78,9 @@ public:
     enum class AdWatched { No, Yes };  // yes: it is no level that was completed, but a quest's video
     void onExplode(const GameObject&);
     std::function<void()> rememberTheLevel();  // the call forgets what has been done in it since
-    void onCompleteGame(int levelId, AdWatched = AdWatched::No);
+    void onCompleteGame(int levelId, AdWatched = AdWatched::No);             // again for what has come since
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now
-    void countOwedWin(QuestTrackers);  // whose celebration was cut short; `getUpdates` had told them
+    void countLate(QuestTrackers);  // of a win whose celebration was cut short
     void resetCounters();
     const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
@@ -125,6 +126,7 @@ private:
     void listenForProgress();
     void onDeactivate();
     void onFailGame();
+    QuestTrackers updatesOfTheLevel(int levelId) const;
     int starsOf(const LevelDef&) const;
     // In this level and before it; see level/boosters/BoosterManager.cpp.
     static std::pair<int, int> boostersUsed();
@@ -142,7 +144,8 @@ private:
     std::deque<Batch> _batches;   // the first is being handed round
 
     bool _canCountExplosions = true;
-    QuestTrackers _explodeCollectData, _matchBonusesCreated;
+    QuestTrackers _explodeCollectData, _matchBonusesCreated;  // not yet told
+    QuestTrackers _toldOfTheWin;
     rt::Milliseconds _offlineDate = 0;  // when the game last went to the background with a sound clock
 };
 

@@ -50,7 +50,6 @@ QuestTracker& tallyOf(QuestTrackers& tallies, Word objectType, Word questType) {
 
 void GenericQuestManager::listenForProgress() {
     using namespace NotificationType;
-    on(bus(), rt::Message<>{START_GAME.name}, [this] { resetCounters(); });
     on(bus(), PLAY_FANFARE, [this] { _canCountExplosions = false; });
     on(bus(), FAIL_GAME, [this] { onFailGame(); });
     on(bus(), DEACTIVATE, [this] { onDeactivate(); });
@@ -82,6 +81,7 @@ void GenericQuestManager::resetCounters() {
     _canCountExplosions = true;
     _explodeCollectData.clear();
     _matchBonusesCreated.clear();
+    _toldOfTheWin.clear();
 }
 
 void GenericQuestManager::onExplode(const GameObject& piece) {
@@ -106,15 +106,37 @@ std::function<void()> GenericQuestManager::rememberTheLevel() {
 }
 
 void GenericQuestManager::onCompleteGame(int levelId, AdWatched adWatched) {
-    report(getUpdates(levelId, adWatched), Events::NotTold);
-    resetCounters();
+    if (adWatched == AdWatched::Yes) return report(getUpdates(levelId, adWatched), Events::NotTold);
+    QuestTrackers made = updatesOfTheLevel(levelId);
+    if (made.empty()) return;
+
+    QuestTrackers news = made;
+    for (const QuestTracker& told : std::exchange(_toldOfTheWin, std::move(made)))
+        tallyOf(news, told.objectType, told.questType).count -= told.count;
+    for (QuestTrackers* tallies : {&_explodeCollectData, &_matchBonusesCreated})
+        for (QuestTracker& tally : *tallies) {
+            news.push_back(tally);
+            tally.count = 0;
+        }
+    std::erase_if(news, [](const QuestTracker& tracker) { return tracker.count <= 0; });
+    if (!news.empty()) report(std::move(news), Events::NotTold);
 }
 
-void GenericQuestManager::countOwedWin(QuestTrackers made) {
+void GenericQuestManager::countLate(QuestTrackers made) {
     report(std::move(made), Events::NotTold);
 }
 
 QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) const {
+    QuestTrackers trackers = updatesOfTheLevel(levelId);
+    if (trackers.empty()) return {};
+    if (adWatched == AdWatched::Yes) return {{levelId, "ad", QST_TYPE_AD, 1}};
+    std::ranges::copy(_explodeCollectData, std::back_inserter(trackers));
+    std::ranges::copy(_matchBonusesCreated, std::back_inserter(trackers));
+    return trackers;
+}
+
+// Of what a win would report, all but the tallies.
+QuestTrackers GenericQuestManager::updatesOfTheLevel(int levelId) const {
     const bool clockWasSetBack = _offlineDate > rt::now() && !Singleton::serverTimeManager().isTimeValid();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (clockWasSetBack || !level) return {};
@@ -123,11 +145,6 @@ QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) 
     const auto add = [&](Word objectType, Word questType, int count = 1) {
         if (count > 0) trackers.emplace_back(level->numericId, objectType, questType, count);
     };
-    if (adWatched == AdWatched::Yes) {
-        add("ad", QST_TYPE_AD);
-        return trackers;
-    }
-
     add(level->mode, QST_TYPE_COMPLETE_LEVEL_TYPE);
     add(std::string("world_").append(std::to_string(UserUtil::getEpisodeNum(levelId))), QST_TYPE_WORLD);
     add(OBJ_TYPE_WIN_STREAK, QST_TYPE_WIN_STREAK);
@@ -145,9 +162,6 @@ QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) 
     add(OBJ_TYPE_STARS, QST_TYPE_STAR_COLLECTION, stars - round.stars);
     if (stars == 3 && stars > round.stars) add(OBJ_TYPE_STARS, QST_TYPE_3_STAR_FINISH);
     add(OBJ_TYPE_SCORE, QST_TYPE_SCORE, user().getLevelScore(round.mapLevel()) - round.bestScore);
-
-    std::ranges::copy(_explodeCollectData, std::back_inserter(trackers));
-    std::ranges::copy(_matchBonusesCreated, std::back_inserter(trackers));
     return trackers;
 }
 

@@ -20,9 +20,13 @@ namespace game {
 using namespace AnalyticsHooks;
 using rt::Value;
 
-bool tracking::isEndOfContent(const LevelDef* level) {
-    const EventDef* event = level ? Singleton::eventManager().getEvent(level->source) : nullptr;
+static bool isForTheEndOfContent(std::string_view source) {
+    const EventDef* event = Singleton::eventManager().getEvent(source);
     return event && event->eoc;
+}
+
+bool tracking::isEndOfContent(const LevelDef* level) {
+    return level && isForTheEndOfContent(level->source);
 }
 
 namespace {
@@ -157,8 +161,10 @@ void TrackingManager::gameEpisodeUnlock(int newLevel) {
 }
 
 Value TrackingManager::getGamePowerUp(Text typeCD, const LevelDef* level, Map map) {
-    const int room = RoundRecord::current().mapLevel();
-    map.set("room_id", tracking::isEndOfContent(level) ? Value(EOC + std::to_string(room)) : room);
+    const int room = whereThePlayerIs();
+    const bool isEOC = level ? tracking::isEndOfContent(level)
+                             : !isOnHub() && isForTheEndOfContent(RoundRecord::current().source);
+    map.set("room_id", isEOC ? Value(EOC + std::to_string(room)) : room);
     map.set("round_id", roundId()).set("level_cd", levelCd()).set("type_cd", typeCD).set("move", 0);
     if (const Board& board = Singleton::gameController().board(); board.hasLevel()) {
         map.set("move", board.matchManager().move());

@@ -164,5 +164,6 @@ constexpr Key DM_PAGES_REWARDS = "pagesRewards";
 constexpr Key DM_CASCADE_SALES_EVENT = "CascadeSalesEvent";
 constexpr Key DM_ROUND = "round";
 constexpr Key DM_OWED_WIN = "owedWin";
+constexpr Key DM_OWED_BONUS = "owedBonus";
 
 }  // namespace game::UserData

@@ -4,6 +4,7 @@
 #include "features/diorama/DioramaTypes.h"
 #include "features/rewards/Rewards.h"
 #include "features/tutorial/TutorialManager.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
@@ -153,8 +154,14 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     Singleton::user().addCurrency(50, "coins", User::Source::Earned);
     game.press("storeTab");
     test::scrollTo(game, "stickerPackExtra_card/purchaseSingleButton");
+    std::vector<std::string> reported;
+    const test::Recorder ear;
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& event) {
+        if (event["item_id"] == "stickerPackExtra") reported.push_back(event["event"].toString());
+    });
     game.press("stickerPackExtra_card/purchaseSingleButton");
     EXPECT_EQ(game.coins(), 40);
+    EXPECT_THAT(reported, testing::ElementsAre("GAME_ITEMBUY"));
     game.press("claimButton");
     game.tap("claimButton");  // while it tears
     game.wait(2);

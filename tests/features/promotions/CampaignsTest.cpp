@@ -36,8 +36,15 @@ constexpr const char* GIFT = R"({"type": "gift_items", "id": "coins", "subtype":
 
 TEST(CampaignData, are_refused_where_the_game_cannot_keep_the_promise) {
     test::Services game;
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "butterfly", 20);  // he has no room for more
     const std::tuple<const char*, const char*, bool> cases[] = {
         {"deep_link", GIFT, true},
+        {"deep_link",
+         R"({"type": "gift_multiple_items", "items": [{"id": "rainbow", "subtype": "pregame_booster", "powerup": "rainbow"}]})",
+         true},
+        {"deep_link",
+         R"({"type": "gift_multiple_items", "items": [{"id": "butterfly", "subtype": "pregame_booster", "powerup": "butterfly"}]})",
+         false},
         {"deep_link", R"({"type": "gift_items", "subtype": "coins", "amount": 0})", false},
         {"deep_link", R"({"type": "gift_items", "subtype": "gems", "amount": 1})", false},
         {"deep_link", R"({"type": "gift_items", "subtype": "booster", "powerup": "row_breaker"})", true},

@@ -89,6 +89,21 @@ TEST(QuestRoad, a_won_level_advances_three_quests_one_is_claimed_and_tomorrow_br
     EXPECT_THAT(game.complaints(), IsEmpty());
 }
 
+TEST(QuestRoad, the_prize_of_one_whose_row_is_gone_is_told_at_home) {
+    Player game;
+    game.toHub(17);
+    QuestLog& log = quests().questLog();
+    log.fromJSONObject(
+        log.toJSONObject().set({"active_quests", "of last year"}, parseJson(R"({"complete": true,
+        "rewards": [{"type": "currency", "name": "uranium", "asset": "gem", "amount": 15}]})")));
+    Singleton::user().updateQuests();
+    game.restart();
+    game.toHub(17);
+    ASSERT_TRUE(game.waitToSee("FakeClaimPopup", 20));
+    EXPECT_EQ(game.textOf("FakeClaimPopup/title"), "Quests");
+    EXPECT_EQ(held("uranium"), 15);
+}
+
 TEST(QuestRoad, the_board_is_tallied_until_the_fanfare_and_a_loss_lists_what_it_costs) {
     Player game;
     game.toLevel(17);

@@ -217,6 +217,21 @@ TEST_F(ShownPrizes, the_last_goals_chest_is_golden_and_a_reveal_ends_in_its_time
     EXPECT_FALSE(RewardScreenEffect::darken());
 }
 
+TEST_F(ShownPrizes, a_chest_shows_what_was_given_though_that_has_filled_the_pocket) {
+    Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 19);
+    const EventDef event = eventWith({coins(10), rewardNamed("row_breaker", 1)});
+    Singleton::eventManager().activate(event);
+    for (const auto& [goal, shown] : {std::pair{"first", std::vector{"x10", "x1"}}, {"last", {"x20"}}}) {
+        UserEventProgressVO::edit("river", [&goal = goal](auto& made) { made.complete(goal); });
+        Singleton::eventRewardManager().showReward(event);
+        game.wait(3);
+        std::vector<std::string> amounts = game.texts();
+        std::erase_if(amounts, [](const std::string& text) { return !text.starts_with("x"); });
+        EXPECT_THAT(amounts, testing::ElementsAreArray(shown));
+        game.wait(6);
+    }
+}
+
 TEST_F(ShownPrizes, a_loader_gives_back_only_what_it_has_fetched_itself) {
     OnDemandRewardsLoader first(Singleton::onDemandLoaderController()),
         second(Singleton::onDemandLoaderController());

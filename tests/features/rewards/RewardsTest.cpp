@@ -242,6 +242,63 @@ TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_sh
     EXPECT_THAT(told(rewards().claimRewards({any, any}, "")), ElementsAre("1 butterfly", "10 coins"));
 }
 
+// All that is written anywhere in a document.
+static void findPrizes(const Value& written, std::vector<Rewards>& prizes) {
+    const Value known = Singleton::bootstrapConfig().stored("RewardsConfig");
+    const auto isReward = [&](const Value& each) {
+        return each.has("amount") && known.has(each["name"].text());
+    };
+    if (!written.elements().empty() && std::ranges::all_of(written.elements(), isReward))
+        return prizes.push_back(parseGSRewards(written));
+    for (const Value& each : written.elements()) findPrizes(each, prizes);
+    for (const auto& [key, each] : written.members()) findPrizes(each, prizes);
+}
+
+TEST_F(Prizes, bring_what_is_read_of_them_also_to_whoever_has_everything) {
+    for (const rt::Name name : BoosterType::PRE_GAME_BOOSTERS)
+        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, 20);
+    for (const rt::Name name : BoosterType::MID_GAME_BOOSTERS)
+        Singleton::user().adjustBooster(User::BOOSTER, name, 20);
+    for (const auto& [id, component] : Singleton::collectibleManager().components()) test::obtain({id});
+    for (StickerDef* sticker : Singleton::stickerManager().getStickersDefs())
+        if (sticker->id() != "sticker_cake") sticker->awardSticker(3);
+
+    std::vector<Rewards> prizes;
+    for (const char* document :
+         {"EventsDefaultConfig", "RaceEventRewardsConfig", "DioramaConfig", "ChestConfig",
+          "PageRewardsConfig", "NarrativeConfig", "SeasonalNarrativeConfig"})
+        findPrizes(Singleton::bootstrapConfig().stored(document), prizes);
+    const rt::Folder content(game.runtime().options().packageFolder, rt::Folder::Access::ReadOnly);
+    findPrizes(parseJson(content.read("server/calendar.json").value()), prizes);
+    for (const auto& [name, table] : LootConfigVO::get()->definitions)
+        for (const auto& [row, reward] : table.loot) prizes.push_back({reward});
+    EXPECT_GT(prizes.size(), 100u);
+
+    for (Rewards& prize : prizes) {
+        std::erase_if(prize,
+                      [](const RewardDef& it) { return it.type == Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
+        const Rewards read = rewards().validateRewardFromRewards(prize);
+        const auto all = [](const Rewards& list) {
+            std::map<std::string, double> sums;
+            for (const RewardDef& it : list) sums[it.name] += it.amount;
+            return sums;
+        };
+        std::map<std::string, int> before;
+        for (const char* name : {"coins", "uranium", "coal"}) before[name] = held(name);
+        const Rewards granted = rewards().claimRewards(prize, "");
+        SCOPED_TRACE(testing::PrintToString(told(prize)) + " as " + testing::PrintToString(told(granted)));
+        EXPECT_EQ(granted.empty(), prize.empty());
+        EXPECT_THAT(granted, testing::Each(testing::Not(RewardDef())));
+        auto sums = all(granted);
+        for (const auto& [name, count] : before) EXPECT_EQ(held(name) - count, sums[name]);
+        for (const RewardDef& it : read)
+            if (it.type != Rewarder::REWARD_STICKER_PACK && it.type != Rewarder::REWARD_LOOT_TABLE)
+                EXPECT_GE(sums[it.name], it.amount);
+        for (const RewardDef& it : granted)
+            EXPECT_FALSE(it.type == Rewarder::REWARD_BOOSTER || it.type == Rewarder::REWARD_PREGAME_BOOSTER);
+    }
+}
+
 TEST_F(Prizes, of_a_win_that_was_never_shown_are_told_after_the_next_ones_result) {
     for (const int level : {4, 5}) {
         RoundRecord{.level = level}.save();

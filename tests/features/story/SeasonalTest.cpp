@@ -114,10 +114,11 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
 
     bus().send(START_GAME, {});
     bus().send(MATCH_TOKEN, 4);
-    for (int twice = 0; twice < 2; ++twice) {
+    for (const int later : {0, 0, 2}) {  // the bonus may bring more
+        if (later > 0) bus().send(MATCH_TOKEN, later);
         specials().payForTheWin(3);
-        EXPECT_EQ(specials().getSeasonalTokensAmount(), 12);
-        EXPECT_EQ(specials().getTokensToShow(), twice ? 0 : 4);
+        EXPECT_EQ(specials().getSeasonalTokensAmount(), 3 * (4 + later));
+        EXPECT_EQ(specials().getTokensToShow(), 4 + later);
     }
 }
 

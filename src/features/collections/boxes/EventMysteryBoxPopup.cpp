@@ -77,7 +77,7 @@ void EventMysteryBoxPopup::refresh() {
 
 void EventMysteryBoxPopup::buy() {
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    const Rewards drawn = BoxOpening::tableOf(_module.lootTable).rollForPrize();
+    const Rewards drawn = BoxOpening::tableOf(_module.lootTable).whatCanBeWon().rollForPrize();
     if (rewards.validateRewardFromRewards(drawn).empty() || !_boxStoreObject.buy()) return;
     Singleton::collectibleManager().duplicateMeter = Singleton::user().collectionDuplicateMeter();
     const Rewards granted = rewards.claimRewards(drawn, "mysteryBox_event");

@@ -72,18 +72,35 @@ Rewards EventFakePvpDef::getRewardsForRank(int rank) const {
 
 // ---- levels ----
 
-bool EventFakePvpDef::onLevelWin(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
+std::optional<double> EventFakePvpDef::scoreAfter(const EventDef& event, const PlayedLevel& level) const {
     const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level.id);
     const bool isOnTheMainMap = level.flow.empty() && played && played->source.empty();
     const Quest* quest = event.getQuest();
     if (level.id < event.minLevel || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
         !quest->requirement())
-        return true;
+        return std::nullopt;
+    return quest->requirement()->count();
+}
 
-    if (addFakeScores) growFakeUsers(event, progress);
-    progress.previousPvpScore = std::exchange(progress.pvpScore, quest->requirement()->count());
+void EventFakePvpDef::setScore(Progress& progress, double score) const {
+    progress.pvpScore = score;
     for (const EventGoalDef& goal : scoreGoals)
-        if (goal.amount <= progress.pvpScore) progress.complete(goal.id);
+        if (goal.amount <= score) progress.complete(goal.id);
+}
+
+bool EventFakePvpDef::onLevelWin(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
+    const std::optional<double> score = scoreAfter(event, level);
+    if (!score) return true;
+    if (addFakeScores) growFakeUsers(event, progress);
+    progress.previousPvpScore = progress.pvpScore;
+    setScore(progress, *score);
+    return true;
+}
+
+bool EventFakePvpDef::onWinGrown(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
+    const std::optional<double> score = scoreAfter(event, level);
+    if (score <= progress.pvpScore) return false;
+    setScore(progress, *score);
     return true;
 }
 

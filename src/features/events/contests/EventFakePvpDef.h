@@ -33,12 +33,15 @@ struct EventFakePvpDef : Standings {
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;
+    bool onWinGrown(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
 
     static const rt::FieldList& fields();
 
 private:
     void setQuest(const EventDef&);
+    std::optional<double> scoreAfter(const EventDef&, const PlayedLevel&) const;  // none: it does not count
+    void setScore(Progress&, double score) const;
     void growFakeUsers(const EventDef&, Progress&) const;
     rt::Value addFakeUsers(Progress&, const rt::Value& usersById, const std::string& playerId) const;
 

@@ -76,8 +76,13 @@ bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, cons
         return true;
     }
     if (event.kind().isForTeams()) progress.tvtScore += getScoreFromMiniMap(level.id);
+    Singleton::eventManager().mapFlowOf(event).completeGoals(event, progress);
     progress.checkForHardClose = true;
     return true;
+}
+
+bool EventMiniMapDef::onWinGrown(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
+    return earnsKeys() && onLevelWin(event, progress, level);  // by the level's stars
 }
 
 bool EventMiniMapDef::onLevelFail(const EventDef& event, Progress& progress, const PlayedLevel& level) const {

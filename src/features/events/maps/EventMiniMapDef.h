@@ -47,6 +47,7 @@ struct EventMiniMapDef : EventModule {
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;
+    bool onWinGrown(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override;
 
     static const rt::FieldList& fields();

@@ -128,14 +128,17 @@ void MinimapEventLevelFlowManager::completeGoal(const EventDef& event, Progress&
     Singleton::trackingManager().eventGoalCompleted(event, goal.id);
 }
 
+void MinimapEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
+    if (const EventGoalDef* goal = getCurrentGoalDef()) completeGoal(event, progress, *goal);
+}
+
 void MinimapEventLevelFlowManager::countWin() {
-    const EventGoalDef* goal = getCurrentGoalDef();
-    if (!goal) return;
+    if (!getCurrentGoalDef()) return;
     const EventDef& event = *mapEvent();
     Progress progress = event.progress();
+    completeGoals(event, progress);
     if (++progress.currentProgress < progress.previousProgress) progress.previousProgress = 0;
     progress.checkForHardClose = false;
-    completeGoal(event, progress, *goal);
     if (progress.completedGoals.size() == event.getGoals().size() && event.minimap->replayableNodes.empty() &&
         !event.tvt)
         progress.completed = true;

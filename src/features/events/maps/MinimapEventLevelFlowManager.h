@@ -5,6 +5,9 @@
 // home: node, `playLevel`, the level, its popup, `progressFlow`, the map again with the prizes. Closing the
 // map leaves the flow, and so does any other way home.
 //
+// The win itself completes its goals and notes their prizes (`completeGoals`). The map moves on when it is
+// next shown, or else settled, since it shows how it does (`countWin`).
+//
 // A flow lives for the run and looks its event up by id each time, since the server may change it.
 #pragma once
 #include "features/events/EventDef.h"
@@ -17,13 +20,16 @@ class BaseUIBuilderPopup;
 
 class MinimapEventLevelFlowManager : public rt::Object {
 public:
+    using Progress = UserEventProgressVO;
+
     explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
 
     virtual void showMapPopup();  // through the clouds, unless it is up already
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
-    virtual void countWin();      // books the level just won, in one save
-    virtual void progressFlow();  // counts it, and shows the map with what it brought
+    virtual void completeGoals(const EventDef&, Progress&) const;  // those that the level just won reaches
+    virtual void countWin();                                       // moves the map on, in one save
+    virtual void progressFlow();                                   // and shows it with what the win brought
     virtual void exitFlow();
 
     const EventGoalDef* getCurrentGoalDef() const;
@@ -33,8 +39,6 @@ public:
     virtual rt::Ref<BaseUIBuilderPopup> makeMapPopup(const EventDef&) const;
 
 protected:
-    using Progress = UserEventProgressVO;
-
     void build() override;
 
     virtual bool checkReward();  // true if prizes are shown

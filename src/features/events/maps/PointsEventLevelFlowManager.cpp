@@ -67,6 +67,11 @@ void PointsEventLevelFlowManager::doubleDown() {
     playLevel();
 }
 
+void PointsEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
+    for (const EventGoalDef& goal : event.getGoals())
+        if (goal.amount <= progress.count) completeGoal(event, progress, goal);
+}
+
 void PointsEventLevelFlowManager::countWin() {
     const EventDef* event = mapEvent();
     if (!event) return;
@@ -74,8 +79,7 @@ void PointsEventLevelFlowManager::countWin() {
     Progress progress = event->progress();
     ++progress.currentProgress;
     progress.checkForHardClose = false;
-    for (const EventGoalDef& goal : goals)
-        if (goal.amount <= progress.count) completeGoal(*event, progress, goal);
+    completeGoals(*event, progress);
     progress.completed |= progress.completedGoals.size() == goals.size();
     if (!goals.empty()) progress.count = std::min<double>(progress.count, goals.back().amount);
     progress.save();

@@ -14,6 +14,7 @@ public:
     void startFlow() override;
     void playLevel(int ignored = -1, bool alsoIgnored = false) override;
     void doubleDown();
+    void completeGoals(const EventDef&, Progress&) const override;  // what is banked reaches them
     void countWin() override;
     void progressFlow() override;
     void exitFlow() override;

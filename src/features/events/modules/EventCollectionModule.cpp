@@ -80,14 +80,30 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
             requirement.setCount(requirement.count() + int(progress.collectionScore));
         const bool hadGained = progress.collectionScore != progress.previousCollectionScore;
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());
-
-        if (quest->isComplete()) progress.complete(specialEventId);
-        EventRewardManager::noteDailyChallenge(event, progress);
-        for (const EventGoalDef& goal : event.getGoals())
-            if (goal.amount <= progress.collectionScore) progress.complete(goal.id);
+        completeWhatIsReached(event, progress, *quest);
         if (progress.currentPointSystem + 1 < std::ssize(pointSystem)) ++progress.currentPointSystem;
         return hadGained || progress.collectionScore != progress.previousCollectionScore;
     });
+}
+
+bool EventCollectionModule::onWinGrown(const EventDef& event, Progress& ofTheEvent,
+                                       const PlayedLevel&) const {
+    const Quest* quest = Singleton::questManager().getEventQuest(specialEventId);
+    if (!quest || !quest->requirement()) return false;
+    return changeRecord(ofTheEvent, [&](Progress& progress) {
+        if (quest->requirement()->count() <= progress.collectionScore) return false;
+        progress.collectionScore = quest->requirement()->count();
+        completeWhatIsReached(event, progress, *quest);
+        return true;
+    });
+}
+
+void EventCollectionModule::completeWhatIsReached(const EventDef& event, Progress& progress,
+                                                  const Quest& quest) const {
+    if (quest.isComplete()) progress.complete(specialEventId);
+    EventRewardManager::noteDailyChallenge(event, progress);
+    for (const EventGoalDef& goal : event.getGoals())
+        if (goal.amount <= progress.collectionScore) progress.complete(goal.id);
 }
 
 bool EventCollectionModule::onLevelFail(const EventDef&, Progress& ofTheEvent, const PlayedLevel&) const {

@@ -3,6 +3,8 @@
 
 namespace game {
 
+class Quest;
+
 // A quest whose count is the event's score. A repeating event takes its turn among several; with
 // `questResetTime` it is a daily challenge, which begins anew each period.
 struct EventCollectionModule : EventModule {
@@ -29,6 +31,7 @@ struct EventCollectionModule : EventModule {
 
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;
+    bool onWinGrown(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override;
 
     static const rt::FieldList& fields();
@@ -38,6 +41,7 @@ private:
     double period() const;
     bool countsAStreak() const { return questObject["quest_type"] == "Win Streak"; }
     bool changeRecord(Progress& ofTheEvent, const std::function<bool(Progress&)>& change) const;
+    void completeWhatIsReached(const EventDef&, Progress&, const Quest&) const;
 
     bool _countsEverywhere = false;
 };

@@ -14,7 +14,8 @@ struct PlayedLevel {
 
 // One of the rules of a live event, with its settings. A field of EventDef whose record derives from this
 // hears of every level that counts. The event reads the player's record once, lets all its modules change it,
-// and writes it back if one of them answers true.
+// and writes it back if one of them answers true. A win is told when its goals are met; what it goes on to
+// bring, as its last move ends and the bonus runs, comes after it.
 struct EventModule {
     using Progress = UserEventProgressVO;
 
@@ -23,6 +24,7 @@ struct EventModule {
     virtual bool shouldDisplayBadge(const EventDef&, const Progress&) const { return false; }
     virtual bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const { return false; }
     virtual bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const { return false; }
+    virtual bool onWinGrown(const EventDef&, Progress&, const PlayedLevel&) const { return false; }
     virtual bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const { return true; }
 };
 

@@ -1,9 +1,21 @@
 #include "features/level/round/OwedWin.h"
 
+#include "features/events/EventClock.h"
+#include "features/events/EventManager.h"
+#include "features/events/race/RaceEventSetup.h"
+#include "features/level/round/OwedBonus.h"
+#include "features/level/round/RoundLedger.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/rewards/FirstTryWinManager.h"
+#include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
+#include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 
 namespace game {
 
@@ -36,17 +48,63 @@ const rt::FieldList& OwedWin::fields() {
     return list;
 }
 
-std::optional<OwedWin> OwedWin::saved() {
-    const rt::Value saved = Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN);
-    return saved.isObject() ? std::optional(rt::readRecord<OwedWin>(saved)) : std::nullopt;
-}
-
-void OwedWin::save() const {
-    Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, rt::writeRecord(*this));
-}
-
-void OwedWin::forget() {
+void OwedWin::settle() {
+    if (!RoundRecord::isWinOwed()) return;
+    const auto owed = rt::readRecord<OwedWin>(Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN));
+    Singleton::gs().saveSoon();
     Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
+    owed.noteItsRound();
+
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed.level)));
+
+
+    EventManager& events = Singleton::eventManager();
+    std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
+    const EventClock::AsOf theWin(owed.time.value_or(EventClock::now()));
+    currentMap = owed.map;
+    events.recall(owed.flow(), owed.event);
+    events.init(EventManager::Scenes::OnlyQueue);  // it may bring the level, too
+    if (LevelDef* level = levels.find(owed.level)) owed.book(*level);
+    currentMap.clear();
+    if (const EventDef* owner = events.getActiveEventById(owed.map)) owner->checkForHardClose();
+}
+
+// The first games to owe one kept no record of the round.
+void OwedWin::noteItsRound() const {
+    RoundRecord::edit([this](RoundRecord& round) {
+        if (round.level == level) return;
+        round = {.level = level,
+                 .event = map,
+                 .source = source,
+                 .sourceType = sourceType,
+                 .isMainLevel = countsForTheRace.value_or(false),
+                 .outcome = RoundRecord::Outcome::Won};
+        if (round.event.empty()) round.place = round.level;
+        round.isNewest = round.flow().empty() && Singleton::user().savedUnlockedLevelId() == round.place + 1;
+    });
+}
+
+void OwedWin::book(LevelDef& won) const {
+    won.source = source;  // whoever sends a player into a level notes it there
+    won.sourceType = sourceType;
+
+    QuestTrackers made;
+    for (const Deed& deed : quests) made.emplace_back(level, deed.objectType, deed.questType, deed.count);
+    Singleton::questManager().countLate(std::move(made));
+    RoundLedger::payForWin(won, flow());
+    if (countsForTheRace.value_or(false)) RaceEventSetup().onLevelWin();
+
+    const int found = std::max(tokens + tokensOfTheBonus, tokensSeen.value_or(0));
+    OwedBonus{.level = level,
+              .mapLevel = level,
+              .score = Singleton::user().getLevelScore(level),
+              .moves = movesForTheBonus,
+              .tokens = found * Singleton::firstTryWinManager().getRewardMultiplier(level),
+              .tokenName = tokenName}
+        .pay();
+    won.source.clear();
+    won.sourceType = {};
 }
 
 }  // namespace game

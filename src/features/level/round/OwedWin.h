@@ -5,8 +5,10 @@
 
 namespace game {
 
-// A win that is put away before its celebration begins. The bonus may still raise what it is worth, so it is
-// paid afterwards, or at home if the game was closed meanwhile: this is all that only the round knew.
+struct LevelDef;
+
+// A win that an older game had not booked when it was closed in its celebration. It counts for whatever ran
+// then.
 struct OwedWin {
     struct Deed {  // what the level has done for the quests, as a QuestTracker
         std::string objectType, questType;
@@ -25,15 +27,16 @@ struct OwedWin {
     int tokens = 0;                        // found before the bonus
     int tokensOfTheBonus = 0;              // at most
     std::string tokenName;                 // the season's; empty if the pieces carried none
-    std::optional<int> tokensSeen;         // so far, since the bonus has begun to bring more
-    std::optional<bool> countsForTheRace;  // only an older game's, which had not told the race
+    std::optional<int> tokensSeen;         // so far, since the bonus had begun to bring more
+    std::optional<bool> countsForTheRace;  // if the race had not been told either
 
-    const std::string& flow() const { return map.empty() ? source : map; }  // the event it was played for
-
-    static std::optional<OwedWin> saved();
-    void save() const;
-    static void forget();
+    static void settle();  // at home, if there is one
     static const rt::FieldList& fields();
+
+private:
+    const std::string& flow() const { return map.empty() ? source : map; }  // the event it was played for
+    void noteItsRound() const;
+    void book(LevelDef&) const;
 };
 
 }  // namespace game

@@ -1,6 +1,20 @@
+// When a round is booked
+//
+// A heart is spent at the first move, and a loss counts once the offers of more moves are declined. A win is
+// booked in the save in which its goals are met: whatever the player owns afterwards depends on the wins
+// alone, not on when the window was closed, the event ended or the day changed.
+//
+// The celebration may only add to that. The goals are met in the middle of a move. The piece that has met
+// them is about to be counted, and many may follow it until the fanfare; they still count for quests and
+// events. Then the bonus turns the moves that were left into points, and may set off more of the season's
+// tokens; these are booked at its end. Until then `OwedBonus` keeps what it may still bring, for whoever does
+// not stay.
+//
+// What shows a win to the player (the new place on the map, the purse, the events' news) waits for its
+// result.
 #include "features/level/round/RoundLedger.h"
 
-#include "features/events/EventClock.h"
+#include "board/model/GameObjectUtil.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -10,9 +24,7 @@
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
 #include "features/level/round/ClosedLevel.h"
-#include "features/level/round/OwedWin.h"
 #include "features/quests/GenericQuestManager.h"
-#include "features/quests/RequirementType.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
@@ -21,15 +33,12 @@
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
-#include "services/bus/StoryNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
-#include "services/worlds/LevelDictionary.h"
-#include "services/worlds/UserUtil.h"
 
 namespace game {
 namespace {
@@ -51,43 +60,6 @@ void shareEventProgress() {
     Singleton::gs().saveSoon();
 }
 
-// Nobody has seen the bonus, so any that the level may bring will do.
-void countOwedDeeds(const LevelDef& level, const OwedWin& owed) {
-    const int id = level.numericId;
-    QuestTrackers made;
-    for (const OwedWin::Deed& deed : owed.quests)
-        made.emplace_back(id, deed.objectType, deed.questType, deed.count);
-    if (owed.movesForTheBonus > 0) {
-        const int points = BoardService::instance().drawEndGameBonus(level, owed.movesForTheBonus);
-        Singleton::user().setLevelScore(id, Singleton::user().getLevelScore(id) + points);
-        made.emplace_back(id, RequirementType::OBJ_TYPE_SCORE, RequirementType::QST_TYPE_SCORE, points);
-    }
-    Singleton::questManager().countOwedWin(std::move(made));
-}
-
-// Some of the bonus may have been seen. The rest is taken to bring a token a move, as far as the board had
-// any.
-void findOwedTokens(const OwedWin& owed) {
-    const int found = std::max(owed.tokens + owed.tokensOfTheBonus, owed.tokensSeen.value_or(0));
-    const int more = found - Singleton::seasonalNarrativeManager().getTemporalTokens();
-    bus().send(NotificationType::MATCH_TOKEN, std::max(more, 0));
-}
-
-// A win that an older game has saved stands alone.
-void noteTheRoundOf(const OwedWin& owed) {
-    RoundRecord::edit([&owed](RoundRecord& round) {
-        if (round.level == owed.level) return;
-        round = {.level = owed.level,
-                 .event = owed.map,
-                 .source = owed.source,
-                 .sourceType = owed.sourceType,
-                 .isMainLevel = owed.countsForTheRace.value_or(false),
-                 .outcome = RoundRecord::Outcome::Won};
-        if (round.event.empty()) round.place = round.level;
-        round.isNewest = round.flow().empty() && Singleton::user().savedUnlockedLevelId() == round.place + 1;
-    });
-}
-
 }  // namespace
 
 RoundLedger::RoundLedger(Board& board, LevelDef level)
@@ -101,7 +73,6 @@ void RoundLedger::build() {
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });
-    on(bus(), NotificationType::SEASONAL_TEMPORAL_TOKENS_UPDATED, [] { noteSeenTokens(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
 
@@ -122,6 +93,7 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
+    Singleton::questManager().resetCounters();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
     // Only now is it certain which attempt this is: a level of a repeating event has begun its count anew.
@@ -188,7 +160,6 @@ void RoundLedger::onGameStateChanged(GameState state) {
 
 // ---- a win ----
 
-// The win is put away before the celebration begins, so that closing the game during it loses nothing.
 void RoundLedger::onGoalsMet() {
     Singleton::gs().saveSoon();
     if (_paid) giveLifeBack();
@@ -196,13 +167,14 @@ void RoundLedger::onGoalsMet() {
     if (isAbortedTest()) return;
     Singleton::eventManager().setLastLevelWon(_level, _round.flow(), true);
     end(RoundRecord::Outcome::Won);
-    if (_round.isNewest) {
-        Singleton::user().setSavedUnlockedLevelId(_round.place + 1);
-        setScoreOnWin();
-    }
-    noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
-    if (_round.isMainLevel) RaceEventSetup().onLevelWin();  // others may finish during the celebration
+    if (_round.isNewest) Singleton::user().setSavedUnlockedLevelId(_round.place + 1);
+    setScoreOnWin();
+    if (_round.isMainLevel) RaceEventSetup().onLevelWin();
     HardLevelWheel::owe(_level.numericId);
+    Singleton::questManager().onCompleteGame(_level.numericId);
+    payForWin(_level, _round.flow());
+    _celebration = Celebration::LastMove;
+    noteOwedBonus();
 }
 
 void RoundLedger::giveLifeBack() {
@@ -221,83 +193,66 @@ void RoundLedger::setScoreOnWin() {
     BonusMultSpinner::getResetMultiplier();  // an earlier level's, if no popup has shown it
 }
 
-void RoundLedger::onLevelCompleted() {
-    if (isAbortedTest()) return;
-    const rt::Ref<RoundLedger> keep(this);
-    setScoreOnWin();
-    OwedWin::forget();
-    Singleton::questManager().onCompleteGame(_level.numericId);
-    payForWin(_level, _round.flow());
-    if (_round.isNewest) Singleton::user().advanceToNextLevel(_round.place);
-    BoardService::instance().lastResortShown = false;
-}
-
 void RoundLedger::payForWin(const LevelDef& level, const std::string& flow) {
     if (Singleton::avatarsManager().enabled()) Singleton::avatarsManager().onLevelWin(level);
     if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onLevelWin(level);
     if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(level);
-    Singleton::seasonalNarrativeManager().payForTheWin(
-        Singleton::firstTryWinManager().getRewardMultiplier(level.numericId));
+    payTokens(level);
     if (flow.empty()) Singleton::tutorialManager().payLevelRewards(level.numericId);
     if (Singleton::eventManager().onLevelWin(level.numericId, flow)) shareEventProgress();
 }
 
-void RoundLedger::noteOwedWin(int movesForTheBonus) const {
+void RoundLedger::payTokens(const LevelDef& level) {
+    Singleton::seasonalNarrativeManager().payForTheWin(
+        Singleton::firstTryWinManager().getRewardMultiplier(level.numericId));
+}
+
+void RoundLedger::onReduced(bool) {
+    if (_celebration == Celebration::None) return;
+    if (_celebration == Celebration::LastMove) bookTheRest();
+    noteOwedBonus();
+}
+
+void RoundLedger::onPlayFanfare() {
+    if (_celebration == Celebration::None) return;
+    bookTheRest();
+    _celebration = Celebration::Bonus;
+}
+
+void RoundLedger::bookTheRest() {
+    setScoreOnWin();
+    Singleton::questManager().onCompleteGame(_level.numericId);
+    if (Singleton::eventManager().onWinGrown(_level.numericId, _round.flow())) shareEventProgress();
+}
+
+// Each special piece that the bonus is yet to set off is taken to bring a token, as far as the board has any.
+void RoundLedger::noteOwedBonus() {
     const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+    const int moves = std::max(_board.matchManager().moveLeft(), 0);
+    if (_celebration == Celebration::LastMove) {
+        _bonus = {.level = _level.numericId,
+                  .mapLevel = _round.mapLevel(),
+                  .score = _board.score(),
+                  .moves = moves};
+        if (_board.options().tokens) _bonus.tokenName = season.seasonalTokenNameId();
+    }
     const auto carriers = std::ranges::count(_board.objects(), true, &GameObject::hasToken);
-    OwedWin owed{.level = _level.numericId,
-                 .source = _level.source,
-                 .sourceType = _level.sourceType,
-                 .time = EventClock::now(),
-                 .map = _round.event,
-                 .event = EventManager::writtenEntry(_round.flow()),
-                 .movesForTheBonus = movesForTheBonus,
-                 .tokens = season.getTemporalTokens(),
-                 .tokensOfTheBonus = std::min(int(carriers), _board.matchManager().moveLeft()),
-                 .tokenName = _board.options().tokens ? season.seasonalTokenNameId() : ""};
-    for (const QuestTracker& made : Singleton::questManager().getUpdates(_level.numericId))
-        owed.quests.push_back({made.objectType, made.questType, made.count});
-    owed.save();
+    const auto specials = std::ranges::count_if(
+        _board.objects(), [](const GameObject* piece) { return GameObjectUtil::isPowerup(*piece); });
+    _bonus.tokens = (season.getUnpaidTokens() + std::min(int(carriers), int(specials) + moves)) *
+                    Singleton::firstTryWinManager().getRewardMultiplier(_level.numericId);
+    _bonus.save();
 }
 
-// Those of the bonus, which the player sees fly to the counter.
-void RoundLedger::noteSeenTokens() {
-    std::optional<OwedWin> owed = OwedWin::saved();
-    if (!owed) return;
-    Singleton::gs().saveSoon();
-    owed->tokensSeen = Singleton::seasonalNarrativeManager().getTemporalTokens();
-    owed->save();
-}
-
-void RoundLedger::payOwedWin() {
-    const std::optional<OwedWin> owed = OwedWin::saved();
-    if (!owed) return;
-    Singleton::gs().saveSoon();
-    OwedWin::forget();
-    noteTheRoundOf(*owed);
-    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
-    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed->level)));
-    std::string& map = Singleton::sessionFlags().minimapCurrentFlow;
-    map = owed->map;
-    const EventClock::AsOf theWin(owed->time.value_or(EventClock::now()));
-    Singleton::eventManager().recall(owed->flow(), owed->event);
-    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
-    LevelDef* level = levels.find(owed->level);
-    if (!level) return map.clear();
-    level->source = owed->source;  // whoever sends a player into a level notes it there
-    level->sourceType = owed->sourceType;
-
-    countOwedDeeds(*level, *owed);
-    findOwedTokens(*owed);
-    payForWin(*level, owed->flow());
-    if (owed->countsForTheRace.value_or(false)) RaceEventSetup().onLevelWin();
-    Singleton::seasonalNarrativeManager().payTokensOfAPastSeason(
-        owed->tokenName, Singleton::firstTryWinManager().getRewardMultiplier(owed->level));
-    map.clear();
-    level->source.clear();
-    level->sourceType = {};
-    if (const EventDef* event = Singleton::eventManager().getActiveEventById(owed->map))
-        event->settleWonStop();
+void RoundLedger::onLevelCompleted() {
+    if (isAbortedTest()) return;
+    const rt::Ref<RoundLedger> keep(this);
+    _celebration = Celebration::None;
+    bookTheRest();
+    payTokens(_level);
+    OwedBonus::forget();
+    if (_round.isNewest) Singleton::user().advanceToNextLevel(_round.place);
+    BoardService::instance().lastResortShown = false;
 }
 
 // ---- a loss ----

@@ -1,6 +1,7 @@
 #pragma once
 #include "board/definitions/LevelDef.h"
 #include "board/stage/BoardListener.h"
+#include "features/level/round/OwedBonus.h"
 #include "runtime/core/Object.h"
 #include "services/player/RoundRecord.h"
 
@@ -18,8 +19,7 @@ public:
     // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
     bool isAbortedTest() const;
 
-    // On coming home, before the next level opens: the game may have been closed during the celebration.
-    static void payOwedWin();
+    static void payForWin(const LevelDef&, const std::string& flow);
 
 protected:
     void build() override;
@@ -29,10 +29,12 @@ private:
     void onRoundStart() override;
     void onFirstMove() override;
     void onExplode(const GameObject&) override;
+    void onReduced(bool exploded) override;
     void onUndoMove() override;
     void onUndoStepsChanged(int steps) override;
     void onGameStateChanged(GameState) override;
     void onGoalsMet() override;
+    void onPlayFanfare() override;
     void onBeforeFailGame() override;
     void onLevelCompleted() override;
     void onLevelFailed() override;
@@ -41,14 +43,16 @@ private:
     void payForAttempt();
     void giveLifeBack();
     void setScoreOnWin();
-    void noteOwedWin(int movesForTheBonus) const;
-    static void noteSeenTokens();
-    static void payForWin(const LevelDef&, const std::string& flow);
+    static void payTokens(const LevelDef&);
+    void bookTheRest();
+    void noteOwedBonus();
 
     Board& _board;
     LevelDef _level;
     RoundRecord _round;
     rt::Weak<LifeManager> _lives;
+    enum class Celebration { None, LastMove, Bonus } _celebration = Celebration::None;
+    OwedBonus _bonus;
     std::vector<rt::Action> _earnedBefore;  // for each move that can be taken back: returns to what there was
     bool _paid = false;
     bool _countedAsPlayed = false;

@@ -122,7 +122,8 @@ rt::Container& LevelScenery::addBanner(const rt::Rect& place, std::string_view t
     auto& plate = banner.add<rt::NineSlice>(texture("hud_pill"));
     plate.setPosition(place.origin());
     plate.setBox(place.size());
-    auto& text = banner.add<FLTextField>(place.width, place.height, "",
+    const float room = place.width - place.height;  // its ends are round
+    auto& text = banner.add<FLTextField>(room, place.height, "",
                                          rt::TextFormat{.font = "contemp_stroke_86", .size = fontSize});
     text.setName(std::string(textName));
     text.setWordWrap(false);

@@ -113,6 +113,13 @@ Rewards giftsIn(const Value& data) {
     return gifts;
 }
 
+// The campaign's popup names its gifts, so it waits until there is room for them.
+bool fitsThePlayer(const Value& data) {
+    if (data["type"] != "gift_items" && data["type"] != "gift_multiple_items") return true;
+    return std::ranges::all_of(
+        giftsIn(data), [](const RewardDef& gift) { return Singleton::rewardGeneralSystem().canBeWon(gift); });
+}
+
 void track(const Rewards& given, Text bundleId) {
     TrackingManager& tracking = Singleton::trackingManager();
     for (const RewardDef& reward : given) {
@@ -209,7 +216,8 @@ bool CampaignActions::isValid(Text type, const Taken& offer) {
     if (offer.isOnceOnly && Singleton::rewardGeneralSystem().isClaimed(claimKey(offer.campaignId)))
         return false;
     if (type == "sale") return itemOf(offer.data).has_value();
-    return (type != "map_badge" && type != "deep_link") || isValidAction(offer.data);
+    if (type != "map_badge" && type != "deep_link") return true;
+    return isValidAction(offer.data) && fitsThePlayer(offer.data);
 }
 
 bool CampaignActions::isAGift(const Value& data) {

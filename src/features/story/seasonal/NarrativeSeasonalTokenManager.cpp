@@ -17,7 +17,7 @@ void NarrativeSeasonalTokenManager::injectDependencies(ServicesManager&) {
         bus().send(SEASONAL_TEMPORAL_TOKENS_UPDATED);
     });
     on(bus(), START_GAME, [this] {
-        temporalTokensAmount = 0;
+        temporalTokensAmount = _paid = 0;
         setNarrativeConfig();
     });
     setNarrativeConfig();
@@ -30,8 +30,11 @@ bool NarrativeSeasonalTokenManager::validateIfCanSpawnToken(rt::Name objectType,
 }
 
 void NarrativeSeasonalTokenManager::claimTemporalTokens(int multiplier, std::string_view currency) {
-    tokensToShow = std::exchange(temporalTokensAmount, 0);
-    addTokensToUser(tokensToShow * multiplier, currency);
+    const int due = unpaid();
+    if (_paid == 0) tokensToShow = 0;  // an earlier level's
+    _paid += due;
+    tokensToShow += due;
+    if (due > 0) addTokensToUser(due * multiplier, currency);
 }
 
 void NarrativeSeasonalTokenManager::addTokensToUser(int amount, std::string_view currency) {

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Counts the tokens that a level's pieces give up. They are the player's only once the level is won.
+// Counts the tokens that a level's pieces give up. They are the player's only once the level is won, and the
+// celebration may still bring more.
 class NarrativeSeasonalTokenManager : public IService {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonalTokenManager";
@@ -15,6 +16,7 @@ public:
 
     // `share`: of the pieces on the board that could carry a token, those that do.
     bool validateIfCanSpawnToken(rt::Name objectType, double share) const;
+    int unpaid() const { return temporalTokensAmount - _paid; }
     void claimTemporalTokens(int multiplier, std::string_view currency);
     void addTokensToUser(int amount, std::string_view currency);
     void resetTokensToShow() { tokensToShow = 0; }
@@ -24,6 +26,7 @@ public:
 
 private:
     NarrativeSettings _settings;
+    int _paid = 0;  // of this level's
 };
 
 }  // namespace game

@@ -34,8 +34,8 @@ void NarrativeTrackingHandler::trackCompletedQuest(const NarrativeQuestVO& quest
 }
 
 void NarrativeTrackingHandler::onLevelWon(int multiplier) const {
-    if (_manager.getTemporalTokens() <= 0) return;
-    const int tokens = _manager.getTemporalTokens() * multiplier;
+    const int tokens = _manager.getUnpaidTokens() * multiplier;
+    if (tokens <= 0) return;
     Singleton::trackingManager().pushGameBonus(
         Value::object({{"bundle_id", "level_win"},
                        {"item_id", "seasonal_token"},

@@ -216,6 +216,10 @@ int SeasonalNarrativeManager::getTemporalTokens() const {
     return _tokens->temporalTokensAmount;
 }
 
+int SeasonalNarrativeManager::getUnpaidTokens() const {
+    return _tokens->unpaid();
+}
+
 int SeasonalNarrativeManager::getTokensToShow() const {
     return _tokens->tokensToShow;
 }
@@ -239,8 +243,9 @@ void SeasonalNarrativeManager::payForTheWin(int multiplier) {
     claimTemporalTokens(multiplier);
 }
 
-void SeasonalNarrativeManager::payTokensOfAPastSeason(std::string_view currency, int multiplier) {
-    if (getTemporalTokens() > 0 && !currency.empty()) _tokens->claimTemporalTokens(multiplier, currency);
+void SeasonalNarrativeManager::payLateTokens(int amount, std::string_view currency) {
+    const std::string name = currency.empty() ? seasonalTokenNameId() : std::string(currency);
+    if (amount > 0 && !name.empty()) _tokens->addTokensToUser(amount, name);
 }
 
 bool SeasonalNarrativeManager::canContinueStory() const {

@@ -53,13 +53,13 @@ public:
     std::span<const rt::Name> getTokenObjects() const;
     bool validateIfCanSpawnToken(rt::Name objectType, double percentageOfTokens) const;
     int getTemporalTokens() const;  // of the level that is being played
+    int getUnpaidTokens() const;    // of those
     int getTokensToShow() const;    // of the one that was won last
     void resetTokensToShow();
     void claimTokens(int amount);
     void claimTemporalTokens(int multiplier);
-    void payForTheWin(int multiplier);  // in the same save as the level's other prizes
-    void payTokensOfAPastSeason(std::string_view currency,
-                                int multiplier);  // if it ended before they were paid
+    void payForTheWin(int multiplier);  // what it has not paid yet, in the same save as the other prizes
+    void payLateTokens(int amount, std::string_view currency);  // also of a season that is over
     bool canContinueStory() const;
 
     // ---- prizes and quests ----

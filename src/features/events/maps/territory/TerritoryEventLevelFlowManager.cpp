@@ -6,12 +6,18 @@
 #include "services/player/RoundRecord.h"
 
 namespace game {
+namespace {
+
+bool isThePlayers(const rt::Value& node) {
+    using Flow = TerritoryEventLevelFlowManager;
+    const int state = node.toInt();
+    return state == Flow::USER_CLAIMED || state == Flow::PREV_UNCLAIMED || state == Flow::PREV_AI_CLAIMED;
+}
+
+}  // namespace
 
 int TerritoryEventLevelFlowManager::getNodeCount(const Progress& progress) {
-    return int(std::ranges::count_if(progress.territoryNodes, [](const rt::Value& node) {
-        const int state = node.toInt();
-        return state == USER_CLAIMED || state == PREV_UNCLAIMED || state == PREV_AI_CLAIMED;
-    }));
+    return int(std::ranges::count_if(progress.territoryNodes, isThePlayers));
 }
 
 int TerritoryEventLevelFlowManager::difficultyOf(const EventDef& event, int node) {
@@ -57,10 +63,20 @@ void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     requestLevel(*level, {.replay = replayFlow});
 }
 
+// The node that is being played is the player's with this win, though the map has yet to show it.
+void TerritoryEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
+    const auto played = std::size_t(progress.currentProgress);
+    const bool isNew =
+        played < progress.territoryNodes.size() && !isThePlayers(progress.territoryNodes[played]);
+    for (const EventGoalDef& goal : event.getGoals())
+        if (goal.amount <= getNodeCount(progress) + isNew) completeGoal(event, progress, goal);
+}
+
 void TerritoryEventLevelFlowManager::countWin() {
     const EventDef* event = mapEvent();
     if (!event) return;
     Progress progress = event->progress();
+    completeGoals(*event, progress);
     progress.checkForHardClose = false;
     const int played = int(progress.currentProgress);
     if (progress.territoryStatus != RIVAL_STUNNED) progress.territoryStatus = NODE_WON;
@@ -73,8 +89,6 @@ void TerritoryEventLevelFlowManager::countWin() {
         rt::Value& node = progress.territoryNodes[std::size_t(played)];
         node = int(node.toInt() == UNCLAIMED ? PREV_UNCLAIMED : PREV_AI_CLAIMED);
     }
-    for (const EventGoalDef& goal : event->getGoals())
-        if (goal.amount <= getNodeCount(progress)) completeGoal(*event, progress, goal);
     progress.completed |= progress.completedGoals.size() == event->getGoals().size();
     progress.save();
 }

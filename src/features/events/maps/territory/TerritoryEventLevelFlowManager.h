@@ -18,6 +18,7 @@ public:
 
     void startFlow() override;
     void playLevel(int levelInd = -1, bool replayFlow = false) override;
+    void completeGoals(const EventDef&, Progress&) const override;
     void countWin() override;
     void progressFlow() override;
     using MinimapEventLevelFlowManager::setLevelPLayed;
