@@ -17,11 +17,9 @@ using namespace game;
 
 // A heart stays in its letter until he has room for it. Who is signed out sees only the town's.
 std::optional<int> letterToOpen() {
-    constexpr int WITHOUT_SCROLLING = 3;
     const bool hasRoom = Singleton::lifeManager().canSpawnMoreLife();
     for (int place = 0; const auto& letter : InboxManager::instance().data()) {
         if (!Letters::isSenderKnown(*letter)) continue;
-        if (place == WITHOUT_SCROLLING) break;
         if (hasRoom || letter->giftType != GameSocialHelper::RQ_TYPE_LIFE) return place;
         ++place;
     }
@@ -32,9 +30,13 @@ bool claimALetter(Traveller& player, int place) {
     auto* list = dynamic_cast<rt::ScrollContainer*>(player.find("scrollNotification"));
     if (!list || list->content().numChildren() <= place) return false;
     auto& letter = dynamic_cast<rt::Container&>(list->content().childAt(place));
-    const auto finger = player.reachablePointOf(*letter.find<ContainerButton>("_claimButton"));
-    if (finger) player.tap(*finger);
-    return finger.has_value();
+    if (const auto finger = player.reachablePointOf(*letter.find<ContainerButton>("_claimButton")))
+        return player.tap(*finger), true;
+    const float before = letter.globalBounds().y;
+    const rt::Point middle = list->globalBounds().center();
+    player.swipe(middle, {middle.x, middle.y + (before < middle.y ? 200 : -200)}, 0.3);
+    player.wait(1);
+    return letter.globalBounds().y != before;
 }
 
 // Where signing in fails he lets it be until tomorrow.

@@ -35,6 +35,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.Narrative.newNarrativeContent",
     "features.PregameOffer.levelsPlayed",
     "features.Rating.SessionCount",
+    "features.SessionQuantitySale.",
     "quests.quests_expiration",
     "subscriptions.VIP_Status",
     "unseenPrizes.boxContents",  // of these two a kill in the moment in which they are shown tells once more

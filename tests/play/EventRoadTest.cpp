@@ -149,7 +149,9 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     game.toHub(lastLevel);
     closeWhatComes(game);
     const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
-    ASSERT_TRUE(party);
+    const EventDef* basket =
+        Singleton::eventManager().getActiveEvent("COE");  // which counts these levels too
+    ASSERT_TRUE(party && basket);
     openTheRegatta();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     race.setRaceEventId(1);
@@ -185,24 +187,28 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
         if (auto* prize = dynamic_cast<RewardElement*>(&shown))
             listed.push_back(std::stod(prize->amount().text()));
     });
-    EXPECT_THAT(listed, testing::ElementsAre(testing::_, Player::coins() - coins,
-                                             Singleton::user().getCurrencyBalance("pearls") - pearls,
-                                             party->progress().collectionScore));
+    EXPECT_THAT(listed,
+                testing::ElementsAre(testing::_, Player::coins() - coins,
+                                     Singleton::user().getCurrencyBalance("pearls") - pearls,
+                                     basket->progress().pvpScore - 1, party->progress().collectionScore));
     game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("EventLeaderboardPopup", 30));
+    closeWhatComes(game);
+    game.press("nextLevelButton");
     ASSERT_TRUE(game.waitToSee("EocIntroPopup", 30));
     EXPECT_GT(Player::coins(), coins);
     EXPECT_GT(party->progress().collectionScore, 0);
     EXPECT_NE(Singleton::user().currentLevelId(), offered);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
 
-    // Its prize waits for a place among the popups of an arrival.
+    // Their prizes wait for a place among the popups of an arrival.
     game.runtime().enterBackground();
     game.runtime().step(4 * 24 * 3600);
     for (const bool isFull : {true, false}) {
         game.restart();
         game.toHub(lastLevel);
         if (isFull) makeTheWheelDue();
-        EXPECT_EQ(std::ranges::count(closeWhatComes(game), "EventEndRewardsPopup"), !isFull);
+        EXPECT_EQ(std::ranges::count(closeWhatComes(game), "EventEndRewardsPopup"), isFull ? 0 : 2);
     }
 }
 
@@ -226,6 +232,57 @@ TEST(EventRoad, the_party_counts_the_stars_of_a_level_that_was_won_long_ago) {
     game.winWithTheFirstMove();
     ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", 90));
     EXPECT_EQ(Singleton::eventManager().getActiveEvent("EOC")->progress().collectionScore, 3);
+}
+
+TEST(EventRoad, contests_count_the_levels_of_who_has_won_the_whole_map) {
+    const struct {
+        int day;
+        const char *type, *subtype;
+    } cases[] = {{11, "HRE", ""}, {12, "PVP", "WL"}, {4, "COE", ""}, {6, "PVP", ""}};
+    for (const auto& [day, type, subtype] : cases) {
+        SCOPED_TRACE(type);
+        Player game({.ground = onDay(day), .documents = WITHOUT_THE_RACE});
+        game.toHub(30);
+        finishTheMap();
+        const int lastLevel = Singleton::user().unlockedLevelId();
+        const auto comeHome = [&](double secondsAway) {
+            game.wait(3);
+            game.restart(secondsAway);
+            game.toHub(lastLevel);
+            closeWhatComes(game);
+        };
+        comeHome(0);
+        if (const EventDef* cup = Singleton::eventManager().getActiveEvent("DRO"))
+            changeProgress(cup->id, R"({"shownPopups": ["FTUE"]})");
+        comeHome(0);
+        if (*subtype) {
+            game.press("WLBadge");
+            game.press("purchaseButton");
+            game.press("registerButton");
+            comeHome(24 * 3600);
+        }
+        const EventDef* contest = Singleton::eventManager().getActiveEvent(type, subtype);
+        ASSERT_TRUE(contest);
+        const double before = contest->progress().getScoreForEvent(type);
+
+        game.press("nextLevelButton");
+        game.press(day < 8 ? "EocIntroPopup/playBtn" : "EOCHudPopup/node");
+        game.press(day < 8 ? "EocPlayLevelPopup/button_next" : "DizzyOffPlayLevelPopup/button_next");
+        for (int swipe = 0; swipe < 5; ++swipe) game.swipeOnce();  // for a red one
+        game.winAndSee("EocLevelCompletedPopup");
+        game.press("EocLevelCompletedPopup/button_next");
+        if (contest->pointCollector) {
+            game.press("CollectorWinPopup/betButton");
+            ASSERT_TRUE(game.waitToSee("EOCHudPopup", 40)) << game.tree();
+            game.press("EOCHudPopup/node");
+            game.press("DizzyOffPlayLevelPopup/button_next");
+            game.winAndSee("EocLevelCompletedPopup");
+            game.press("EocLevelCompletedPopup/button_next");
+            game.press("CollectorWinPopup/button_next");
+            EXPECT_EQ(contest->progress().count, 2);
+        }
+        EXPECT_GT(contest->progress().getScoreForEvent(type), before);
+    }
 }
 
 TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_comes_again_as_new) {

@@ -137,7 +137,7 @@ TEST_F(Secrets, are_closed_to_other_users_of_the_machine_also_where_an_early_ver
     constexpr fs::perms OTHERS = fs::perms::group_all | fs::perms::others_all;
     for (fs::recursive_directory_iterator entry(folder.path()), end; entry != end; ++entry) {
         const bool isOpen = (entry->status().permissions() & OTHERS) != fs::perms::none;
-        if (!isOpen || entry->path().filename() == "assets") entry.disable_recursion_pending();
+        if (!isOpen) entry.disable_recursion_pending();
         EXPECT_FALSE(isOpen && entry->is_regular_file()) << entry->path();
     }
 }

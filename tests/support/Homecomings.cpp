@@ -1,6 +1,7 @@
 #include "support/Homecomings.h"
 
 #include "../features/events/SampleEvents.h"
+#include "board/session/GameController.h"
 #include "features/story/Narrative.h"
 #include "support/Player.h"
 #include "support/Possessions.h"
@@ -82,9 +83,8 @@ Value owned() {
         .set("level", user.unlockedLevelId());
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
         const UserEventProgressVO reached = event.progress();
-        const double points = std::max(reached.count, double(reached.pointsCollected));
-        all.set({event.id},
-                reached.currentProgress + reached.keys + points + reached.getScoreForEvent(event.type));
+        const double points = std::max(reached.getScoreForEvent(event.type), double(reached.pointsCollected));
+        all.set({event.id}, reached.currentProgress + reached.keys + points);
     }
     return all;
 }
@@ -135,10 +135,20 @@ private:
         if (_win.deed) {
             _win.deed(_game);
         } else {
-            walkToTheLevel();
-            _game.winWithTheFirstMove();
+            winALevel();
         }
         closeHere("in the celebration", [this] { goHome(); });
+    }
+
+    // No moves are left for a bonus, whose goods are up to chance.
+    void winALevel() {
+        walkToTheLevel();
+        _game.swipeOnce();
+        _game.waitForTheBoard();
+        MatchManager& round = Player::board().matchManager();
+        round.setMove(round.move() + round.moveLeft());
+        if (round.playing()) round.forceFanfare();
+        _game.wait(1);
     }
 
     void giveUp() {
@@ -155,6 +165,7 @@ private:
     void walkToTheLevel() {
         for (double waited = 0; !_game.shows("board"); _game.wait(0.5), waited += 0.5) {
             if (waited > 90) getStuck("to the level");
+            _game.runtime().random() = rt::Random(1);  // the same level has the same board
             if (BaseUIBuilderPopup* popup = openPopup())
                 answer(*popup, TO_THE_LEVEL);
             else if (!FLPopUpManager::getCurrentPopUp() && _game.waitFor(_win.door, 0))
@@ -186,9 +197,12 @@ private:
         _game.kill(playOn);
         const bool isControl = step == AT_HOME && _course != WinsWithoutServer;
         const bool isAsked = step.find(_step) != step.npos;
-        for (const Return& back : _returns)
-            if (isControl || (isAsked && back.isServerAway == (_course == WinsWithoutServer)))
-                _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
+        for (const Return& back : _returns) {
+            if (!isControl && (!isAsked || back.isServerAway != (_course == WinsWithoutServer))) continue;
+            if (_course == GivesUp && back.way == Return::WinsFirst)
+                continue;  // a cup may offer another level
+            _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
+        }
     }
 
     Value comeBack(const Return& back) {
@@ -197,10 +211,7 @@ private:
         _game.server().up();
         _game.restart((std::max(since + back.days * DAY, _homeAt + A_MINUTE) - double(rt::now())) / 1000);
         _game.pressPlay();
-        if (back.way == Return::WinsFirst) {
-            walkToTheLevel();
-            _game.winWithTheFirstMove();
-        }
+        if (back.way == Return::WinsFirst) winALevel();
         lookRound();
         for (int visits = 0; visits < 2; ++visits) {  // an arrival tells one thing or two
             _game.restart(600);
@@ -237,6 +248,7 @@ private:
     }
 
     void answer(BaseUIBuilderPopup& popup, const Buttons& buttons) {
+        const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // it may close by itself
         _answered.push_back(popup.name());
         if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
             std::string reachable;

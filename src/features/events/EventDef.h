@@ -81,6 +81,7 @@ struct EventDef {
     bool onWinGrown(int levelId, std::string_view currentFlow) const;
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
     void checkForHardClose() const;      // settles what was open when the game was last closed
+    void bankPot() const;                // at its end
     void settleMap() const;              // moves its map on, and pays what that will not show any more
     bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
 

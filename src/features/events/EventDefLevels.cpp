@@ -112,6 +112,13 @@ void EventDef::settleMap() const {
     Singleton::eventRewardManager().settle(*this);
 }
 
+void EventDef::bankPot() const {
+    Progress made = progress();
+    if (!pointCollector || !pointCollector->bankPot(made)) return;
+    EventRewardManager::note(*this, made);
+    made.save();
+}
+
 void EventDef::checkForHardClose() const {
     Progress::edit(id, [this](Progress& made) {
         made.oldLevelPlayed = false;

@@ -245,6 +245,7 @@ bool EventManager::hasItsGroup(EventDef& event) {
 
 void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
+    event.bankPot();
     if (event.territory || (event.minimap && !event.tvt)) event.settleMap();
     if (event.winstreak)  // its last win may not have come home yet
         Singleton::eventRewardManager().settle(event);

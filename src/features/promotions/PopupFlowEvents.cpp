@@ -197,7 +197,14 @@ bool PopupFlowManager::preTransitionEventPopup() {
     return false;
 }
 
+// Beyond the map a level is the party's own, and what it has won at the high rollers' table is decided next.
 void PopupFlowManager::preTransitionEventPopup(const LevelResult& won) {
+    const EventDef* table = events().runningPot();
+    if (table && table->pointCollector && table->pointCollector->totalPoints > 0 &&
+        NamedPopups::queue(
+            table->getClass("complete"),
+            {.eventId = table->id, .levelId = won.level.numericId, .score = won.score, .stars = won.stars}))
+        return;
     if (Singleton::firstTryWinManager().enabled() && !won.level.source.empty())
         rt::make<PostGameRevampPopup>(won)->pushToQueue();
     else

@@ -153,7 +153,7 @@ FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
     if (fs::create_directories(folder, ignored))  // others on this machine would find the player's key there
         fs::permissions(folder, fs::perms::owner_all, ignored);
-    _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
+    _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 

@@ -17,13 +17,14 @@ namespace {
 constexpr const char *ID_FILE = "device.id", *KEY_FILE = "device.key";
 constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 
-// Early versions wrote for every user of this machine what leads to the player's copy on the server.
+// Early versions left all this open to whoever uses the machine, with what leads to the player's copy on the
+// server.
 void closeEarlyFiles() {
-    constexpr std::string_view SECRETS[] = {"device.", "store",  "gs-persist", "objects",
-                                            "phone",   "former", "damaged"};
+    constexpr std::string_view OURS[] = {"device.", "store",  "gs-persist", "objects",
+                                         "phone",   "former", "damaged",    "assets"};
     const rt::Folder& storage = rt::runtime().storage();
     for (const std::string& name : storage.list())
-        if (std::ranges::any_of(SECRETS, [&](auto secret) { return name.starts_with(secret); }))
+        if (std::ranges::any_of(OURS, [&](auto ours) { return name.starts_with(ours); }))
             storage.closeToOthers(name);
 }
 

@@ -14,6 +14,7 @@
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Designer.h"
+#include "support/Possessions.h"
 #include "support/Services.h"
 #include "ui/developer/BaseLoader.h"
 
@@ -476,6 +477,7 @@ TEST_F(Editor, play_starts_the_saved_board_and_comes_back_to_it) {
     paint(game, {3, 3});
     ctrl(game, 's');
     Singleton::deltaHandlerManager().onConfigChange();  // the packaged levels would be read again
+    const Value owned = test::possessions();
     ctrl(game, 'p');
     game.press("PregameRevampPopup/button_next");
     game.waitForTheBoard();
@@ -489,6 +491,7 @@ TEST_F(Editor, play_starts_the_saved_board_and_comes_back_to_it) {
     EXPECT_EQ(openId(), 3);
     EXPECT_EQ(desk().board().getObject({3, 3})["type"], "crate");
     EXPECT_FALSE(Singleton::sessionFlags().levelFastTest);
+    EXPECT_EQ(test::possessions(), owned) << "the designer plays for the level, not for himself";
 }
 
 TEST_F(Editor, a_test_play_that_is_called_off_leaves_the_way_home_open) {

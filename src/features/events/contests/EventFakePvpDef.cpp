@@ -76,7 +76,8 @@ std::optional<double> EventFakePvpDef::scoreAfter(const EventDef& event, const P
     const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level.id);
     const bool isOnTheMainMap = level.flow.empty() && played && played->source.empty();
     const Quest* quest = event.getQuest();
-    if (level.id < event.minLevel || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
+    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // the party plays old levels
+    if (isTooEarly || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
         !quest->requirement())
         return std::nullopt;
     return quest->requirement()->count();

@@ -74,14 +74,19 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     const bool isStaked = event.kind().stake == EventKind::Pot
                               ? pointsMaxCap() > pot
                               : Singleton::sessionFlags().minimapCurrentFlow == event.id;
-    if (isStaked) {
-        totalPoints = pot;
-        temporaryPoints = wholePoints(pot * pointsMultiplier);
-    } else {
-        progress.count += pot;
-        progress.pointsCollected = wholePoints(progress.count);
-        resetPointsAmount();
-    }
+    totalPoints = pot;
+    temporaryPoints = wholePoints(pot * pointsMultiplier);
+    if (!isStaked) bankPot(progress);
+}
+
+// Also one that rides in a level under way. After a restart that level is lost, and the pot with it.
+bool EventPointCollectorDef::bankPot(Progress& progress) const {
+    if (progress.count == progress.pointsCollected) return false;
+    const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;
+    progress.count += totalPoints > 0 ? totalPoints : won;
+    progress.pointsCollected = wholePoints(progress.count);
+    resetPointsAmount();
+    return true;
 }
 
 bool EventPointCollectorDef::onLevelWin(const EventDef&, Progress& progress, const PlayedLevel& level) const {

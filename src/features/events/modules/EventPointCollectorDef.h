@@ -27,6 +27,7 @@ struct EventPointCollectorDef : EventModule {
     void resetPointsAmount() const;
     void takePotOf(const EventPointCollectorDef&) const;
     void restorePot(const EventDef&, Progress&) const;  // after a restart
+    bool bankPot(Progress&) const;                      // at the event's end; false if there is none
 
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;

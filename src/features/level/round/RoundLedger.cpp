@@ -81,9 +81,12 @@ void RoundLedger::ending() {
     Object::ending();
 }
 
+bool RoundLedger::isTryOut() {
+    return Singleton::sessionFlags().levelFastTest;
+}
+
 bool RoundLedger::isAbortedTest() const {
-    const SessionFlagsVO& session = Singleton::sessionFlags();
-    return _board.matchManager().wasCutShort() && (session.aiMode || session.levelFastTest);
+    return _board.matchManager().wasCutShort() && (Singleton::sessionFlags().aiMode || isTryOut());
 }
 
 void RoundLedger::end(RoundRecord::Outcome outcome) {
@@ -94,6 +97,7 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
     Singleton::questManager().resetCounters();
+    if (isTryOut()) return;
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
     // Only now is it certain which attempt this is: a level of a repeating event has begun its count anew.
@@ -105,6 +109,7 @@ void RoundLedger::onRoundStart() {
 
 // Looking at a level is free; the first move is what costs.
 void RoundLedger::onFirstMove() {
+    if (isTryOut()) return;
     User& user = Singleton::user();
     user.increment("features.PregameOffer.levelsPlayed");
     user.setLevelPlayedTimes(_level);
@@ -164,7 +169,7 @@ void RoundLedger::onGoalsMet() {
     Singleton::gs().saveSoon();
     if (_paid) giveLifeBack();
     Singleton::eventManager().clearLevelIdPlayed();
-    if (isAbortedTest()) return;
+    if (isTryOut() || isAbortedTest()) return;
     Singleton::eventManager().setLastLevelWon(_level, _round.flow(), true);
     end(RoundRecord::Outcome::Won);
     if (_round.isNewest) Singleton::user().setSavedUnlockedLevelId(_round.place + 1);
@@ -245,7 +250,7 @@ void RoundLedger::noteOwedBonus() {
 }
 
 void RoundLedger::onLevelCompleted() {
-    if (isAbortedTest()) return;
+    if (isTryOut() || isAbortedTest()) return;
     const rt::Ref<RoundLedger> keep(this);
     _celebration = Celebration::None;
     bookTheRest();
@@ -258,12 +263,13 @@ void RoundLedger::onLevelCompleted() {
 // ---- a loss ----
 
 void RoundLedger::onBeforeFailGame() {
-    if (offersGrowWithFails())
+    if (!isTryOut() && offersGrowWithFails())
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
 // Only now: whoever closes the game before the offer of more moves has lost the level, too.
 void RoundLedger::onLevelFailed() {
+    if (isTryOut()) return;
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();
     changeWinStreak([](int) { return 0; });

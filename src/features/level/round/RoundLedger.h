@@ -16,6 +16,8 @@ class RoundLedger : public rt::Object, private BoardListener {
 public:
     RoundLedger(Board&, LevelDef);
 
+    static bool isTryOut();  // from the level editor: nothing of it is the player's
+
     // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
     bool isAbortedTest() const;
 

@@ -5,6 +5,7 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelSpinner.h"
+#include "features/level/round/RoundLedger.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/UnseenPrizes.h"
@@ -80,6 +81,7 @@ void noteLevelEnd() {
 }
 
 void bookWin(const LevelDef& level, bool wasAtEndOfContent) {
+    if (RoundLedger::isTryOut()) return;
     User& user = Singleton::user();
     FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     user.setFirstWinAttempt(level.numericId);
@@ -125,10 +127,10 @@ LossRoute routeOf(const Loss& loss) {
 }
 
 void afterLoss(const LevelDef& level) {
+    if (RoundLedger::isTryOut()) return bus().send(EXIT_GAME);
     Singleton::user().incrementLevelFails(RoundRecord::current().mapLevel());
     Singleton::user().setWonLastLevel(false);
-    if (Singleton::sessionFlags().levelFastTest || Singleton::buildConfig().LEVEL_MAP_DEV_MODE)
-        return bus().send(EXIT_GAME);
+    if (Singleton::buildConfig().LEVEL_MAP_DEV_MODE) return bus().send(EXIT_GAME);
 
     PopupFlowManager& popups = Singleton::popupFlowManager();
     LifeManager& lives = Singleton::lifeManager();

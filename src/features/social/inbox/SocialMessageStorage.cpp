@@ -94,7 +94,7 @@ void SocialMessageStorage::take(const Value& messages) {
     std::vector<std::string> done;
     for (const Value& message : messages.elements()) {
         store(message);
-        if (const std::string id = message["id"].toString(); !_requests.has(id)) done.push_back(id);
+        if (const std::string id = message["id"].toString(); wasAccepted(id)) done.push_back(id);
     }
     if (done.empty()) return Singleton::gs().persistence().persist(*this);
     _handle.persist(guarded([done](bool isOnDisk) {

@@ -5,6 +5,7 @@
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/player/User.h"
 #include "services/sound/Sounds.h"
 #include "ui/images/CompositeImageElement.h"
 #include "ui/popups/NamedPopups.h"
@@ -103,7 +104,7 @@ void CollectorWinPopup::onBet() {
     if (!choose("let_it_ride")) return;
     CollectorFlowManager& flow = Singleton::eventManager().collectorFlowManager(*event());
     flow.betFlow();
-    if (Singleton::firstTryWinManager().enabled()) {
+    if (Singleton::firstTryWinManager().enabled() && !Singleton::user().isUserAtEOC()) {
         beginLeaving();
         ClassicLevelPopup::closePopUp();
         return flow.playFlow();

@@ -1,0 +1,36 @@
+// Of the table in support/Homecomings.h, what has lost something before; bench/homecomings plays it all.
+#include "support/Homecomings.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+struct Row {
+    std::string_view win, closed, back;
+};
+
+struct Homecoming : testing::TestWithParam<Row> {};
+
+TEST_P(Homecoming, brings_all_that_was_won) {
+    const auto& [name, closed, back] = GetParam();
+    const test::Win& win = *std::ranges::find(test::wins(), name, &test::Win::name);
+    EXPECT_THAT(test::losses(win, test::returns(back), closed), testing::IsEmpty());
+}
+
+constexpr Row ROWS[] = {{"market", "celebration", "the next morning, and wins first"},
+                        {"river", "over LevelCompleted", "45 days later"},
+                        {"showboat", "over CollectorWin", "after the end"},
+                        {"showboat", "celebration", "at once, and wins first"},
+                        {"tug", "celebration", "two weeks later"},
+                        {"league", "celebration", "after the end, with no server till then"},
+                        {"party", "celebration", "45 days later"},
+                        {"lanterns", "celebration", "at once"}};
+
+INSTANTIATE_TEST_SUITE_P(, Homecoming, testing::ValuesIn(ROWS), [](const auto& row) {
+    std::string name = std::string(row.param.win).append("_").append(row.param.back);
+    std::ranges::replace_if(
+        name, [](char letter) { return !std::isalnum(letter); }, '_');
+    return name;
+});
+
+}  // namespace
