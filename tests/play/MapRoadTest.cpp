@@ -220,10 +220,14 @@ TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_
     game.wait(3);
     game.press("qz_settings");
     game.press("setting_home_button");
+    ASSERT_TRUE(game.waitToSee("ConfirmQuitGamePopUp"));
     EXPECT_EQ(game.textOf("costText"), "The gate locks again");
     game.press("ConfirmQuitGamePopUp/Resume_button");
+    game.wait(1);
+    game.waitForTheBoard();
     game.swipeOnce();
     game.press("OOMRevampPopup/giveUpButton");
+    ASSERT_TRUE(game.waitToSee("AreYouSureRevampPopup"));
     EXPECT_EQ(game.textOf("heartText"), "The gate locks again");
     game.press("AreYouSureRevampPopup/giveUpButton");
     game.press("BnBLevelFailedPopup/nextButton");

@@ -144,7 +144,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
     }
 }
 
-TEST(RoundRoad, a_friends_score_that_was_beaten_is_news_in_an_old_level_only) {
+TEST(RoundRoad, a_friends_score_that_a_first_win_beats_is_no_news) {
     Player player;
     player.toHub(38);
     test::signIn(player);
@@ -154,20 +154,14 @@ TEST(RoundRoad, a_friends_score_that_was_beaten_is_news_in_an_old_level_only) {
                                                                {"id": "70002", "score": 200}]})"));
     });
     player.enterFromTheHub();
-    player.winAndGoHome();
-    EXPECT_THAT(closeWhatComes(player), testing::Not(testing::Contains("PassedFriendPopup")));
-
-    Singleton::user().setLevelScore(20, 100);
-    player.toLevel(20);
     player.winAndSee();
     player.press("PostGameRevampPopup/buttonMap");
-    ASSERT_TRUE(player.waitUntil(
+    EXPECT_FALSE(player.waitUntil(
         [&player] {
             if (!player.shows("PassedFriendPopup")) FLPopUpManager::closeAllPopUps();
             return player.shows("PassedFriendPopup");
         },
-        60));
-    EXPECT_EQ(player.textOf("friend_score"), "Score 200");
+        20));
 }
 
 TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {

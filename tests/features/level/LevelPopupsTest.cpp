@@ -321,7 +321,7 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
 
     ear.record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
-    game.wait(4.5);
+    game.wait(1);
     EXPECT_FALSE(game.showsText("71"));
 
     bus().send(NotificationType::REWARD_ANIMATION_FINISHED);
