@@ -13,8 +13,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     set(MAKE_PCH -fpch-instantiate-templates -Xclang -fno-pch-timestamp)
 else()
     list(APPEND COMMON_FLAGS -Wno-maybe-uninitialized -Wno-restrict)
+    # It suspects whatever takes a reference and answers one, and each EXPECT below an `if`.
     if(CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
-        list(APPEND COMMON_FLAGS -Wno-dangling-reference)  # it suspects whatever takes a reference and answers one
+        list(APPEND COMMON_FLAGS -Wno-dangling-reference -Wno-dangling-else)
     endif()
     set(USE_PCH -fpch-preprocess)
 endif()

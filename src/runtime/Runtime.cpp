@@ -201,9 +201,10 @@ void Runtime::validate() {
 
 // An object that cannot be drawn costs the picture, not the game. It will fail in every frame; once is news.
 void Runtime::showFrame() {
-    if (_parts->window && _parts->window->contextLost()) restoreGraphics();
-    _parts->startedRenderer();
+    const bool isLost = _parts->window && _parts->window->contextLost();
+    if (!isLost) _parts->startedRenderer();  // the first must come about, or there is no game
     try {
+        if (isLost) restoreGraphics();  // a driver that is still busy is asked again in the next frame
         draw();
         _parts->window->showHandCursor(input().pointsAtButton());
     } catch (const std::exception& error) {

@@ -264,7 +264,13 @@ TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
 }
 
 TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgotten) {
-    for (const bool isAStall : {false, true}) {
+    enum Moment { InTheCelebration, AsleepInIt, AtTheResult };
+    for (const auto& [isAStall, moment] : {std::pair{false, InTheCelebration},
+                                           {false, AsleepInIt},
+                                           {false, AtTheResult},
+                                           {true, InTheCelebration},
+                                           {true, AtTheResult}}) {
+        SCOPED_TRACE(std::to_string(isAStall) + std::to_string(moment));
         begin(isAStall ? 4 : 1);
         if (isAStall) {
             press({"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
@@ -277,6 +283,8 @@ TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgot
         }
         game->winWithTheFirstMove();
         const int coins = Player::coins();
+        if (moment == AsleepInIt) game->runtime().time().advance(AFTER_ITS_END * 24 * 3600);
+        if (moment != InTheCelebration) game->wait(60);  // the result has come
         EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains(isAStall ? "Market Day" : "River Trail"));
         EXPECT_EQ(Player::coins(), coins + 10);
     }
@@ -494,6 +502,7 @@ TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
         for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);
     }
     EXPECT_THAT(paid[0], testing::Contains(testing::Gt(0)));
+    paid[0].back() += 10;  // which are the tug's own prize, for who comes after its end
     EXPECT_EQ(paid[0], paid[1]);
 }
 
@@ -503,6 +512,57 @@ TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
     beAwayFor(0);
     press({"TVTBadge", "EventIntroPopup/playBtn"});
     beginTheNextLap();
+}
+
+// ---- what comes between the win and its result ----
+
+// What the board gives up, however it is counted and shown.
+struct Harvest : BoardListener {
+    Harvest() { listenTo(Player::board().bus()); }
+    void onExplode(const GameObject& piece) override {
+        const bool counts = piece.is(GameObjectType::MATCH_OBJECT) && piece.explodeCount > piece.explodeNum;
+        if (counts && !isOver) fruit[std::string(nameOf(piece.color()))] += piece.multiplier;
+    }
+    void onCountExplosion(const GameObject& piece) override { tokens += piece.hasToken * piece.multiplier; }
+    void onPlayFanfare() override { isOver = true; }
+
+    std::map<std::string, int> fruit;
+    int tokens = 0;
+    bool isOver = false;
+};
+
+TEST_F(PrizeRoad, fruit_counts_until_the_fanfare) {
+    for (const bool isTheCup : {false, true}) {
+        isTheCup ? beginBeyondTheMap(8) : begin(4);
+        const EventDef& event =
+            isTheCup ? *running("DRO").composite->getEventByType("LEG")->composite->getEventByType("LES")
+                     : running("COE");
+        const double before = event.progress().getScoreForEvent(event.type);
+        if (isTheCup) changeProgress(running("DRO").id, R"({"shownPopups": ["FTUE"]})");
+        if (isTheCup)
+            press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
+        else
+            game->enterFromTheHub();
+        Harvest harvest;
+        game->winAndSee(isTheCup ? "EocLevelCompletedPopup" : "PostGameRevampPopup");
+        const int gained = 3 * harvest.fruit[event.getQuestObject()["target"].toString()];  // for a first try
+        EXPECT_GT(gained, 0);
+        EXPECT_EQ(event.progress().getScoreForEvent(event.type) - before, gained);
+        if (isTheCup) continue;
+        game->wait(5);
+        EXPECT_THAT(game->texts(), testing::Contains(std::to_string(gained)));
+    }
+}
+
+TEST_F(PrizeRoad, every_lantern_that_is_shown_is_paid) {
+    begin(8);
+    game->enterFromTheHub();
+    Harvest harvest;
+    game->winWithTheFirstMove();
+    const int atTheWin = harvest.tokens;
+    ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", 90));
+    EXPECT_GT(harvest.tokens, atTheWin) << "the bonus found none";
+    EXPECT_EQ(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount(), 3 * harvest.tokens);
 }
 
 }  // namespace

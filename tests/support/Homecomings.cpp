@@ -132,11 +132,7 @@ public:
 
 private:
     void win() {
-        if (_win.deed) {
-            _win.deed(_game);
-        } else {
-            winALevel();
-        }
+        _win.deed ? _win.deed(_game) : winALevel();
         closeHere("in the celebration", [this] { goHome(); });
     }
 
@@ -300,8 +296,10 @@ void comeHome(Player& game) {
 
 std::vector<std::string> losses(const Win& win, const std::vector<Return>& returns, std::string_view step) {
     std::vector<std::string> lines;
+    bool hasBeenTried = false;
     const auto compare = [&](const std::vector<Homecoming>& some, const std::vector<Homecoming>& controls) {
         for (const auto& [closed, back, has] : some) {
+            hasBeenTried |= closed.find(step) != closed.npos;
             const std::string lost =
                 difference(has, std::ranges::find(controls, back, &Homecoming::back)->owned);
             if (lost.empty()) continue;
@@ -317,6 +315,8 @@ std::vector<std::string> losses(const Win& win, const std::vector<Return>& retur
         const std::vector<Homecoming> gaveUp = Evening(win, Evening::GivesUp, returns, step).play();
         compare(gaveUp, gaveUp);
     }
+    if (!hasBeenTried)
+        throw std::runtime_error(std::string("there is no such return from \"").append(step) + '"');
     return lines;
 }
 

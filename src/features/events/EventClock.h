@@ -6,8 +6,8 @@
 namespace game {
 
 // The clock by which live events run, and the quests and races that go with them. It is the device's, but for
-// one case: the game was closed over a win before that was counted. The next run counts it for what ran then,
-// and holds the clock at that moment meanwhile:
+// one case: an older game was closed over a win before that was counted. This one counts it for what ran
+// then, and holds the clock at that moment meanwhile:
 //
 //     const EventClock::AsOf theWin(time);
 class EventClock : public rt::Object {

@@ -81,8 +81,8 @@ void EventManager::listenToServer() {
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 
-// A win that the game was closed over still counts for the contests that ran then. Until it is booked, nobody
-// looks whether they have ended, and their list is not replaced.
+// A win that an older game owes still counts for the contests that ran then. Until it is booked, nobody looks
+// whether they have ended, and their list is not replaced.
 void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();

@@ -111,6 +111,11 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     user().addCurrency(credit, jar(), User::Source::Earned);
 }
 
+// Where the score decides the stars, there may be more of them now.
+void PiggyBankManager::onWinGrown(const LevelDef& level) {
+    if (level.source.empty() && !winMultiplier(level)) onLevelWin(level);
+}
+
 bool PiggyBankManager::hasPaidFor(const LevelDef& level) const {
     return levelsScore().has(std::to_string(level.numericId));
 }

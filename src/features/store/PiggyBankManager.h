@@ -35,6 +35,7 @@ public:
 
     int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
     void onLevelWin(const LevelDef&);
+    void onWinGrown(const LevelDef&);  // by its bonus
     bool hasPaidFor(const LevelDef&) const;
     bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left
 

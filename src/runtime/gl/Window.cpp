@@ -98,7 +98,7 @@ void Window::renewContext() {
 }
 
 bool Window::contextLost() const {
-    return _resetStatus && _resetStatus() != 0;
+    return !_context || (_resetStatus && _resetStatus() != 0);
 }
 
 bool Window::hasDisplay() {

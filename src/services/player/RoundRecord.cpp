@@ -102,7 +102,7 @@ void RoundRecord::end(Outcome outcome) {
 
 bool RoundRecord::isOpen() {
     const RoundRecord round = current();
-    return (round.level > 0 && round.outcome == Outcome::Playing) || isWinOwed();
+    return round.level > 0 && round.outcome == Outcome::Playing;
 }
 
 bool RoundRecord::isWinOwed() {

@@ -38,10 +38,8 @@ struct RoundRecord {
     void save() const;
     void standBeforeItAgain() const;  // as the player's current level
 
-    // From its start until all that it earns is booked. A win is booked after its celebration, or when the
-    // player next comes home.
-    static bool isOpen();
-    static bool isWinOwed();
+    static bool isOpen();     // neither won nor lost, nor left
+    static bool isWinOwed();  // an older game's; see features/level/round/OwedWin.h
 
     // The number under which the profile keeps the level's score and attempts.
     int mapLevel() const { return place > 0 ? place : level; }

@@ -50,6 +50,12 @@ bool EventCompositeDef::onLevelWin(const EventDef&, Progress&, const PlayedLevel
     return changed;
 }
 
+bool EventCompositeDef::onWinGrown(const EventDef&, Progress&, const PlayedLevel& level) const {
+    bool changed = false;
+    for (const auto& part : events) changed |= part->onWinGrown(level.id, level.flow);
+    return changed;
+}
+
 const rt::FieldList& EventCompositeDef::fields() {
     static const rt::FieldList list{{"eventsIds", &EventCompositeDef::eventsIds}};
     return list;

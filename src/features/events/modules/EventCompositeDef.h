@@ -19,6 +19,7 @@ struct EventCompositeDef : EventModule {
 
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;
+    bool onWinGrown(const EventDef&, Progress&, const PlayedLevel&) const override;
 
     static const rt::FieldList& fields();
 };

@@ -44,7 +44,7 @@ void OwedBonus::settle() {
 // Nobody has seen it, so any that the level may bring will do.
 void OwedBonus::pay() const {
     User& user = Singleton::user();
-    if (tokens > 0) Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);
+    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // it brings its quests, too
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(level)));
     const LevelDef* played = levels.find(level);

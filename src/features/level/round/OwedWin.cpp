@@ -89,12 +89,6 @@ void OwedWin::book(LevelDef& won) const {
     won.source = source;  // whoever sends a player into a level notes it there
     won.sourceType = sourceType;
 
-    QuestTrackers made;
-    for (const Deed& deed : quests) made.emplace_back(level, deed.objectType, deed.questType, deed.count);
-    Singleton::questManager().countLate(std::move(made));
-    RoundLedger::payForWin(won, flow());
-    if (countsForTheRace.value_or(false)) RaceEventSetup().onLevelWin();
-
     const int found = std::max(tokens + tokensOfTheBonus, tokensSeen.value_or(0));
     OwedBonus{.level = level,
               .mapLevel = level,
@@ -103,6 +97,12 @@ void OwedWin::book(LevelDef& won) const {
               .tokens = found * Singleton::firstTryWinManager().getRewardMultiplier(level),
               .tokenName = tokenName}
         .pay();
+
+    QuestTrackers made;
+    for (const Deed& deed : quests) made.emplace_back(level, deed.objectType, deed.questType, deed.count);
+    Singleton::questManager().countLate(std::move(made));
+    RoundLedger::payForWin(won, flow());
+    if (countsForTheRace.value_or(false)) RaceEventSetup().onLevelWin();
     won.source.clear();
     won.sourceType = {};
 }

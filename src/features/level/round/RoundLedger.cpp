@@ -214,6 +214,7 @@ void RoundLedger::payTokens(const LevelDef& level) {
 
 void RoundLedger::onReduced(bool) {
     if (_celebration == Celebration::None) return;
+    Singleton::gs().saveSoon();
     if (_celebration == Celebration::LastMove) bookTheRest();
     noteOwedBonus();
 }
@@ -221,11 +222,13 @@ void RoundLedger::onReduced(bool) {
 void RoundLedger::onPlayFanfare() {
     if (_celebration == Celebration::None) return;
     bookTheRest();
+    noteOwedBonus();
     _celebration = Celebration::Bonus;
 }
 
 void RoundLedger::bookTheRest() {
     setScoreOnWin();
+    if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onWinGrown(_level);
     Singleton::questManager().onCompleteGame(_level.numericId);
     if (Singleton::eventManager().onWinGrown(_level.numericId, _round.flow())) shareEventProgress();
 }

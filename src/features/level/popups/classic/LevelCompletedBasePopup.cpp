@@ -137,8 +137,6 @@ void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
         _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
     if (_text_current_score && popup.texts.size() > 2)
         _text_current_score->setText(localized(popup.texts[stretch]));
-    if (event.kind().isForTeams())
-        UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
 }
 
 void LevelCompletedBasePopup::showFirstTry() {
