@@ -40,13 +40,29 @@ void put(Call& call, const std::string& recipient, Value message) {
     call[INBOX].put(recipient, id, message.set("id", id));
 }
 
-// A full inbox takes no more of them, so that they never push out a gift. For the neighbours there is some
-// room that strangers cannot fill.
+bool isGift(const Value& message) {
+    return message["type"] == "adminGift";
+}
+
+// Letters wait until they are claimed, and whoever has all hearts may never claim one. So neighbours and
+// other players have half of the room each, and gifts as much as they need. A neighbour whose half is full
+// writes no more; of the other half the oldest letter gives way, which the recipient's game has kept if it
+// has looked.
+bool makeRoom(Call& call, const std::string& recipient, const std::string& fromId) {
+    const bool fromNeighbour = isNeighbour(call, fromId);
+    const Value inbox = call[INBOX].all(recipient);
+    std::vector<std::string> alike;
+    for (const auto& [id, message] : inbox.members())
+        if (!isGift(message) && isNeighbour(call, message["fromId"].toString()) == fromNeighbour)
+            alike.push_back(id);
+    if (alike.size() < Call::LIST / 2) return true;
+    if (!fromNeighbour) call[INBOX].erase(recipient, alike.front());
+    return !fromNeighbour;
+}
+
 void putFromPlayer(Call& call, const std::string& recipient, std::string_view type, const std::string& fromId,
                    const std::string& subject, Milliseconds due = 0) {
-    constexpr std::size_t FOR_NEIGHBOURS = 20;
-    if (call[INBOX].all(recipient).size() >= Call::LIST + (isNeighbour(call, fromId) ? FOR_NEIGHBOURS : 0))
-        return;
+    if (!makeRoom(call, recipient, fromId)) return;
     Value message = Value::object({{"type", type},
                                    {"fromId", fromId},
                                    {"subject", subject},
@@ -86,10 +102,6 @@ void letNeighboursWrite(Call& call) {
         putFromPlayer(
             call, call.player(), TODAY[i],
             neighbours[(std::size_t(today) * TODAY.size() + i) % neighbours.size()]["id"].toString(), "");
-}
-
-bool isGift(const Value& message) {
-    return message["type"] == "adminGift";
 }
 
 const Operation LIST("_rm", [](Call& call) {

@@ -28,6 +28,18 @@ struct PackingRigs : testing::Test {
         for (const auto& [path, text] : files) pack::replaceFile(options.content / "rigs" / path, text);
         return pack::packContent(options).mistakes;
     }
+    rt::Bitmap pictureOf(rt::Name state) const {
+        test::Ground ground({.packageFolder = options.package});
+        game::Singleton::assetManager().enqueue("animations/orlo.zobj");
+        game::Singleton::assetManager().enqueue("spritesheets");
+        game::Singleton::assetManager().loadQueueAtOnce();
+
+        const auto cup =
+            game::Singleton::skeletonAnimationManager().createMapArmature("orlo", "rig_cup", "orlo");
+        ground.stage().addChild(cup).setPosition(100, 100);
+        cup->gotoAndStop(state, 1);
+        return ground.picture();
+    }
 
     std::map<std::string, std::string> files;
     test::TempFolder folder;
@@ -36,18 +48,23 @@ struct PackingRigs : testing::Test {
 
 TEST_F(PackingRigs, a_figure_is_shown_on_its_feet_in_its_own_pose_and_the_states_colour) {
     ASSERT_THAT(pack(), testing::IsEmpty());
-    test::Ground ground({.packageFolder = options.package});
-    game::Singleton::assetManager().enqueue("animations/orlo.zobj");
-    game::Singleton::assetManager().enqueue("spritesheets");
-    game::Singleton::assetManager().loadQueueAtOnce();
-
-    const auto cup = game::Singleton::skeletonAnimationManager().createMapArmature("orlo", "rig_cup", "orlo");
-    ground.stage().addChild(cup).setPosition(100, 100);
-    cup->gotoAndStop("pour", 1);
-    const rt::Bitmap picture = ground.picture();
+    const rt::Bitmap picture = pictureOf("pour");
     EXPECT_EQ(picture.at(62, 98), (rt::Pixel{0, 0, 255, 255}));
     EXPECT_EQ(picture.at(138, 22), (rt::Pixel{0, 255, 0, 255}));
     EXPECT_EQ(picture.at(90, 40), picture.at(300, 300));
+}
+
+TEST_F(PackingRigs, a_figure_may_wear_a_drawing) {
+    pack::replaceFile(
+        options.content / "art/bar/label.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><rect width="8" height="8" fill="#ff0"/></svg>)");
+    const std::string end = "fill=\"#00f\"/>";
+    files["figures/cup.svg"].insert(files["figures/cup.svg"].find(end) + end.size(),
+                                    R"(<image href="label.svg" y="20" width="20" height="20"/>)");
+    ASSERT_THAT(pack(), testing::IsEmpty());
+    const rt::Bitmap picture = pictureOf("pour");
+    EXPECT_EQ(picture.at(62, 98), (rt::Pixel{255, 255, 0, 255}));
+    EXPECT_EQ(picture.at(138, 98), (rt::Pixel{0, 0, 255, 255}));
 }
 
 TEST_F(PackingRigs, a_mistake_is_named_with_its_file_and_line) {

@@ -144,7 +144,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
     }
 }
 
-TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home) {
+TEST(RoundRoad, a_friends_score_that_a_first_win_beats_is_no_news) {
     Player player;
     player.toHub(38);
     test::signIn(player);
@@ -156,15 +156,12 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
     player.enterFromTheHub();
     player.winAndSee();
     player.press("PostGameRevampPopup/buttonMap");
-    ASSERT_TRUE(player.waitUntil(
+    EXPECT_FALSE(player.waitUntil(
         [&player] {
             if (!player.shows("PassedFriendPopup")) FLPopUpManager::closeAllPopUps();
             return player.shows("PassedFriendPopup");
         },
-        60));
-    EXPECT_EQ(player.server().requests("GetFriendsLevelDataOp").back().body["p"]["level"].toInt(), 38)
-        << rt::toJson(player.server().requests("GetFriendsLevelDataOp").back().body);
-    EXPECT_EQ(player.textOf("friend_score"), "Score 200");
+        20));
 }
 
 TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {

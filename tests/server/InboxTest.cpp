@@ -76,14 +76,37 @@ TEST_F(Inbox, keeps_a_message_until_its_own_player_deletes_it) {
 }
 
 TEST_F(Inbox, lists_no_more_than_can_be_deleted_at_once_and_loses_no_gift_to_a_crowd) {
+    constexpr int GIFTS = 60;
+    for (int gift = 0; gift < GIFTS; ++gift) server.command("gift fb1 coins 5");
     for (int sender = 0; sender < 120; ++sender) {
         const test::TestServer::Player friendly = server.player("friend" + std::to_string(sender));
         send(friendly, "life", R"(["1"])");
     }
-    server.command("gift fb1 coins 5");
     const std::vector<std::string> texts = read(ada, false);
     EXPECT_EQ(texts.size(), 100);
-    EXPECT_EQ(texts.front(), "adminGift from admin");
+    EXPECT_EQ(std::ranges::count(texts, "adminGift from admin"), GIFTS);
+}
+
+TEST_F(Inbox, that_is_never_emptied_still_takes_what_friends_send) {
+    Value neighbours = Value::array(), ids = Value::array();
+    for (int id = 701; id <= 800; ++id) {
+        ids.add(std::to_string(id));
+        neighbours.add(Value::object({{"id", std::to_string(id)}}));
+    }
+    server.content("townsfolk", rt::toJson(Value::object({{"friends", neighbours}})));
+    send(ada, "life", rt::toJson(ids).c_str());  // and each sends one back
+    ground.wait(HOUR);
+    const auto fromNeighbours = [this] {
+        return std::ranges::count_if(read(ada, false),
+                                     [](const auto& text) { return text.starts_with("life from 7"); });
+    };
+    EXPECT_EQ(fromNeighbours(), 50);
+
+    for (int sender = 0; sender < 60; ++sender)
+        send(server.player("friend" + std::to_string(sender)), "life", R"(["1"])");
+    send(bo, "request_life", R"(["1"])");
+    EXPECT_EQ(fromNeighbours(), 50);
+    EXPECT_EQ(read(ada, false).back(), "request_life from 2");
 }
 
 TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {

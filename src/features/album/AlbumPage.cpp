@@ -34,6 +34,8 @@ void MainMapAlbumButton::bind(rt::Binder& b) {
 }
 
 void MainMapAlbumButton::init() {
+    const int minLevel = BootstrapConfig::getFeaturesConfig()->album["minLevel"].toInt();
+    _lockImage->setVisible(minLevel > Singleton::user().unlockedLevelId());
     MainMapBottomButton::init();
     _pearlText->setVisible(false);
     const auto applyRule = [this] { setNotificationIcon(); };
@@ -41,8 +43,6 @@ void MainMapAlbumButton::init() {
     on(bus(), NEW_NOTIFICATION_SNAPSHOT_ELEMENT, applyRule);
     on(bus(), STICKER_PLACED, applyRule);
     on(bus(), DIORAMA_COMPLETED, applyRule);
-    const int minLevel = BootstrapConfig::getFeaturesConfig()->album["minLevel"].toInt();
-    if (minLevel <= Singleton::user().unlockedLevelId()) _lockImage->setVisible(false);
 }
 
 void MainMapAlbumButton::setNotificationIcon() {

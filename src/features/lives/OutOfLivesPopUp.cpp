@@ -90,7 +90,8 @@ void OutOfLivesPopUp::init() {
         onExit();
     });
     _listening.on(Singleton::lifeManager(), LifeManager::LIFE_CHANGED_ON_TIMER, [this] {
-        if (!_isBusy && LifeStoreObject::getAmountToMax() == 0) closePopUp();
+        const bool isOnTop = FLPopUpManager::getCurrentPopUp() == this;
+        if (!_isBusy && isOnTop && LifeStoreObject::getAmountToMax() == 0) closePopUp();
     });
 }
 
@@ -102,8 +103,12 @@ void OutOfLivesPopUp::onDisplayPopUpTweenComplete(rt::Action shown) {
     checkLives();
 }
 
+// Whoever looks for coins meanwhile is not called away.
 void OutOfLivesPopUp::checkLives() {
-    if (!_isBusy && Singleton::lifeManager().numLife() > 0) closeThen(std::move(_play));
+    if (_isBusy || Singleton::lifeManager().numLife() == 0) return;
+    whenNothingIsAbove([this] {
+        if (!_isBusy && !isClosing()) closeThen(std::move(_play));
+    });
 }
 
 bool OutOfLivesPopUp::isOverALevel() const {
@@ -137,6 +142,7 @@ void OutOfLivesPopUp::onBuy() {
 // The hearts are bought as soon as the coins have come. The store still lies above this popup then, and
 // thanks the player.
 void OutOfLivesPopUp::whenNothingIsAbove(rt::Action action) {
+    _awaitingTheTop.cancel();
     if (FLPopUpManager::getCurrentPopUp() == this) return action();
     _awaitingTheTop = _listening.everyFrame([this, action = std::move(action)](double) {
         if (FLPopUpManager::getCurrentPopUp() != this) return;

@@ -4,6 +4,7 @@
 #include "features/rewards/Rewarder.h"
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 
 namespace game {
@@ -47,6 +48,10 @@ bool RewardDef::isTimed() const {
     return type == Rewarder::REWARD_UNLIMITED_LIVES || type == Rewarder::REWARD_UNLIMITED_BOOSTER;
 }
 
+bool RewardDef::isPack() const {
+    return type == Rewarder::REWARD_STICKER_PACK;
+}
+
 int RewardDef::wholeAmount() const {
     return amount > 0 ? int(std::min<double>(amount, std::numeric_limits<int>::max())) : 0;
 }
@@ -56,6 +61,7 @@ std::string RewardDef::getTrackingType() const {
 }
 
 std::string RewardDef::fixedAmount() const {
+    if (isPack()) return Singleton::textManager().getText("sticker_pack_holds", rt::numberToText(amount));
     return isTimed() ? TimeFormat::formatTimeAbvSimplified(amount / 1000) : rt::numberToText(amount);
 }
 
@@ -77,6 +83,7 @@ std::string amountText(double count) {
 }
 
 std::string amountText(const RewardDef& reward) {
+    if (reward.isPack()) return reward.fixedAmount();
     return reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount())
                             : amountText(reward.amount);
 }

@@ -30,9 +30,10 @@ struct RewardDef {
 
     bool empty() const { return type.empty() && name.empty(); }  // stands for "nothing" in a list
     bool isTimed() const;
+    bool isPack() const;      // of stickers; the amount is how many it holds
     int wholeAmount() const;  // never below 0
     std::string getTrackingType() const;
-    std::string fixedAmount() const;  // the bare one: "5", "30m "
+    std::string fixedAmount() const;  // the bare one: "5", "30m ", "4 inside"
     std::string toString() const;
     RewardDef& convertToFull();  // takes type and asset from "RewardsConfig"
 
@@ -48,9 +49,9 @@ inline rt::Value toValue(const RewardDef& reward) {
 
 using Rewards = std::vector<RewardDef>;
 
-// How much a player gets, wherever it stands by a picture: "x5", of coins too, and "30m" of what lasts a
-// while. Bare numbers are for what he pays and has, for currencies on sale, and for the prizes of a level,
-// where an x already multiplies them ("Prizes x3").
+// How much a player gets, wherever it stands by a picture: "x5", of coins too, "30m" of what lasts a
+// while, and "4 inside" of one pack that holds four stickers. Bare numbers are for what he pays and has, for
+// currencies on sale, and for the prizes of a level, where an x already multiplies them ("Prizes x3").
 std::string amountText(double count);
 std::string amountText(const RewardDef&);
 

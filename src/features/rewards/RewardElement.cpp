@@ -47,7 +47,7 @@ void RewardElement::showIcon(rt::Image& image, std::string_view asset) {
 }
 
 std::string RewardElement::ownAmountText(const RewardDef& reward) {
-    return "x" + reward.fixedAmount();
+    return (reward.isPack() ? "" : "x") + reward.fixedAmount();
 }
 
 void RewardElement::showAmount() {

@@ -44,8 +44,10 @@ void PassedFriendManager::onUnlockLevelChangeCallback(const std::optional<Friend
     if (passed) keep({*passed}, Mode::PassedMap, Singleton::user().unlockedLevelId());
 }
 
+// Whoever wins a level for the first time has beaten many a score there: that is no news each time.
 void PassedFriendManager::onCompleteGame() {
     const RoundRecord round = RoundRecord::current();
+    if (round.isNewest) return;
     if (Singleton::user().getLevelScore(round.mapLevel()) <= round.bestScore || _passedFriend) return;
     friends().getFriendsScoresByLevel(round.mapLevel(), guarded([this](std::vector<FriendScore> scores) {
                                           onLevelCompleteCallback(std::move(scores));

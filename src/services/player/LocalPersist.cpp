@@ -33,6 +33,7 @@ const rt::FieldList& LocalData::fields() {
         {"onClaimRewardSuccessResponse", &LocalData::onClaimRewardSuccessResponse},
         {"pendingRewards", &LocalData::pendingRewards},
         {"particleOptimizer", &LocalData::particleOptimizer},
+        {"badgeSides", &LocalData::badgeSides},
         {"adChances", &LocalData::adChances},
         {"pendingPopups", &LocalData::pendingPopups},
         {"pendingEventRewards", &LocalData::pendingEventRewards},

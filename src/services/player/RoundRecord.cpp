@@ -46,7 +46,7 @@ const rt::FieldList& RoundRecord::fields() {
         {"isNewest", &RoundRecord::isNewest},   {"countsForTheRace", &RoundRecord::isMainLevel},
         {"bestScore", &RoundRecord::bestScore}, {"stars", &RoundRecord::stars},
         {"attempts", &RoundRecord::attempts},   {"costAHeart", &RoundRecord::costAHeart},
-        {"outcome", &RoundRecord::outcome}};
+        {"keys", &RoundRecord::keys},           {"outcome", &RoundRecord::outcome}};
     return list;
 }
 

@@ -28,6 +28,7 @@ struct RoundRecord {
     bool isMainLevel = false;  // on the map or beyond its end: it may count for the race and bring tokens
     int bestScore = 0, stars = 0, attempts = 0;  // there, before this round
     bool costAHeart = false;                     // at its first move; a win gives it back
+    int keys = 0;                                // that its gate took then, for good
     Outcome outcome = Outcome::Playing;
 
     static RoundRecord current();

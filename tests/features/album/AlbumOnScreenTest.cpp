@@ -113,6 +113,21 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
     EXPECT_TRUE(sticker("nubbley").isFavourite());
 }
 
+TEST(AlbumOnScreen, the_filter_for_new_ones_finds_those_of_the_holo_side_too) {
+    test::Player game;
+    test::toTheAlbums(game, [] {
+        for (const char* waiting : {"cake", "kite", "lemon-H"}) sticker(waiting).awardSticker();
+    });
+    game.press("stickersButton");
+    game.press("newButton");
+    EXPECT_TRUE(game.waitFor("sticker_cake/stickerButton", 1));
+    game.press("holoButton");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("sticker_cake/stickerButton"));
+    game.press("sticker_lemon/stickerButton");
+    EXPECT_TRUE(sticker("lemon-H").isPlaced());
+}
+
 TEST(AlbumOnScreen, a_holo_can_be_bought_and_stuck_in_under_a_filter_with_gems_bought_on_the_way) {
     test::Player game;
     test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley", "sticker_nubbley"}); });

@@ -243,6 +243,18 @@ TEST(Arrival, the_tenth_sticker_completes_the_pier_and_the_orchard_opens) {
     EXPECT_FALSE(Singleton::assetManager().hasTexture("di_pier_kite"));
 }
 
+TEST(Arrival, the_last_scene_of_all_is_celebrated_too_and_stays) {
+    Player game;
+    arriveAt(game, 6, 9, 30);
+    settle(game);
+    game.press("claimButton");
+    game.press("DioramaStickerRewardPopup/claimButton");
+    EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("Scene complete!"); }));
+    settle(game);
+    EXPECT_TRUE(game.shows("ChestProgressionButton"));
+    EXPECT_TRUE(Singleton::assetManager().hasTexture("DI_BG_6"));
+}
+
 TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
     Player game({.documents = {{"DioramaChestConfig", rt::parseJson(R"({"tier_1":
         {"tier": 1, "cost": 20, "rewards": [{"name": "coins", "amount": 30, "weight": 1}]}})")}}});
@@ -444,6 +456,10 @@ TEST(Arrival, a_badge_keeps_its_side_when_another_one_leaves) {
     EXPECT_THAT(badgesOf(game), testing::ElementsAre("Sale left", "Quest right"));
     game.wait(601);
     comeHomeAgain(game);
+    settle(game);
+    EXPECT_THAT(badgesOf(game), testing::ElementsAre("Quest right"));
+    game.restart();
+    game.toHub(20);
     settle(game);
     EXPECT_THAT(badgesOf(game), testing::ElementsAre("Quest right"));
     test::startASale(600);

@@ -176,6 +176,22 @@ TEST_F(RunningEvent, a_streak_climbs_once_a_level_and_falls_with_a_loss) {
     EXPECT_EQ(streak.progress().currentProgress, 0);
     EXPECT_EQ(streak.progress().count, 4);
     EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), "lose");
+    changeProgress("it", R"({"lastWinstreakLevel": 29})");
+    EXPECT_TRUE(events().onLevelWin(30, ""));
+    EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), "win") << "before anybody has seen the loss";
+}
+
+TEST_F(RunningEvent, a_streak_has_no_news_after_its_last_goal) {
+    const EventDef& streak = runEvent("it", STREAK);
+    const int last = streak.winstreak->goals.back().amount;
+    for (const auto& [wins, news] : {std::pair{last - 1, "win"}, {last, ""}}) {
+        UserEventProgressVO::edit("it", [wins = wins](UserEventProgressVO& progress) {
+            progress.previousProgress = progress.currentProgress = wins;
+            progress.lastWinstreakLevel = 29;
+        });
+        EXPECT_TRUE(events().onLevelWin(30, ""));
+        EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), news) << wins;
+    }
 }
 
 TEST_F(RunningEvent, a_streak_pays_each_win_once_also_the_one_that_its_end_overtakes) {

@@ -128,6 +128,9 @@ const Exhibit LAP{"team_lap_end",
 const Exhibit PRIZE{"contest_prize",
                     contestShowing("EventEndRewardsPopup", "pvp", R"({"type": "PVP"})"),
                     {.leave = [](Player& game) { game.tap("EventEndRewardsPopup/claimButton"); }}};
+const Exhibit TEAM_PRIZE{"team_prize",
+                         contestShowing("EventEndRewardsPopup", "tvt", R"({"type": "TVT"})"),
+                         {.leave = [](Player& game) { game.tap("EventEndRewardsPopup/claimButton"); }}};
 
 // ---- beyond the end of the map ----
 

@@ -209,6 +209,8 @@ TEST(HubTabs, mark_the_album_for_as_long_as_a_sticker_is_unplaced) {
     tug().awardSticker();
     home.turnTo("collections");
     EXPECT_TRUE(home.shows("collectionsTab/notificationContainer"));
+    home.toHub(40);
+    EXPECT_TRUE(home.shows("collectionsTab/notificationContainer")) << "from the first look on";
     tug().place();
     EXPECT_FALSE(home.shows("collectionsTab/notificationContainer"));
 }

@@ -83,6 +83,16 @@ TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_w
     EXPECT_EQ(movesLeft(), 5);
 }
 
+TEST_F(OutOfMoves, endless_hearts_of_the_first_move_hold_for_the_whole_level) {
+    Singleton::lifeManager().addInfiniteTime(60'000);
+    game.swipeOnce();
+    game.wait(70);
+    EXPECT_FALSE(Singleton::lifeManager().infiniteActive());
+    runOutOfMoves(game);
+    game.press("giveUpButton");
+    EXPECT_EQ(game.textOf("heartText"), "Endless hearts");
+}
+
 TEST_F(OutOfMoves, coins_from_the_store_buy_the_moves_once_and_the_report_has_their_tier) {
     std::vector<std::pair<std::string, int>> reports;
     const auto probe = rt::make<Probe>();

@@ -185,6 +185,18 @@ TEST_F(Hearts, the_first_that_grows_back_closes_the_popup_and_opens_the_level) {
     EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
 }
 
+TEST_F(Hearts, that_grow_back_wait_until_the_coin_store_is_left) {
+    runOutInALevel();
+    Singleton::lifeManager().setReplenishTime(5);
+    bus().send(STORE_POPUP_OPEN);  // as the coins above do
+    ASSERT_TRUE(game.waitToSee("RevampStorePopup"));
+    game.wait(6);
+    EXPECT_GT(game.hearts(), 0);
+    EXPECT_THAT(ear.heard, IsEmpty());
+    tapAndWait("RevampStorePopup/closeButton", 2);
+    EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
+}
+
 TEST_F(Hearts, all_of_them_after_a_long_absence_close_the_popup_without_a_level) {
     openWith(0);
     bus().send(DEACTIVATE);

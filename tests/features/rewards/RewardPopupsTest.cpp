@@ -152,6 +152,7 @@ TEST(ExtraPrizes, are_paid_for_once_also_at_a_double_tap) {
 TEST_F(ShownPrizes, an_element_words_its_amount_by_its_type) {
     const std::tuple<RewardDef, const char*, const char*> cases[] = {
         {coins(12), "", "x12"},
+        {rewardNamed("extra_pack", 4), "", "4 inside"},
         {rewardNamed("unlimited_rainbow", 5'400'000), "", "x1h "},
         {rewardNamed("unlimited_lives", 60'000), "soon", "soon"},
         {{"collection_sticker", "robin", "coin", 1}, "", ""}};

@@ -329,9 +329,10 @@ TEST_F(Prizes, those_of_one_name_add_up_but_a_time_is_no_count) {
     EXPECT_THAT(told(merged), ElementsAre("15 coins", "1 rainbow", "1m  rainbow"));
 }
 
-TEST_F(Prizes, read_as_a_count_or_as_a_time_but_never_as_milliseconds) {
+TEST_F(Prizes, read_as_a_count_as_a_packs_contents_or_as_a_time) {
     const std::tuple<const char*, double, const char*, const char*> cases[] = {
         {"coins", 400, "x400", "400"},
+        {"extra_pack", 4, "4 inside", "4 inside"},
         {"unlimited_lives", 1'800'000, "30m", "30m "},
         {"unlimited_rainbow", 5'400'000, "1.5h", "1h "}};
     for (const auto& [name, amount, byAPicture, bare] : cases) {

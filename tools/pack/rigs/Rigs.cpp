@@ -2,6 +2,7 @@
 #include "rigs/Rigs.h"
 
 #include "Steps.h"
+#include "art/Embedding.h"
 #include "art/Pages.h"
 #include "core/Parallel.h"
 #include "data/Errors.h"
@@ -80,8 +81,9 @@ void packSkeleton(Job& job, const Source& list, const std::string& name, const r
     });
 }
 
-void packSheet(Job& job, const Source& list, const rt::Value& rig) {
-    const auto figures = sourcesNamed(job, list, rig["figures"], "rigs/figures", ".svg");
+void packSheet(Job& job, const Source& list, const rt::Value& rig, const Embedding& art) {
+    auto figures = sourcesNamed(job, list, rig["figures"], "rigs/figures", ".svg");
+    for (Source& figure : figures) figure.text = art.writtenOut(figure);
     const std::string sheet = sheetOf(rig);
     job.make("sheets/" + sheet, digestOf(figures).add(job.scale()),
              [&] { return makeSheet(job, sheet, figures); });
@@ -113,8 +115,9 @@ void packRigs(Job& job) {
         if (job.attempt([&] { packSkeleton(job, *list, name, rig, poses); }))
             rigOfSheet.emplace(sheetOf(rig), name);
 
+    const Embedding art(job.sources("art", ".svg"));
     inParallel(rigOfSheet.size(), [&](std::size_t i) {
-        job.attempt([&] { packSheet(job, *list, rigs[std::next(rigOfSheet.begin(), i)->second]); });
+        job.attempt([&] { packSheet(job, *list, rigs[std::next(rigOfSheet.begin(), i)->second], art); });
     });
 }
 

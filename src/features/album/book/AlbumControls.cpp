@@ -30,7 +30,7 @@ void FilterBarElement::build() {
     tap(_ownedButton, [this] { onFilter(&Filters::onOwnedFilter); });
     tap(_newButton, [this] { onFilter(&Filters::onNewFilter); });
     tap(_favoritesButton, [this] { _contracted ? expandFilterBar() : onFilter(&Filters::onFavoriteFilter); });
-    tap(_holoButton, [this] { forceSwap(); });
+    tap(_holoButton, [this] { onHolo(); });
     for (const auto& change : {STICKER_PLACED, STICKER_UNLOCKED})
         on(bus(), change, [this] { _newNotification->setVisible(_filters.hasUnplacedStickers()); });
     on(bus(), EXPAND_STICKER_FILTER_BAR, [this] {
@@ -77,6 +77,11 @@ void FilterBarElement::onFilter(void (Filters::*toggle)()) {
     (_filters.*toggle)();
     showStates();
     _onFiltered();
+}
+
+void FilterBarElement::onHolo() {
+    forceSwap();
+    if (_filters.hasFiltersEnabled()) _onFiltered();  // other stickers pass them on this side
 }
 
 void FilterBarElement::forceSwap() {

@@ -37,6 +37,7 @@ private:
     void expandFilterBar();
     void spread(float share);
     void onFilter(void (StickerFilteringController::*toggle)());
+    void onHolo();
     void showStates();
 
     StickerFilteringController& _filters;

@@ -82,7 +82,9 @@ private:
     void showOffer(const std::string& which, const Row& row) {
         RewardElement::showIcon(part<rt::Image>(*_sprite, "pack" + which + "Image"), row.box_asset);
         RewardElement::showIcon(part<rt::Image>(*_sprite, "purchase" + which + "Icon"), row.currency_asset);
-        part<rt::TextField>(*_sprite, "pack" + which + "Text").setText(amountText(row.quantity_rolled));
+        part<rt::TextField>(*_sprite, "pack" + which + "Text")
+            .setText(amountText(
+                {.type = std::string(Rewarder::REWARD_STICKER_PACK), .amount = double(row.quantity_rolled)}));
         part<rt::TextField>(*_sprite, "price" + which).setText(std::to_string(row.price));
         tap(&part(*_sprite, "purchase" + which + "Button"), [this, row] {
             setTouchable(false);

@@ -26,6 +26,7 @@
 #include "services/ScreenID.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/LocalPersist.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
@@ -46,7 +47,7 @@ struct HubSession : rt::Object {
     static HubSession& get() { return Singleton::service<HubSession>(); }
 
     bool badgesLoaded = false;
-    std::map<std::string, std::size_t, std::less<>> sideOfBadge;  // of those shown
+    std::set<std::string, std::less<>> badgesShown;  // at the last arrival
     bool raceIntroShown = false, raceStartPopupShown = false;
     int unaskedPopups = 0;  // at this arrival, before the walk
     bool playsOn = false;   // after the other popups of this arrival
@@ -226,7 +227,8 @@ void BadgesState::setRoom(const rt::Rect& topBar, rt::Rect room) {
 
 void BadgesState::addBadgesToContainers() {
     const auto most = std::size_t(2 * MainMapConfigVO::get()->maxBadgesPerContainer);
-    const auto sideBefore = std::exchange(HubSession::get().sideOfBadge, {});
+    const auto shownBefore = std::exchange(HubSession::get().badgesShown, {});
+    const auto sideBefore = Singleton::localPersist().localData().badgeSides;
 
     for (BadgesContainer* column : _columns) column->removeAllBadges();
     _order.resetIndex();
@@ -236,20 +238,25 @@ void BadgesState::addBadgesToContainers() {
         const rt::Ref<IBadge> badge = _order.getNextBadge();
         if (!badge) continue;
         badges.push_back(badge);
-        if (const auto before = sideBefore.find(badge->getId()); before != sideBefore.end())
-            ++standing[before->second];
+        if (const auto before = sideBefore.find(std::string(badge->getId())); before != sideBefore.end())
+            ++standing[std::size_t(before->second)];
     }
-    // Whoever was here keeps to its side, and a newcomer takes the emptier one.
+    // Whoever was here keeps to its side, also over a restart, and a newcomer takes the emptier one.
+    std::map<std::string, int> sides;
     for (const rt::Ref<IBadge>& badge : badges) {
-        const auto before = sideBefore.find(badge->getId());
+        const std::string id(badge->getId());
+        const auto before = sideBefore.find(id);
         const bool isNew = before == sideBefore.end();
-        const std::size_t side = isNew ? standing[1] < standing[0] : before->second;
+        const std::size_t side = isNew ? standing[1] < standing[0] : std::size_t(before->second);
         if (isNew) ++standing[side];
         _columns[side]->addBadge(badge);
         badge->setPosition(int(side));
-        badge->placeBadge(isNew);
-        HubSession::get().sideOfBadge.emplace(badge->getId(), side);
+        badge->placeBadge(!shownBefore.contains(id));
+        HubSession::get().badgesShown.insert(id);
+        sides.emplace(id, int(side));
     }
+    if (sides != sideBefore)
+        Singleton::localPersist().edit([&sides](LocalData& data) { data.badgeSides = sides; });
 }
 
 void BadgesState::execute() {
@@ -263,7 +270,7 @@ void BadgesState::execute() {
                   _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
                   letATapEndTheWait();
                   // Where no badge stands there is nothing to wait for.
-                  if (HubSession::get().sideOfBadge.empty()) continueWithFlow();
+                  if (HubSession::get().badgesShown.empty()) continueWithFlow();
               });
 }
 

@@ -72,10 +72,11 @@ void DioramaSwapperState::showScene(const Diorama& diorama) {
 }
 
 void DioramaSwapperState::execute() {
+    const Diorama& current = _controllers.diorama->currentDiorama();
+    const bool swaps = current.isCompleted() && !current.swapped && _scene;
     const Diorama* next = dueNext();
-    if (!next) return continueWithFlow();
+    if (!next) return swaps ? swap(current) : continueWithFlow();  // the last one leaves to itself
 
-    const bool swaps = _controllers.diorama->currentDiorama().isCompleted() && _scene;
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.enqueueTemporaryScenes(next->dioramaDef().assets(), Sweep::Nothing);
     loader.loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, _waiting.guarded([this, swaps] {

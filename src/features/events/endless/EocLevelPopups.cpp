@@ -190,6 +190,12 @@ void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
 
 // ---- lost ----
 
+void EocLevelFailedPopup::init() {
+    LevelFailedBasePopup::init();
+    if (_title && event() && !event()->title.empty())
+        _title->setText(localized(event()->title));  // its levels have no numbers
+}
+
 void EocLevelFailedPopup::initCenterImage() {
     if (_image) _image->setVisible(false);
 }

@@ -77,6 +77,7 @@ public:
     }
 
 private:
+    void init() override;
     void initCenterImage() override;
 };
 

@@ -147,6 +147,7 @@ void EventEndRewardsPopup::bind(rt::Binder& b) {
     b.need("claimButton", _claimButton);
     b.need("rankText", _rankText);
     b.maybe("title", _title);
+    b.maybe("verdict", _verdict);
     b.need("layoutGroup", _layoutGroup);
 }
 
@@ -173,6 +174,9 @@ void EventEndRewardsPopup::showRank() {
     const Standings* standings = _event.standings();
     const int rank = standings && standings->user ? std::max(standings->user->rank, 0) : 0;
     _rankText->setText(localized("event_reward_popup_rank").append(" ").append(placeText(rank + 1)));
+    if (!_verdict || !_event.tvt) return;
+    _verdict->setText(localized(_event.tvt->isWinning() ? "event_team_won" : "event_team_lost"));
+    _verdict->setVisible(true);
 }
 
 void EventEndRewardsPopup::showRewards() {

@@ -64,7 +64,7 @@ private:
     rt::Weak<rt::DisplayObject> _hand;
     bool _isSettled = false;
     ContainerButton* _claimButton = nullptr;
-    rt::TextField *_rankText = nullptr, *_title = nullptr;
+    rt::TextField *_rankText = nullptr, *_title = nullptr, *_verdict = nullptr;
     rt::Group* _layoutGroup = nullptr;
 };
 

@@ -4,7 +4,7 @@
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/config/FeaturesConfigVO.h"
-#include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 
 namespace game {
 
@@ -20,6 +20,7 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
     b.need("heartText", _heartText);
     b.need("heartAtStake", _heartAtStake);
     b.need("endlessHeart", _endlessHeart);
+    b.need("keyAtStake", _keyAtStake);
     b.need("starsContainer", _starsContainer);
     b.need("rewardsContainer", _rewardsContainer);
     b.need("giveUpContainer", _giveUpContainer);
@@ -33,11 +34,7 @@ void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
     _youWillLoseText->setText(isForStars() ? textByAttempt("rus_description_")
                                            : localized("event_team_giveup"));
-    if (Singleton::lifeManager().infiniteActive()) {
-        _heartText->setText(localized("lives_unlimited_title"));
-        _heartAtStake->setVisible(false);
-        _endlessHeart->setVisible(true);
-    }
+    showTheCost();
     if (EventParts::winsAtStake() > 0)
         _heartText->setText(std::string(_heartText->text()).append("\n").append(localized("rus_streak")));
     addStars(*_starsContainer, true);
@@ -45,6 +42,17 @@ void AreYouSureRevampPopup::init() {
     _popupBgHard->setVisible(false);
     _giveUpContainer->setVisible(_giveUpButton->visible());
     _giveUpContainer->setY(_giveUpContainer->y() + _giveUpContainer->height() * 3 / 5);
+}
+
+void AreYouSureRevampPopup::showTheCost() {
+    const RoundRecord round = RoundRecord::current();
+    const bool isGate = round.keys > 0;
+    _heartAtStake->setVisible(round.costAHeart);
+    _keyAtStake->setVisible(isGate);
+    _endlessHeart->setVisible(!round.costAHeart && !isGate);
+    _heartText->setText(localized(round.costAHeart ? "rus_heart"
+                                  : isGate         ? "rus_gate"
+                                                   : "lives_unlimited_title"));
 }
 
 void AreYouSureRevampPopup::onGiveUp() {

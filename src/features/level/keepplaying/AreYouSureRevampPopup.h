@@ -14,11 +14,12 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void onGiveUp() override;
+    void showTheCost();
 
     rt::TextField *_youWillLoseText = nullptr, *_heartText = nullptr;
     rt::Container *_starsContainer = nullptr, *_rewardsContainer = nullptr, *_giveUpContainer = nullptr;
     rt::DisplayObject *_popupBg = nullptr, *_popupBgHard = nullptr;
-    rt::DisplayObject *_heartAtStake = nullptr, *_endlessHeart = nullptr;
+    rt::DisplayObject *_heartAtStake = nullptr, *_endlessHeart = nullptr, *_keyAtStake = nullptr;
 };
 
 }  // namespace game

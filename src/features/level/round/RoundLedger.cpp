@@ -124,8 +124,11 @@ void RoundLedger::onFirstMove() {
 
 void RoundLedger::payForAttempt() {
     _paid = true;
-    if (const std::optional<int> keys = Singleton::eventManager().keysForALevel(_round.event))
+    if (const std::optional<int> keys = Singleton::eventManager().keysForALevel(_round.event)) {
+        _round.keys = *keys;
+        _round.save();
         return Singleton::user().changeKeyTotalAmount(_round.event, -*keys);
+    }
     if (Singleton::sessionFlags().aiMode) return;
     _round.costAHeart = !Singleton::lifeManager().infiniteActive();
     _round.save();

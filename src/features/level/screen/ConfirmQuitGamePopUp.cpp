@@ -40,11 +40,13 @@ void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
     b.need("Quit_button", _quitButton);
     b.need("heartSprite", _heartSprite);
     b.need("costText", _costText);
+    b.need("keySprite", _keySprite);
     b.need("trySprite", _trySprite);
 }
 
 std::string ConfirmQuitGamePopUp::whatItCosts() const {
     std::string costs = _heartSprite->visible() ? localized("quit_costs_heart")
+                        : _keySprite->visible() ? localized("rus_gate")
                         : _trySprite->visible() ? localized("quit_costs_try")
                                                 : "";
     if (!_yes || EventParts::winsAtStake() == 0) return costs;
@@ -54,6 +56,7 @@ std::string ConfirmQuitGamePopUp::whatItCosts() const {
 void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
     _heartSprite->setVisible(_yes && RoundRecord::current().costAHeart);
+    _keySprite->setVisible(_yes && RoundRecord::current().keys > 0);
     _trySprite->setVisible(_yes && !_heartSprite->visible() && starsAreAtStake());
     _costText->setText(whatItCosts());
     if (!_yes) _yes = [] { rt::runtime().quit(); };

@@ -19,7 +19,7 @@ private:
     std::function<void()> _yes;
     std::string _eventId;  // of the live event that the level counts for
     ContainerButton *_closeButton = nullptr, *_resumeButton = nullptr, *_quitButton = nullptr;
-    rt::DisplayObject *_heartSprite = nullptr, *_trySprite = nullptr;
+    rt::DisplayObject *_heartSprite = nullptr, *_keySprite = nullptr, *_trySprite = nullptr;
     rt::TextField* _costText = nullptr;
 };
 

@@ -210,6 +210,7 @@ TEST_F(Territory, the_rival_of_the_carts_makes_up_for_lost_time_and_the_marked_c
     game.wait(3);
     EXPECT_EQ(saved().territoryNodes[std::size_t(marked)], int(Flow::USER_CLAIMED));
     EXPECT_TRUE(game.shows("stunnedStars"));
+    EXPECT_FALSE(game.waitFor("node_" + std::to_string(marked), 0.1)) << "nobody is after it now";
     game.wait(29);
     EXPECT_EQ(saved().territoryStatus, Flow::RIVAL_ACTIVE);
     EXPECT_EQ(Flow::getNodeCount(saved()), 1);

@@ -56,7 +56,7 @@ const test::Exhibit EXHIBITS[] = {
     {"race_third",
      atHome([] { rt::make<RaceEventPodiumPopup>(2, nullptr)->pushToQueue(); }),
      {.documents = FOR_ALL}},
-    {"race_over", atHome([] { rt::make<RaceEventFinishedPopup>()->pushToQueue(); }), {.documents = FOR_ALL}},
+    {"race_over", atHome([] { rt::make<RaceEventFinishedPopup>(4)->pushToQueue(); }), {.documents = FOR_ALL}},
     {"race_offline",
      atHome([] { showRaceNotice("race_event_offline_tooltip"); }),
      {.documents = FOR_ALL,

@@ -119,7 +119,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
     EXPECT_FALSE(game.isWarnedWhileAway("They are catching up!"));
-    EXPECT_EQ(game.textOf("winStreakText"), "The wind will turn. Try again!");
+    EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. The wind will turn!");
     EXPECT_FALSE(game.race().isRoundActive());
 
     game.press("goButton");  // the second race outlasts the event
@@ -129,6 +129,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     test::openTheRegatta(-1000, -1, 2);
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("RaceEventFinishedPopup")) << game.tree();
+    EXPECT_EQ(game.textOf("place"), "You came 5th");
     EXPECT_FALSE(game.race().isInProgress());
     game.press("okButton");
     game.wait(2);

@@ -181,15 +181,16 @@ private:
         const int round = _event.roundsModule->currentRound();
         const GSGroupData& group = latest().pvp->group;
         const int leaving = group.disqualifyUsersAmount - group.dangerDisqualifyUsersAmount;
+        const bool isFinal = round + 1 == std::ssize(_event.roundsModule->rounds);
         if (_roundText) _roundText->setText(texts().getText("weekend_league_round_number", round + 1));
         if (_eliminatedPlayersText)
             _eliminatedPlayersText->setText(
-                leaving == 1 ? localized("weekend_league_elimination_prompt_1")
-                             : texts().getText("weekend_league_elimination_prompt", leaving));
+                isFinal        ? localized("weekend_league_final_round")  // from which nobody goes home
+                : leaving == 1 ? localized("weekend_league_elimination_prompt_1")
+                               : texts().getText("weekend_league_elimination_prompt", leaving));
         if (!_roundTimer) return;
         _countdown = EventParts::countDownTheRound(_event, *_roundTimer);
-        if (round + 1 == std::ssize(_event.roundsModule->rounds))
-            on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
+        if (isFinal) on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
     }
 
     rt::TextField *_roundText = nullptr, *_roundTimer = nullptr, *_eliminatedPlayersText = nullptr;

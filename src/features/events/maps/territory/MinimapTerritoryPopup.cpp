@@ -197,12 +197,13 @@ void MinimapTerritoryPopup::initNodes(Changes changes) {
     for (int i = 0; ContainerButton * node : _nodes) {
         const int state =
             std::clamp(progress.territoryNodes[std::size_t(i)].toInt(), 0, int(std::size(TRUCKS)) - 1);
-        const bool isMarked = i++ == progress.eventModPosition;
+        const bool isMarked = i++ == progress.eventModPosition;  // an own one can be defended
+        const bool isSafe = !isMarked || progress.territoryStatus == Flow::RIVAL_STUNNED;
         if (const auto truck = node->children().front().as<rt::Image>())
             truck->setTexture(texture(TRUCKS[state]), rt::Image::Fit::KeepSize);
         node->setAlpha(1);
         node->setTouchable(!progress.completed && !isJustWon(state) &&
-                           (state != Flow::USER_CLAIMED || isMarked));
+                           (state != Flow::USER_CLAIMED || !isSafe));
         if (isJustWon(state)) nodeChange(*node, Winner::Player);
     }
     showStatus(progress);

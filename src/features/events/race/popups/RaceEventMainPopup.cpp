@@ -37,9 +37,11 @@ std::string withNumber(std::string text, int number) {
 
 void goOnAfterRound(RaceRoundWithBots& round) {
     if (!round.isCurrent()) return;
+    const int place = round.getPlayerPosition();
     round.finish();
     if (round.isLastRound())
-        rt::make<RaceEventFinishedPopup>()->pushToQueue();
+        rt::make<RaceEventFinishedPopup>(place < PODIUM_SIZE ? std::nullopt : std::optional(place))
+            ->pushToQueue();
     else
         rt::make<RaceEventStartRacePopup>()->pushToQueue();
 }

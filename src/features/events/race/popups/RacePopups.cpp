@@ -3,6 +3,7 @@
 #include "features/events/race/RaceEventRewardsController.h"
 #include "features/rewards/RewardRows.h"
 #include "services/bus/EventNotifications.h"
+#include "services/texts/PlaceText.h"
 #include "services/texts/TextManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/PopupClasses.h"
@@ -63,10 +64,12 @@ void RaceEventStartRacePopup::showStreak(int streak) {
     const bool onlyAfterAWin =
         _checkShowWinStreak == Streak::IfWon && RaceEventConfigVO::get()->startRaceImprovements;
     _winStreakContainer->setVisible(!onlyAfterAWin || (streak > 0 && lastPlace == FIRST_PLACE));
-    const char* text = lastPlace >= FOURTH_PLACE  ? "race_event_next_race_lost"
+    const bool isLost = lastPlace >= FOURTH_PLACE;
+    const char* text = isLost                     ? "race_event_next_race_lost"
                        : lastPlace == FIRST_PLACE ? "race_event_streak_label"
                                                   : "weekend_league_finalist_title";
-    _winStreakText->setText(rt::StringUtil::replaceAll(localized(text), "{0}", std::to_string(streak)));
+    const std::string count = isLost ? placeText(lastPlace + 1) : std::to_string(streak);
+    _winStreakText->setText(rt::StringUtil::replaceAll(localized(text), "{0}", count));
 }
 
 void RaceEventStartRacePopup::onStartRound() {
@@ -101,12 +104,14 @@ void RaceEventIntroPopup::init() {
 
 // ---- after it ----
 
-RaceEventFinishedPopup::RaceEventFinishedPopup()
-    : UIBuilderPopup(NAME, RaceEventConfigVO::get()->layouts.eventFinishedPopup, BackKey::Closes) {}
+RaceEventFinishedPopup::RaceEventFinishedPopup(std::optional<int> lostIn)
+    : UIBuilderPopup(NAME, RaceEventConfigVO::get()->layouts.eventFinishedPopup, BackKey::Closes),
+      _lostIn(lostIn) {}
 
 void RaceEventFinishedPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
     b.need("okButton", _okButton);
+    b.need("place", _place);
 }
 
 // An event can also end between two races; the next one must not find it in its way.
@@ -114,6 +119,8 @@ void RaceEventFinishedPopup::init() {
     UIBuilderPopup::init();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     if (race.isInProgress() && !race.isRoundActive()) race.clearRaceEvent();
+    if (_lostIn) _place->setText(localized("event_reward_popup_rank") + " " + placeText(*_lostIn + 1));
+    _place->setVisible(_lostIn.has_value());
     playLayoutTweens("onOpen");
     tap(_okButton, [this] { closePopUpFromBackButton(); });
 }

@@ -51,7 +51,8 @@ private:
 class RaceEventFinishedPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RaceEventFinishedPopup";
-    RaceEventFinishedPopup();
+    explicit RaceEventFinishedPopup(
+        std::optional<int> lostIn = {});  // the place, if the podium has not told it
 
     void closePopUpFromBackButton() override;  // as its button does: the badge leaves with it
 
@@ -59,7 +60,9 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
 
+    std::optional<int> _lostIn;
     ContainerButton* _okButton = nullptr;
+    rt::TextField* _place = nullptr;
 };
 
 // The back key leaves it without `onClose`: the race stays where it is, and comes back here.

@@ -92,7 +92,11 @@ void PostGameRevampPopup::init() {
     _buttonMap->setScale(0);
     _buttonClose.part->setTouchable(false);
     once(bus(), NotificationType::REWARDS_BOUNCE_FINISH, [this] { showButtons(); });
-    after(LONGEST_SHOW, [this] { showButtons(); });
+    once(bus(), NotificationType::START_BADGE_ANIMATION, [this] { onStarsCounted(); });
+    after(LONGEST_SHOW, [this] {
+        showButtons();
+        onStarsCounted();
+    });
     tap(_buttonClose.part, [this] { onExit(); });
     tap(_buttonMap, [this] {
         bus().send(NotificationType::BACK_TO_MAP);
@@ -193,17 +197,25 @@ void PostGameRevampPopup::showButtons() {
     tween(*_closeButtonImage, BUTTONS_SECONDS).scale(CLOSE_IMAGE_SCALE).ease(rt::ease::BackOut);
     tween(*_buttonMap, BUTTONS_SECONDS).scale(1).ease(rt::ease::BackOut);
     tween(*_buttonMapContainer.part, 1).scale(0.9f, 0.95f).ease(rt::ease::SineInOut).endless().yoyo();
+    payEventRewards();
+}
+
+void PostGameRevampPopup::onStarsCounted() {
+    _starsCounted = true;
+    payEventRewards();
 }
 
 // ---- what the events pay ----
 
 void PostGameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     RevampBasePopup::onDisplayPopUpTweenComplete(std::move(shown));
-    payEventRewards();
     _ciclingStrip->init();
 }
 
+// Their chests rise over the stars, so they wait until the level's own prizes have been counted.
 void PostGameRevampPopup::payEventRewards() {
+    const bool allCounted = _starsCounted && _buttonClose.part->touchable();
+    if (!allCounted || std::exchange(_eventsPaid, true)) return;
     bool rewardOnShow = false;
     for (const EventDef& event : Singleton::eventManager().getActiveEvents({.filterCompleted = true})) {
         if (event.fakePvp) {

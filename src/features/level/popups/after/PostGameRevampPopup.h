@@ -48,6 +48,7 @@ private:
     void addBadge();
     void celebrate(rt::Point starOnStage);
     void showButtons();
+    void onStarsCounted();
 
     void payEventRewards();
     void payNextVersusEvent();
@@ -57,7 +58,7 @@ private:
     std::deque<std::string> _versusEvents;
     std::deque<std::string> _milestones;
     rt::Scope _milestoneWatch{*this};
-    bool _compact = true, _celebrating = false;
+    bool _compact = true, _celebrating = false, _starsCounted = false, _eventsPaid = false;
 
     CiclingEventsElement* _ciclingStrip = nullptr;
     rt::TextField* _levelLabel = nullptr;
