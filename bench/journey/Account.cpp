@@ -117,6 +117,7 @@ void Account::pay(Receipt& receipt, Debt& debt) {
     const int paid = std::min(open->second, receipt.amount);
     receipt.amount -= paid;
     if ((open->second -= paid) == 0) debt.open.erase(open);
+    payInCoins(receipt, debt);  // a prize's own coins and those that stand in may come as one sum
 }
 
 // Whoever has no room for one of these gets coins, also for the rest of a pack.
