@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <iostream>
+#include <unistd.h>
 
 namespace {
 
@@ -73,6 +74,18 @@ Request readRequest(const std::vector<std::string>& arguments) {
     return request;
 }
 
+// Such a save would count as damaged, and be begun anew. A backup that root has restored may be one.
+void requireReadableFiles(const std::string& folder) {
+    namespace fs = std::filesystem;
+    std::error_code ignored;
+    constexpr auto PASSING_BY = fs::directory_options::skip_permission_denied;
+    for (const auto& file : fs::recursive_directory_iterator(folder, PASSING_BY, ignored))
+        if (access(file.path().c_str(), R_OK) != 0 && errno == EACCES)
+            throw std::runtime_error(file.path().string() +
+                                     " is another user's, who alone may read it; take it over with chown, or "
+                                     "choose another --storage folder");
+}
+
 bool playInWindow(Request request) {
     if (request.runtime.storageFolder.empty())
         request.runtime.storageFolder = rt::userDataFolder("hollowmere");
@@ -81,6 +94,7 @@ bool playInWindow(Request request) {
         throw std::runtime_error(
             "the game is running already, and two would overwrite each other's progress; "
             "give this one a --storage folder of its own");
+    requireReadableFiles(request.runtime.storageFolder);
     rt::Runtime runtime(request.runtime);
     const rt::Ref<game::Match> match = rt::make<game::Match>(request.launch);
     runtime.loop();

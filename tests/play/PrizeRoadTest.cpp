@@ -534,6 +534,10 @@ struct Harvest : BoardListener {
 TEST_F(PrizeRoad, fruit_counts_until_the_fanfare) {
     for (const bool isTheCup : {false, true}) {
         isTheCup ? beginBeyondTheMap(8) : begin(4);
+        if (!isTheCup) {  // of earlier wins
+            changeProgress(running("COE").id, R"({"pvpScore": 300, "previousPvpScore": 200})");
+            comeHome();
+        }
         const EventDef& event =
             isTheCup ? *running("DRO").composite->getEventByType("LEG")->composite->getEventByType("LES")
                      : running("COE");

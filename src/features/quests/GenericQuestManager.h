@@ -79,7 +79,7 @@ public:
     void onExplode(const GameObject&);
     std::function<void()> rememberTheLevel();  // the call forgets what has been done in it since
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);             // again for what has come since
-    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now
+    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all that the level has done
     void countLate(QuestTrackers);  // of a win whose celebration was cut short
     void resetCounters();
     const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
@@ -126,7 +126,6 @@ private:
     void listenForProgress();
     void onDeactivate();
     void onFailGame();
-    QuestTrackers updatesOfTheLevel(int levelId) const;
     int starsOf(const LevelDef&) const;
     // In this level and before it; see level/boosters/BoosterManager.cpp.
     static std::pair<int, int> boostersUsed();
@@ -144,7 +143,7 @@ private:
     std::deque<Batch> _batches;   // the first is being handed round
 
     bool _canCountExplosions = true;
-    QuestTrackers _explodeCollectData, _matchBonusesCreated;  // not yet told
+    QuestTrackers _explodeCollectData, _matchBonusesCreated;
     QuestTrackers _toldOfTheWin;
     rt::Milliseconds _offlineDate = 0;  // when the game last went to the background with a sound clock
 };

@@ -107,17 +107,15 @@ std::function<void()> GenericQuestManager::rememberTheLevel() {
 
 void GenericQuestManager::onCompleteGame(int levelId, AdWatched adWatched) {
     if (adWatched == AdWatched::Yes) return report(getUpdates(levelId, adWatched), Events::NotTold);
-    QuestTrackers made = updatesOfTheLevel(levelId);
+    QuestTrackers made = getUpdates(levelId);
     if (made.empty()) return;
 
     QuestTrackers news = made;
-    for (const QuestTracker& told : std::exchange(_toldOfTheWin, std::move(made)))
-        tallyOf(news, told.objectType, told.questType).count -= told.count;
-    for (QuestTrackers* tallies : {&_explodeCollectData, &_matchBonusesCreated})
-        for (QuestTracker& tally : *tallies) {
-            news.push_back(tally);
-            tally.count = 0;
-        }
+    for (const QuestTracker& told : std::exchange(_toldOfTheWin, std::move(made))) {
+        QuestTracker& tally = tallyOf(news, told.objectType, told.questType);
+        tally.before = told.count;
+        tally.count -= told.count;
+    }
     std::erase_if(news, [](const QuestTracker& tracker) { return tracker.count <= 0; });
     if (!news.empty()) report(std::move(news), Events::NotTold);
 }
@@ -127,19 +125,10 @@ void GenericQuestManager::countLate(QuestTrackers made) {
 }
 
 QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) const {
-    QuestTrackers trackers = updatesOfTheLevel(levelId);
-    if (trackers.empty()) return {};
-    if (adWatched == AdWatched::Yes) return {{levelId, "ad", QST_TYPE_AD, 1}};
-    std::ranges::copy(_explodeCollectData, std::back_inserter(trackers));
-    std::ranges::copy(_matchBonusesCreated, std::back_inserter(trackers));
-    return trackers;
-}
-
-// Of what a win would report, all but the tallies.
-QuestTrackers GenericQuestManager::updatesOfTheLevel(int levelId) const {
     const bool clockWasSetBack = _offlineDate > rt::now() && !Singleton::serverTimeManager().isTimeValid();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (clockWasSetBack || !level) return {};
+    if (adWatched == AdWatched::Yes) return {{levelId, "ad", QST_TYPE_AD, 1}};
 
     QuestTrackers trackers;
     const auto add = [&](Word objectType, Word questType, int count = 1) {
@@ -162,6 +151,8 @@ QuestTrackers GenericQuestManager::updatesOfTheLevel(int levelId) const {
     add(OBJ_TYPE_STARS, QST_TYPE_STAR_COLLECTION, stars - round.stars);
     if (stars == 3 && stars > round.stars) add(OBJ_TYPE_STARS, QST_TYPE_3_STAR_FINISH);
     add(OBJ_TYPE_SCORE, QST_TYPE_SCORE, user().getLevelScore(round.mapLevel()) - round.bestScore);
+    std::ranges::copy(_explodeCollectData, std::back_inserter(trackers));
+    std::ranges::copy(_matchBonusesCreated, std::back_inserter(trackers));
     return trackers;
 }
 

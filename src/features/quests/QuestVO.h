@@ -79,6 +79,7 @@ struct QuestTracker {
     std::string questType;
     int count;  // below 0 for currency that was spent
     int levelId;
+    int before = 0;   // of the same win, and counted already
     int source = -1;  // which of the round's combinations was counted last
 };
 

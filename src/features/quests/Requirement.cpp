@@ -119,7 +119,11 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
 }
 
 double Requirement::amountOf(const QuestTracker& tracker) const {
-    if (collects()) return withBoostBonus(tracker.count) * firstTryMultiplier(tracker.levelId);
+    if (collects()) {  // a win that is told in parts has the bonus of the whole
+        const double earlier = tracker.before > 0 ? withBoostBonus(tracker.before) : 0;
+        return (withBoostBonus(tracker.before + tracker.count) - earlier) *
+               firstTryMultiplier(tracker.levelId);
+    }
     if (_kind == FirstNewLevelsRequirement) return pointsForANewLevel() * firstTryMultiplier(tracker.levelId);
     if (_kind == SpecialCounterRequirement && _objectType == OBJ_TYPE_VAULT)
         return std::max(tracker.count - _count, 0);  // the deepest floor so far

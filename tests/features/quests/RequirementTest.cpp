@@ -117,6 +117,11 @@ TEST_F(Requirements, add_their_bonus_only_while_a_boost_runs) {
         score.isBoostActive = true;
         score.update({17, "score", "Score Type", reported});
         EXPECT_EQ(score.count(), reported + counted) << type;
+
+        score.setCount(0);
+        QuestTracker part{17, "score", "Score Type", 1};
+        for (; part.before < reported; ++part.before) score.update(part);
+        EXPECT_EQ(score.count(), counted) << type << ", in parts";
     }
 }
 
