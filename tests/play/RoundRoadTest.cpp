@@ -78,9 +78,10 @@ TEST(RoundRoad, the_days_first_level_counts_for_the_days_quests_however_crowded_
     player.toTitle();
     test::makeTheWheelDue();
     player.pressPlay();
-    ASSERT_TRUE(player.waitUntil([] { return FLPopUpManager::hasPopupInQueue("DailyWheelPopup"); }))
-        << player.tree();
+    ASSERT_TRUE(player.waitToSee("PendingRewardPopup")) << "of yesterday's quests";
     EXPECT_GT(*Singleton::questManager().questLog().questsExpirationTime(), rt::now());
+    player.press("PendingRewardPopup/claimButton");
+    EXPECT_TRUE(player.waitToSee("DailyWheelPopup")) << player.tree();
 }
 
 TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_the_middle) {

@@ -130,6 +130,7 @@ TEST_F(Territory, a_round_s_end_pays_what_was_reached_and_frees_the_stalls) {
     EXPECT_EQ(market.getGoals().back().rewards.front().amount, 40);
     EXPECT_FALSE(market.onLevelWin(begunEarlier, "it"));
 
+    game.press("FakeClaimPopup/okButton");  // home tells of the prize
     NamedPopups::queue("TerritoryDisplayPopup", {.eventId = "it"});
     game.press("startButton");
     EXPECT_FALSE(game.shows("levelEndContainer") || game.shows("stall4"));
