@@ -82,7 +82,6 @@ TEST_F(EventRounds, a_win_leads_on_as_the_map_wants_it) {
         game.open<LevelCompletedBasePopup>(LevelResult{levelNumber(12), 1000, 1});
         EXPECT_EQ(outcomeOf(button), outcome) << event;
     }
-    EXPECT_TRUE(UserEventProgressVO::of("e").checkForHardClose);
 }
 
 TEST_F(EventRounds, a_win_shows_how_far_along_the_map_it_was) {

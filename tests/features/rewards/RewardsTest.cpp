@@ -292,8 +292,9 @@ TEST_F(Prizes, bring_what_is_read_of_them_also_to_whoever_has_everything) {
         auto sums = all(granted);
         for (const auto& [name, count] : before) EXPECT_EQ(held(name) - count, sums[name]);
         for (const RewardDef& it : read)
-            if (it.type != Rewarder::REWARD_STICKER_PACK && it.type != Rewarder::REWARD_LOOT_TABLE)
+            if (it.type != Rewarder::REWARD_STICKER_PACK && it.type != Rewarder::REWARD_LOOT_TABLE) {
                 EXPECT_GE(sums[it.name], it.amount);
+            }
         for (const RewardDef& it : granted)
             EXPECT_FALSE(it.type == Rewarder::REWARD_BOOSTER || it.type == Rewarder::REWARD_PREGAME_BOOSTER);
     }
