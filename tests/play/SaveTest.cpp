@@ -62,7 +62,9 @@ TEST(Save, of_the_coins_alone_may_be_damaged_and_what_was_bought_is_still_there)
     player.wait(2);
     const int coins = player.coins();
     for (int start = 0; start < 2; ++start) {
-        if (start == 0) ASSERT_FALSE(player.runtime().storage().write("store/currency_coins.dat", "torn"));
+        if (start == 0) {
+            ASSERT_FALSE(player.runtime().storage().write("store/currency_coins.dat", "torn"));
+        }
         player.kill();
         if (start == 0) player.press("GenericPopup/okButton");
         player.pressPlay();
