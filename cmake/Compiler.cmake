@@ -27,6 +27,8 @@ if(SANITIZE)
     list(APPEND COMMON_FLAGS ${sanitizers} -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS)
     add_link_options(${sanitizers})
 endif()
+# Objects are shared with other checkouts, so they name their files from the checkout's own folder.
+list(APPEND COMMON_FLAGS -ffile-prefix-map=${PROJECT_SOURCE_DIR}/=)
 add_compile_options(${COMMON_FLAGS})
 
 # These settings let a second checkout, or a clean build, take every object from the cache.
