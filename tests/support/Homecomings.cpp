@@ -2,6 +2,7 @@
 
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
+#include "features/album/StickerManager.h"
 #include "features/story/Narrative.h"
 #include "support/Player.h"
 #include "support/Possessions.h"
@@ -71,10 +72,21 @@ const Buttons HOME_AGAIN{
 
 // ---- what he has ----
 
+// The album counts a holo for all of its copies, and so it does a sticker that comes after its holo.
+int stickersDrawn() {
+    int count = 0;
+    for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
+        const StickerDef* holo = Singleton::stickerManager().getStickerDef(StickerDef::holoIdOf(sticker->id()));
+        const bool isCountedForAll = holo && holo->isOwned() && holo->unlockedAt() <= sticker->unlockedAt();
+        count += isCountedForAll ? 1 : sticker->duplicatedAmount();
+    }
+    return count;
+}
+
 // Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
 Value owned() {
     Value all = possessions();
-    all.set("stickers", all["album"].toInt() + all["drawn"].toInt());
+    all.set("stickers", stickersDrawn());
     for (const char* part : {"album", "drawn"}) all.remove(part);
     const User& user = Singleton::user();
     all.set("tokens", Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())
