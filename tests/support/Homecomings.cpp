@@ -3,6 +3,7 @@
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "features/album/StickerManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/story/Narrative.h"
 #include "support/Player.h"
 #include "support/Possessions.h"
@@ -83,8 +84,17 @@ int stickersDrawn() {
     return count;
 }
 
+// A high roller who has not banked his pot finds it on the table again. It is his, since the end banks it.
+void bankPots() {
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+        event.bankPot();
+        Singleton::eventRewardManager().settle(event);
+    }
+}
+
 // Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
 Value owned() {
+    bankPots();
     Value all = possessions();
     all.set("stickers", stickersDrawn());
     for (const char* part : {"album", "drawn"}) all.remove(part);
