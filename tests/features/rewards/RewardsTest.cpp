@@ -81,7 +81,7 @@ TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
         {"stars", 3, "stars", 3, "earned-stars(quest_reward, stars, 3, 0, 3, stars)"},
         {"pearls", 6, "pearls", 6, "earned-pearls(quest_reward, pearls, 6, 0, 6, pearls)"},
         {"rainbow", 2, "rainbow", 2, "earnedItem(quest_reward, pregame_booster, 2, 0, 2, rainbow)"},
-        {"row_breaker", 25, "row_breaker", 20, "earnedItem(quest_reward, booster, 20, 0, 20, row_breaker)"},
+        {"row_breaker", 20, "row_breaker", 20, "earnedItem(quest_reward, booster, 20, 0, 20, row_breaker)"},
         {"life", 3, "life", 7, "earnedItem(quest_reward, life, 3, 4, 7, life)"},
         {"unlimited_lives", 600'000, "unlimited_lives", 600,
          "earnedItem(quest_reward, unlimited_lives, 600000, 0, 600, unlimited_lives)"}};
@@ -223,9 +223,11 @@ TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_sh
             Singleton::user().adjustBooster(BoosterType::getBoosterType(name), name, count - held(name));
     };
     inThePocket(18);
-    EXPECT_THAT(
-        told(rewards().claimRewards({rewardNamed("row_breaker", 3), tug, rewardNamed("rainbow", 1)}, "")),
-        ElementsAre("2 row_breaker", "10 coins", "1 rainbow"));
+    const RewardDef threeTugs = rewardNamed("row_breaker", 3);  // one more than fit
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({threeTugs})), ElementsAre("30 coins"));
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({tug, tug, tug})), ElementsAre("30 coins"));
+    EXPECT_THAT(told(rewards().claimRewards({threeTugs, tug, tug, tug, rewardNamed("rainbow", 2)}, "")),
+                ElementsAre("30 coins", "1 row_breaker", "1 row_breaker", "10 coins", "2 rainbow"));
     EXPECT_EQ(held("row_breaker"), 20);
 
     const std::string mask = rewards().getCacheMask();
