@@ -53,10 +53,12 @@ void FakeClaimPopup::bind(rt::Binder& b) {
 }
 
 void FakeClaimPopup::init() {
+    constexpr float WIDTH_OF_FOUR = 104, WIDTH_OF_MORE = 66;  // in one row, and in two
     UIBuilderPopup::init();
+    const float width = _rewards.size() > 4 ? WIDTH_OF_MORE : WIDTH_OF_FOUR;
     for (const RewardDef& reward : _rewards) {
-        const auto add = [this, reward] {
-            _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
+        const auto add = [this, reward, width] {
+            _rewardContainer->add<RewardElement>(reward, RewardElement::PLAIN_LAYOUT).scaleToWidth(width);
         };
         const ComponentDef* piece = Singleton::collectibleManager().components().find(reward.name);
         if (piece)  // home does not keep its set's pictures
