@@ -26,7 +26,7 @@ public:
     RewardLister(const LevelRewards& wishes, const LevelDef& level)
         : _level(level), _stars(StarsElement::starsShownFor(wishes.attempt)),
           _beforePlay(wishes.parentPopup == GamePopupType::PREGAME) {
-        if (wishes.piggyBankEnabled) checkVessaSavings();
+        if (wishes.piggyBankEnabled) checkVessaSavings(wishes.parentPopup == GamePopupType::POSTGAME);
         for (RewardDef& extra : Singleton::firstTryWinManager().getExtraRewards(1))
             rewards.push_back(std::move(extra));
         if (wishes.narrativeEnabled || Singleton::narrativeManager().shouldClaimPearls()) checkNarrative();
@@ -42,13 +42,14 @@ private:
         rewards.push_back({.name = std::string(name), .asset = std::string(asset), .amount = amount});
     }
 
-    void checkVessaSavings() {
+    // A full jar takes no more.
+    void checkVessaSavings(bool isWon) {
         const FirstTryWinManager& rule = Singleton::firstTryWinManager();
         const int stars = rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(_level.numericId));
         const int multiplier = rule.getRewardMultiplierByStars(stars);
-        const int coins =
-            multiplier != 0 ? Singleton::piggyBankManager().getScoreByLevel(_level) / multiplier : 0;
-        if (coins != 0) add("vessa_coins", "vessaCoins", coins);
+        const PiggyBankManager& jar = Singleton::piggyBankManager();
+        const double coins = isWon ? jar.paidInBy(_level) : jar.roomFor(_level);
+        if (coins != 0 && multiplier != 0) add("vessa_coins", "vessaCoins", coins / multiplier);
     }
 
     void checkNarrative() {
