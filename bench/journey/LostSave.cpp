@@ -105,7 +105,7 @@ void LostSave::lose(Traveller& player) {
     player.toTitle();
     player.beginAnew();
     _atFirst = test::possessions();
-    player.today.wins = std::min(player.today.wins, Traveller::WINS_A_DAY - LEVELS_ANEW);
+    player.today.wins = std::min(player.today.wins, player.nature.winsADay - LEVELS_ANEW);
     --_toCome;
     ++_account.losses;
     goShopping();

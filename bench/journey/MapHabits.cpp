@@ -14,8 +14,7 @@ bool mayPlay(const Traveller& player) {
 }
 
 bool visitAMap(Traveller& player) {
-    if (player.today.hasSeenAMap || player.today.wins < Traveller::WINS_A_DAY / 2 || !mayPlay(player))
-        return false;
+    if (player.today.hasSeenAMap || !player.hasPlayedForAWhile() || !mayPlay(player)) return false;
     const auto visit = [&player](const char* badge) { return player.visit(badge); };
     if (!std::ranges::any_of(std::array{"WNWBadge", "BNBBadge", "ETTBadge", "TVTBadge"}, visit)) return false;
     // A home that is still busy hears no tap.

@@ -23,8 +23,8 @@ bool goWhereHeIsSent(Traveller& player) {
     constexpr int MOST_LEVELS = 3;
     if (sendTo(player, EventTypes::EVENT_TYPE_LOG_IN) || sendTo(player, EventTypes::EVENT_TYPE_MYSTERY_BOX))
         return true;
-    return player.today.wins >= Traveller::WINS_A_DAY / 2 && player.today.mapLevels < MOST_LEVELS &&
-           Traveller::hearts() > 0 && sendTo(player, EventTypes::EVENT_TYPE_COLLECT_POINTS);
+    return player.hasPlayedForAWhile() && player.today.mapLevels < MOST_LEVELS && Traveller::hearts() > 0 &&
+           sendTo(player, EventTypes::EVENT_TYPE_COLLECT_POINTS);
 }
 
 bool playForTheJar(Traveller& player) {

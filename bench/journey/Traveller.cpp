@@ -145,9 +145,9 @@ const Day& Traveller::liveADay() {
     return today;
 }
 
-void Traveller::sleep() {
-    do _morning += DAY;
-    while (_morning <= rt::now());
+void Traveller::sleep(int nights) {
+    _morning += nights * DAY;
+    while (_morning <= rt::now()) _morning += DAY;
     runtime().enterBackground();
     runtime().step(double(_morning - rt::now()) / 1000);
     server().forgetRequests();
@@ -188,7 +188,9 @@ void Traveller::observe() {
     if (std::exchange(_wasAtHome, isAtHome()) != isAtHome()) {
         _hasAsked = false;
         _unaskedHere.clear();
-        if (isAtHome()) waitUntil(topmostPopup, A_LOOK_ROUND_SECONDS);
+        for (double waited = 0; isAtHome() && !topmostPopup() && waited < A_LOOK_ROUND_SECONDS;
+             waited += GLANCE_SECONDS)
+            wait(GLANCE_SECONDS);
     }
     lookForLandmarks();
     BaseUIBuilderPopup* popup = topmostPopup();
@@ -343,6 +345,31 @@ bool Traveller::chance(double share) {
 
 bool Traveller::isAtHome() const {
     return Singleton::inited() && screen() == ScreenID::MAIN_MAP_SCREEN;
+}
+
+void Traveller::tap(rt::Point place) {
+    if (diary) diary->noteTap(place);
+    Player::tap(place);
+}
+
+void Traveller::tap(std::string_view name) {
+    rt::DisplayObject* object = find(name);
+    const auto place = object ? reachablePointOf(*object) : std::nullopt;
+    if (diary && place) diary->noteTap(*place);
+    Player::tap(name);
+}
+
+void Traveller::press(rt::Key key) {
+    if (diary && key == rt::Key::Back) diary->noteBackKey();
+    Player::press(key);
+}
+
+void Traveller::wait(double seconds) {
+    if (!diary) return Player::wait(seconds);
+    for (; seconds > 0; seconds -= GLANCE_SECONDS) {
+        Player::wait(std::min(seconds, GLANCE_SECONDS));
+        diary->look();
+    }
 }
 
 bool Traveller::pressIfReachable(std::string_view button) {

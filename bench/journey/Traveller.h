@@ -13,6 +13,7 @@
 #pragma once
 #include "Account.h"
 #include "BadServer.h"
+#include "Diary.h"
 #include "Ledger.h"
 #include "LostSave.h"
 #include "data/Log.h"
@@ -66,6 +67,7 @@ struct Hardships {
 };
 
 struct Nature {
+    int winsADay = 10;
     double careful = 0.7;           // the share of his tries in which he thinks about his moves
     bool counts = true;             // what is missing, before he pays for more moves
     bool saves = false;             // he spends neither coins nor boosters
@@ -76,13 +78,11 @@ struct Nature {
 
 class Traveller : public test::Player {
 public:
-    static constexpr int WINS_A_DAY = 10;
-
     Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {}, Nature = {});
 
     // Both throw a runtime_error that says where he was stuck, or what the log complained of.
     const Day& liveADay();
-    void sleep();                             // until the next morning; the game is closed
+    void sleep(int nights = 1);               // until a morning; the game is closed
     static bool isBeyondTheLastLevel();       // where he plays for the events alone
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves
@@ -95,6 +95,7 @@ public:
     void beginAnew() { _coins = -1; }  // his book: the phone has another player now
     LostSave lostSave;
     std::optional<test::FrameBook> frames;  // paints every frame, which takes four times as long
+    std::optional<Diary> diary;
 
     // ---- for the habits ----
     const Nature nature;
@@ -102,7 +103,15 @@ public:
     bool chance(double share);
     rt::Random& whim() { return _whim; }
     bool isAtHome() const;
-    bool wantsToPlay() const { return today.wins < WINS_A_DAY; }
+    bool wantsToPlay() const { return today.wins < nature.winsADay; }
+    bool hasPlayedForAWhile() const { return today.wins >= nature.winsADay / 2; }
+
+    // His hands and his patience; he writes into his diary what he sees meanwhile.
+    void tap(rt::Point);
+    void tap(std::string_view name);
+    void press(rt::Key);
+    using Player::press;
+    void wait(double seconds);
 
     bool pressIfReachable(std::string_view button);
     bool visit(std::string_view button);  // the same, but what opens then was asked for

@@ -28,6 +28,9 @@ constexpr const char* USAGE =
     "               [--saver]     he spends neither coins nor boosters\n"
     "               [--spender]   he spends all that he has, and seldom thinks\n"
     "               [--all-events]  the calendar has those too that nothing leads to, and he is sent there\n"
+    "               [--wins N]    he plays until he has won N levels, and not 10\n"
+    "               [--every N]   and that on every Nth day only\n"
+    "               [--diary FILE]  gets what he reads, screen by screen, and the buttons that he taps\n"
     "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from, and the\n"
@@ -51,9 +54,10 @@ struct Options {
     bool live = false;  // with the server's calendar
     int from = 1;       // from that day of its fortnight
     int losses = 0;     // of the save
+    int every = 1;      // of so many days he plays on one
     bool json = false;
     bool frames = false;
-    std::string pictures, storage;
+    std::string pictures, storage, diary;
 };
 
 std::optional<Options> readOptions(std::span<char*> words) {
@@ -82,6 +86,12 @@ std::optional<Options> readOptions(std::span<char*> words) {
             return std::nullopt;
         else if (option == "--days")
             options.days = Value(*word).toInt();
+        else if (option == "--wins")
+            options.nature.winsADay = Value(*word).toInt();
+        else if (option == "--every")
+            options.every = std::max(1, Value(*word).toInt());
+        else if (option == "--diary")
+            options.diary = *word;
         else if (option == "--seed")
             options.seed = std::uint64_t(Value(*word).toInt64());
         else if (option == "--level")
@@ -173,16 +183,20 @@ int main(int argc, char** argv) {
         if (options->live) player.server().offerCampaigns();
         if (options->losses > 0) player.closeTheAccount();
         if (options->frames) player.frames.emplace(player);
+        if (!options->diary.empty()) player.diary.emplace(player, options->diary);
         if (options->level > 1) player.toHub(options->level);
         journey::SmallChild child(player, options->seed);
-        for (int number = 1; number <= options->days; ++number) {
-            if (number > 1) player.sleep();
-            if (number == options->days) player.makePeace();  // what is owed must be paid by the evening
+        for (int number = 1; number <= options->days; number += options->every) {
+            const bool isTheLast = number + options->every > options->days;
+            if (number > 1) player.sleep(options->every);
+            if (isTheLast) player.makePeace();  // what is owed must be paid by the evening
+            if (player.diary) player.diary->beginADay(number);
             child.play(options->hardships.restlessMinutes);
-            const auto lossesBy = [&](int evening) { return evening * options->losses / options->days; };
-            player.lostSave.expect(lossesBy(number) - lossesBy(number - 1));
+            const int visits = (options->days - 1) / options->every + 1,
+                      visit = (number - 1) / options->every;
+            player.lostSave.expect((visit + 1) * options->losses / visits - visit * options->losses / visits);
             const journey::Day& day = player.liveADay();
-            if (number == options->days) player.lostSave.settle(player);
+            if (isTheLast) player.lostSave.settle(player);
             days.add(reportOf(number, day));
             if (!options->json) print(days[days.size() - 1]);
             for (const std::string& difference : player.today.differences) {

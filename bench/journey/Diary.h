@@ -1,0 +1,75 @@
+// What the player reads, in the order in which he reads it, for somebody who wants to read it too
+//
+//     08:03  PassedFriendPopup: You're ahead! | You have passed Odalind | OK
+//            he taps "OK"
+//     08:05  Level 12: won, 4 moves left, 3 wins in a row
+//
+// A popup's texts are written together once it stands still, and later only what is new on it. On home and in
+// a level it is the same, but there only words count, and no numbers that tick.
+#pragma once
+#include "board/stage/BoardListener.h"
+#include "runtime/clock/TimeSource.h"
+#include "runtime/core/Object.h"
+#include "runtime/display/Geometry.h"
+#include "runtime/touch/Keyboard.h"
+
+#include <fstream>
+#include <map>
+
+namespace rt {
+class DisplayObject;
+}
+
+namespace journey {
+
+class Traveller;
+
+class Diary : private game::BoardListener {
+public:
+    Diary(Traveller&, const std::string& file);
+
+    void beginADay(int number);
+    void look();  // as often as one likes
+    void noteTap(rt::Point);
+    void noteBackKey();
+
+private:
+    struct Sentence {
+        std::string text;
+        rt::Point place;
+        long seenAt = 0;  // by the number of the look
+        int looks = 0;
+        bool stands = false, isWritten = false;
+    };
+    struct Page {
+        rt::Weak<rt::DisplayObject> object;  // a popup, or a page of home, or the stage for the rest
+        std::string name;
+        bool isAPopup = false;
+        long seenAt = 0;
+        std::map<std::string, Sentence> sentences;  // by what stays the same while numbers tick
+    };
+
+    void onRoundStart() override;
+    void onGoalsMet() override;
+    void onLevelFailed() override;
+    void noteRound(bool isWon);
+
+    void read(rt::DisplayObject&, Page*);
+    void note(Page&, const rt::DisplayObject&, const std::string& text);
+    Page& pageOf(rt::DisplayObject&, const std::string& name, bool isAPopup);
+    void writeNews(Page&, bool isInAHurry);
+    void writeAll();  // before a tap changes it
+    void write(const std::string& line);
+
+    Traveller& _player;
+    std::ofstream _file;
+    std::vector<Page> _pages;
+    std::map<std::string, int> _seenNow;  // of texts that are alike
+    rt::Milliseconds _lookedAt = 0;
+    long _look = 0;
+    std::string _time;  // that was written last
+    int _wins = 0;      // in a row
+    bool _isUnderWay = false;
+};
+
+}  // namespace journey
