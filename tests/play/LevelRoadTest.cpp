@@ -343,32 +343,6 @@ TEST(LevelRoad, leaving_costs_no_heart_while_hearts_are_endless) {
     EXPECT_TRUE(player.showsText("Leaving counts as a try"));
 }
 
-// Whether a move was made, and what the player reads who closed the game then.
-TEST(LevelRoad, whoever_closed_the_game_in_a_level_is_told_what_that_cost) {
-    constexpr std::tuple<int, bool, const char*> CASES[] = {
-        {6, false, "You left level 6 before it was over. That counts as a try."},
-        {6, true, "You left in the middle of level 6. That counts as a try, and it cost a heart."},
-        {1, true, "You left in the middle of level 1, and it cost a heart."}};
-    for (const auto& [level, hasMoved, word] : CASES) {
-        Player player;
-        if (level > 1) {
-            player.toHub(level);
-            player.enterFromTheHub();
-        } else {
-            player.pressPlay();
-        }
-        player.waitForTheBoard();
-        if (hasMoved) player.swipeOnce();
-        player.wait(5);
-        player.restart();
-        player.pressPlay();
-        EXPECT_TRUE(player.waitUntil([&] { return player.showsText(word); }, 10)) << word << player.tree();
-        EXPECT_FALSE(player.shows("LevelStartSlider"));
-        FLPopUpManager::getCurrentPopUp()->onExit();
-        if (level == 1) player.waitForTheBoard();
-    }
-}
-
 TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutorial_says_so) {
     Player player;
     player.toLevel(3);

@@ -351,6 +351,7 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     }
     EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 30));  // after two chests, at home
     day.settle();
+    if (game.waitToSee("CascadeSalesMainPopupHM", 10)) day.settle();  // it has waited for the prizes
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
     EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), gems + 10);

@@ -96,6 +96,7 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     };
     // The lake lies behind the introduction of its race, and counts too.
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("race_event_intro_popup", "DailyWheelPopup"));
+    EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("DailyWheelPopup", "OutOfLivesPopUp"));
     RaceEventPersistence::getInstance().setIntroSeen(true);
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("RaceEventStartRacePopup", "DailyWheelPopup"));
