@@ -34,6 +34,8 @@ public:
     bool canPurchase() const;
 
     int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
+    int roomFor(const LevelDef&) const;          // as much of that as still fits
+    int paidInBy(const LevelDef&) const;         // what its last win has put in
     void onLevelWin(const LevelDef&);
     void onWinGrown(const LevelDef&);  // by its bonus
     bool hasPaidFor(const LevelDef&) const;
