@@ -14,7 +14,7 @@ constexpr std::string_view FULL_POCKET = "full_pocket";
 
 bool fitsInThePocket(RewardDef& boosters, rt::Milliseconds) {
     const int held = Singleton::user().getBooster(boosters.type, boosters.name);
-    return held + inTheBounty(boosters) + boosters.amount <= GameConfig::MAX_BOOSTERS;
+    return held + inTheBounty(boosters) + std::max(boosters.amount, 1.0) <= GameConfig::MAX_BOOSTERS;
 }
 
 std::string whatIsInThePockets() {
