@@ -34,7 +34,7 @@ std::string jar() {
     return GenericPiggyBankConfig::get()->currencyType;
 }
 
-// level -> {lastScore: its stars when it last paid in, pendingToReward}
+// level -> {lastScore: its stars when it last paid in, pendingToReward, foundNoRoom}
 Value levelsScore() {
     return user().getFeatureData(jar(), DM_LEVELS_SCORE);
 }
@@ -101,9 +101,10 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     const int score = getScoreByLevel(level);
     if (score <= 0) return;
     const int mostThatFlies = GenericPiggyBankConfig::get()->maxCoinsAnimationEffect;
-    const Value entry = Value::object(
+    Value entry = Value::object(
         {{"lastScore", user().getLevelStars(level.numericId)},
          {"pendingToReward", std::min(score, std::max(mostThatFlies - getPendingRewardsAmount(), 0))}});
+    if (isFull()) entry.set("foundNoRoom", true);
     user().setFeatureData(jar(), DM_LEVELS_SCORE, levelsScore().set(std::to_string(level.numericId), entry));
 
     const int credit = std::min(score, room());
@@ -117,7 +118,8 @@ void PiggyBankManager::onWinGrown(const LevelDef& level) {
 }
 
 bool PiggyBankManager::hasPaidFor(const LevelDef& level) const {
-    return levelsScore().has(std::to_string(level.numericId));
+    const Value entry = levelsScore()[std::to_string(level.numericId)];
+    return entry.isObject() && !entry["foundNoRoom"].toBool();
 }
 
 bool PiggyBankManager::canBeRewarded(RewardDef& reward) const {

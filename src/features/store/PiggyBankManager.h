@@ -31,6 +31,7 @@ public:
     int currentScore() const;
     int totalScore() const { return GenericPiggyBankConfig::get()->maxAmount; }
     bool isFull() const { return currentScore() >= totalScore(); }
+    bool takesMore() const { return enabled() && !isFull(); }
     bool canPurchase() const;
 
     int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now

@@ -374,8 +374,9 @@ TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_fai
 
 TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
     recordWin(2);
-    Singleton::bootstrapConfig().store("PiggyBankConfig",
-                                       parseJson(R"({"currencyType": "vessa_coins", "scorePerStar": [20]})"));
+    Singleton::bootstrapConfig().store(
+        "PiggyBankConfig",
+        parseJson(R"({"currencyType": "vessa_coins", "maxAmount": 600, "scorePerStar": [20]})"));
     Singleton::criteriaManager().read({true, parseJson(R"({"features": {"vessasSavings":
         {"active": true, "criteria": [{"id": "jar", "minLevel": 1}], "extraData": {"jar": {}}}}})")});
     test::setStorySettings(R"({"minLevel": 1, "pearlByLevel": 5})");
