@@ -118,7 +118,10 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         const std::vector<std::string> told = beAwayFor(days);
         EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
         EXPECT_GE(Player::coins(), coins + 10) << days;
-        if (days <= 2) continue;  // the cup's own popups tell the rest
+        if (days <= 2) {  // the cup's own popups tell the rest
+            EXPECT_THAT(told, testing::Not(testing::Contains("You were first!")));
+            continue;
+        }
         EXPECT_THAT(told, testing::Contains("Fizz Cup")) << days;
         EXPECT_THAT(told, testing::Contains("You were first!"));
         EXPECT_GE(Player::coins(), coins + 10 + 40 + 10);

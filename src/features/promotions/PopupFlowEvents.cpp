@@ -66,6 +66,14 @@ void playOnTheMainMap(const EventDef& event) {
         bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
+// The cup's home announces who has won its race, and has the prize with that.
+bool isAnnouncedByTheCup(const EventDef& race) {
+    const EventDef* cup = events().eventBeyondTheMap();
+    const EventDef* its =
+        cup && cup->composite ? cup->composite->getEventByType(EVENT_TYPE_LEADERBOARD_FIRST) : nullptr;
+    return its && its->id == race.id && !race.progress().hasShown("FIRST");
+}
+
 // An event that still has its popup to come shows its prizes there, and some are paid as their popup comes.
 bool hasItsOwnPopup(const Prize& prize) {
     if (prize.key == PendingRewardPopup::PRIZE)
@@ -80,6 +88,7 @@ bool hasItsOwnPopup(const Prize& prize) {
                    : events().isActive(event->id) && event->kind().newsShowPrizes &&
                          event->progress().currentProgress != event->progress().previousProgress;
     if (event->isWeekendLeague()) return FLPopUpManager::hasPopupInQueue("WeekendLeagueRewardsPopup");
+    if (isAnnouncedByTheCup(*event)) return true;
     return std::ranges::count(events().getEventsWithUnshownEndPopup(), event->id, &EventDef::id) > 0;
 }
 

@@ -44,14 +44,13 @@ bool Requirement::isLevelValid(int level) const {
     const EventDef* map = events().getActiveEventById(flow);
     if (_def.progression && level < user.unlockedLevelId() && !user.isUserAtEOC())
         return map && isCurrentGoal(*map, level);
-    if (map && map->kind().hasNodes()) return false;
+    const EventDef* event = map ? map : events().getActiveEventById(played->source);
+    if (event && event->kind().hasNodes()) return false;  // a market's stalls have no map's flow
 
     const std::string& onlyIn = _def.miniMapRestricted;
     const bool isOffTheMainMap = !flow.empty() || !played->source.empty();
     const bool isElsewhere = !onlyIn.empty() && onlyIn != played->source && onlyIn != flow;
     if (!isElsewhere && !(_def.mapOnly && isOffTheMainMap)) return true;
-
-    const EventDef* event = map ? map : events().getActiveEventById(played->source);
     return event && event->composite && std::ranges::count(event->composite->eventsIds, onlyIn);
 }
 

@@ -31,10 +31,11 @@ public:
     int currentScore() const;
     int totalScore() const { return GenericPiggyBankConfig::get()->maxAmount; }
     bool isFull() const { return currentScore() >= totalScore(); }
-    bool takesMore() const { return enabled() && !isFull(); }
     bool canPurchase() const;
 
     int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
+    int roomFor(const LevelDef&) const;          // as much of that as still fits
+    int paidInBy(const LevelDef&) const;         // what its last win has put in
     void onLevelWin(const LevelDef&);
     void onWinGrown(const LevelDef&);  // by its bonus
     bool hasPaidFor(const LevelDef&) const;

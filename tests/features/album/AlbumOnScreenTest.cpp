@@ -294,8 +294,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     test::loadTheRegatta();
     game.press("dioramaTab");
     game.wait(0.8);
-    game.press("collectionsTab");
-    if (game.waitToSee("race_event_intro_popup", 3)) game.press(rt::Key::Back);  // home had begun to say so
+    game.press("collectionsTab");  // before home has said what it has to say
     game.press("stickersButton");
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("An empty album"); }));
     EXPECT_FALSE(game.waitToSee("race_event_intro_popup", 5));

@@ -35,8 +35,6 @@ void AreYouSureRevampPopup::init() {
     _youWillLoseText->setText(isForStars() ? textByAttempt("rus_description_")
                                            : localized("event_team_giveup"));
     showTheCost();
-    if (EventParts::winsAtStake() > 0)
-        _heartText->setText(std::string(_heartText->text()).append("\n").append(localized("rus_streak")));
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
     _popupBgHard->setVisible(false);
@@ -53,6 +51,11 @@ void AreYouSureRevampPopup::showTheCost() {
     _heartText->setText(localized(round.costAHeart ? "rus_heart"
                                   : isGate         ? "rus_gate"
                                                    : "lives_unlimited_title"));
+    const auto add = [this](std::string_view key) {
+        _heartText->setText(std::string(_heartText->text()).append("\n").append(localized(key)));
+    };
+    if (EventParts::winsAtStake() > 0) add("rus_streak");
+    if (EventParts::chipsAtStake() > 0) add("rus_pot");
 }
 
 void AreYouSureRevampPopup::onGiveUp() {

@@ -88,7 +88,7 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
     const LevelRewards rewards{.parentPopup = parentPopup,
                                .attempt =
                                    RoundRecord::current().isNewest ? attempt() : LevelRewards::NO_ATTEMPT,
-                               .piggyBankEnabled = Singleton::piggyBankManager().takesMore(),
+                               .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
     _rewards = &marker.add<RewardsRevampElement>(
         _levelDef, RewardsRevampElement::Options{.rewards = rewards,

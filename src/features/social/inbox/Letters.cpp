@@ -51,8 +51,9 @@ bool mustWait(const AbstractMessage& message) {
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
     if (message.giftType != GameSocialHelper::RQ_TYPE_LIFE || hasRoom) return false;
     TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("social_hearts_full_title"),
-                           texts.getText("social_hearts_full_body"))
+    const bool endless = lives.infiniteActive();
+    rt::make<GenericPopup>(texts.getText(endless ? "lives_unlimited_title" : "social_hearts_full_title"),
+                           texts.getText(endless ? "social_hearts_endless_body" : "social_hearts_full_body"))
         ->displayPopUp();
     return true;
 }

@@ -185,7 +185,7 @@ void PregameRevampPopup::setStarsAndRewards() {
     const bool pays = _levelDef.numericId == user.unlockedLevelId() && !user.isUserAtEOC();
     const LevelRewards rewards{.parentPopup = GamePopupType::PREGAME,
                                .attempt = pays ? attempt : LevelRewards::NO_ATTEMPT,
-                               .piggyBankEnabled = Singleton::piggyBankManager().takesMore(),
+                               .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
     _starsContainer->removeChildren();
     _starsContainer->add<StarsElement>(StarsElement::Options{.attempt = attempt, .hard = _isHard});

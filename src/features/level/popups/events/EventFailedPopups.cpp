@@ -115,13 +115,22 @@ BnBLevelFailedPopup::BnBLevelFailedPopup(LevelDef level, std::string eventId)
     : LevelPopup(NAME, layoutOf(eventId, "bnb_event_relocked_popup"), std::move(level), BackKey::Ignored),
       _eventId(eventId) {}
 
+bool BnBLevelFailedPopup::hasKeysForTheGate() const {
+    const EventDef* hill = Singleton::eventManager().getActiveEventById(_eventId);
+    const EventGoalDef* gate =
+        hill && hill->minimap ? Singleton::eventManager().mapFlowOf(*hill).getCurrentGoalDef() : nullptr;
+    return gate && Singleton::user().getKeyTotalAmount(_eventId) >= gate->currencyAmount;
+}
+
 void BnBLevelFailedPopup::bind(rt::Binder& b) {
     LevelPopup::bind(b);
     b.need("nextButton", _nextButton);
+    b.maybe("wayBack", _wayBack);
 }
 
 void BnBLevelFailedPopup::init() {
     LevelPopup::init();
+    if (_wayBack && hasKeysForTheGate()) _wayBack->setText(localized("event_relocked_keys"));
     ++Singleton::user().losePopupSeenInSession;
     prepareInterstitial(PLACEMENT);
     tap(_nextButton, [this] {

@@ -50,9 +50,11 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
+    bool hasKeysForTheGate() const;
 
     const std::string _eventId;
     ContainerButton* _nextButton = nullptr;
+    rt::TextField* _wayBack = nullptr;
 };
 
 }  // namespace game

@@ -13,6 +13,14 @@
 #include "ui/time/TextFieldTimerUtil.h"
 
 namespace game::EventParts {
+namespace {
+
+bool countsTheRound(const EventDef* event) {
+    const RoundRecord round = RoundRecord::current();
+    return event && event->isLevelValid(round.level, round.flow());
+}
+
+}  // namespace
 
 bool isBeingWalked(const EventDef& event) {
     return !Singleton::sessionFlags().minimapCurrentFlow.empty() && event.enabled &&
@@ -47,9 +55,12 @@ std::string prizeOfTheNode(const EventDef& event) {
 
 int winsAtStake() {
     const EventDef* streak = Singleton::eventManager().runningStreak();
-    const RoundRecord round = RoundRecord::current();
-    return streak && streak->isLevelValid(round.level, round.flow()) ? int(streak->progress().currentProgress)
-                                                                     : 0;
+    return countsTheRound(streak) ? int(streak->progress().currentProgress) : 0;
+}
+
+int chipsAtStake() {
+    const EventDef* table = Singleton::eventManager().runningPot();
+    return countsTheRound(table) && table->pointCollector ? table->pointCollector->totalPoints : 0;
 }
 
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {

@@ -25,12 +25,13 @@ class RewardLister {
 public:
     RewardLister(const LevelRewards& wishes, const LevelDef& level)
         : _level(level), _stars(StarsElement::starsShownFor(wishes.attempt)),
-          _beforePlay(wishes.parentPopup == GamePopupType::PREGAME) {
+          _beforePlay(wishes.parentPopup == GamePopupType::PREGAME),
+          _isWon(wishes.parentPopup == GamePopupType::POSTGAME) {
         if (wishes.piggyBankEnabled) checkVessaSavings();
         for (RewardDef& extra : Singleton::firstTryWinManager().getExtraRewards(1))
             rewards.push_back(std::move(extra));
         if (wishes.narrativeEnabled || Singleton::narrativeManager().shouldClaimPearls()) checkNarrative();
-        checkSeasonalNarrative(wishes.parentPopup == GamePopupType::POSTGAME);
+        checkSeasonalNarrative();
         if (wishes.tutorialRewardEnabled) checkTutorial();
         checkEvents();
     }
@@ -42,13 +43,14 @@ private:
         rewards.push_back({.name = std::string(name), .asset = std::string(asset), .amount = amount});
     }
 
+    // A full jar takes no more.
     void checkVessaSavings() {
         const FirstTryWinManager& rule = Singleton::firstTryWinManager();
         const int stars = rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(_level.numericId));
         const int multiplier = rule.getRewardMultiplierByStars(stars);
-        const int coins =
-            multiplier != 0 ? Singleton::piggyBankManager().getScoreByLevel(_level) / multiplier : 0;
-        if (coins != 0) add("vessa_coins", "vessaCoins", coins);
+        const PiggyBankManager& jar = Singleton::piggyBankManager();
+        const double coins = _isWon ? jar.paidInBy(_level) : jar.roomFor(_level);
+        if (coins != 0 && multiplier != 0) add("vessa_coins", "vessaCoins", coins / multiplier);
     }
 
     void checkNarrative() {
@@ -60,9 +62,9 @@ private:
     }
 
     // A won level's tokens have been paid by now.
-    void checkSeasonalNarrative(bool isWon) {
+    void checkSeasonalNarrative() {
         const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
-        const int tokens = _beforePlay ? 0 : isWon ? season.getTokensToShow() : season.getTemporalTokens();
+        const int tokens = _beforePlay ? 0 : _isWon ? season.getTokensToShow() : season.getTemporalTokens();
         if (season.isCurrentSeasonalSeasonActive() && (tokens > 0 || _beforePlay))
             add("narrative_tokens", "token_" + season.getSeasonalSkin(), tokens);
     }
@@ -99,13 +101,12 @@ private:
         }
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
-        // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
-        // Before a level the log still counts those of the try that was lost.
-        const bool countsStars = quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION;
-        const double tracked =
-            countsStars && _beforePlay ? 1 : trackedFor(quest) / (countsStars ? _stars : 1.0);
-        return {GenericQuestManager::getIconTexture(quest),
-                tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
+        const std::string icon = GenericQuestManager::getIconTexture(quest);
+        // The strip multiplies what it lists by the try's stars; a contest may count the tries in another way.
+        if (_isWon) return {icon, scoreGainedIn(event, quest) / _stars};
+        if (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION) return {icon, 1};
+        // Before a level the log still counts what the last one brought.
+        return {icon, _beforePlay ? 0 : trackedFor(quest)};
     }
 
     int trackedFor(const QuestVO& quest) const {
@@ -115,16 +116,15 @@ private:
         return 0;
     }
 
-    static int scoreGainedIn(const EventDef& event) {
-        const UserEventProgressVO progress = event.progress();
-        if (event.type != EventTypes::EVENT_TYPE_COLLECTION)
-            return int(progress.collectionScore - progress.previousCollectionScore);
-        return Singleton::user().wonLastLevel() ? int(progress.pvpScore - progress.previousProgress) : 0;
+    static double scoreGainedIn(const EventDef& event, const QuestVO& quest) {
+        const UserEventProgressVO progress = UserEventProgressVO::of(quest.id);
+        return event.fakePvp ? progress.pvpScore - progress.previousPvpScore
+                             : progress.collectionScore - progress.previousCollectionScore;
     }
 
     const LevelDef& _level;
     const int _stars;
-    const bool _beforePlay;
+    const bool _beforePlay, _isWon;
 };
 
 }  // namespace
