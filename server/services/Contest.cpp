@@ -44,15 +44,17 @@ std::string scoreFieldOf(const Calendar::Event& event) {
     return event.row["contest"]["score"].toString("collectionScore");
 }
 
-// Is there a prize to fetch? Somebody who has played without a network knows a score that we do not; we see
-// it in the copy of his state. That has a record of whatever he only looked at, too.
+// Is there a prize to fetch? Somebody who has played without a network knows a score that we do not. The copy
+// of his state says that he saw the event, and for two months that is enough.
 bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (event.by() == "boards" && !event.row["entry"].has("rewards")) return false;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
     if (seat["ackedAt"].toInt64() >= event.endTime) return false;
-    const int score = std::max(
-        {seat["score"].toInt(), seat["reported"].toInt(), played[event.id][scoreFieldOf(event)].toInt()});
-    return score > event.row["contest"]["from"].toInt();
+    const Value& record = played[event.id];
+    const int score =
+        std::max({seat["score"].toInt(), seat["reported"].toInt(), record[scoreFieldOf(event)].toInt()});
+    return score > event.row["contest"]["from"].toInt() ||
+           (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
 // For two days everybody is told of an ended one, for we may have lost the record of who took part.

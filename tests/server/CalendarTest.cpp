@@ -88,7 +88,9 @@ TEST(Contests, that_a_player_only_looked_at_are_not_listed_for_ever) {
             return ada.call("pvp.getEvents", rt::Value::object())["events"].has("tug_20270102");
         };
         EXPECT_TRUE(isListed());
-        ground.runtime().time().advance(40 * 24 * 3600);
+        ground.runtime().time().advance(45 * 24 * 3600);
+        EXPECT_TRUE(isListed()) << "he may have played without a network";
+        ground.runtime().time().advance(30 * 24 * 3600);
         EXPECT_EQ(isListed(), score > 0);
     }
 }
