@@ -26,6 +26,7 @@ struct PrizeRoad : testing::Test {
         options.documents.insert(WITHOUT_THE_RACE.begin(), WITHOUT_THE_RACE.end());
         game.emplace(std::move(options));
         game->toHub(LEVEL);
+        Singleton::user().recordPopupShownTime("HeistFTUE");  // or its introduction comes first
         comeHome();
     }
     void beginBeyondTheMap(int day) {
@@ -384,7 +385,8 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     comeHome();
     game->runtime().time().advance(3 * 24 * 3600);
     int packs = 0;
-    for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", ""}) {
+    // An arrival may have no room for the last of them, and the next one has.
+    for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", "", ""}) {
         game->kill();
         game->toHub(level);
         for (int quiet = 0; quiet < 8; game->wait(0.5)) {

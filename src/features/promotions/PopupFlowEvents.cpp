@@ -126,6 +126,17 @@ void showHeistNews(HeistNews news) {
     }
 }
 
+void loadAndShow(HeistNews news) {
+    HeistManager& heist = Singleton::heistManager();
+    const auto show = [news] {
+        Singleton::skeletonAnimationManager().processLoadedSkeletons();
+        showHeistNews(news);
+    };
+    if (heist.areHeistAssetsLoaded()) return show();
+    heist.enqueueAssets();
+    Singleton::assetLoader().loadScenes("heistBadge", show, LoadDelay::None);
+}
+
 }  // namespace
 
 // ---- on request ----
@@ -349,8 +360,10 @@ bool PopupFlowManager::enoughEventKeysPopup() {
         session.minimapJustShown)
         return false;
     const EventGoalDef* node = events().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
-    return node && Singleton::user().getKeyTotalAmount(map->id) >= node->currencyAmount &&
-           firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
+    if (!node || Singleton::user().getKeyTotalAmount(map->id) < node->currencyAmount) return false;
+    const bool hasOpenedAGate = map->progress().currentProgress > 0;
+    if (!hasOpenedAGate && eventIntroPopup(*map)) return true;  // it leads to the map, too
+    return firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
 }
 
 bool PopupFlowManager::timesUpPopup() {
@@ -374,28 +387,25 @@ bool PopupFlowManager::heistPopup() {
     return true;
 }
 
+bool PopupFlowManager::isTheHeistNew() const {
+    return Singleton::heistManager().isHeistActive() && !Singleton::user().isPopupShowed("HeistFTUE");
+}
+
+bool PopupFlowManager::heistIntroduction() {
+    if (!isTheHeistNew()) return false;
+    loadAndShow(HeistNews::Introduction);
+    return true;
+}
+
 bool PopupFlowManager::heistSpecialPopups() {
     HeistManager& heist = Singleton::heistManager();
-    if (!heist.isHeistActive()) return false;
-    std::optional<HeistNews> news;
-    if (!Singleton::user().isPopupShowed("HeistFTUE"))
-        news = HeistNews::Introduction;
-    else if (heist.heistConfigVO()->showSeasonCoverOnMap && !heist.lastSeasonCoverViewed())
-        news = HeistNews::SeasonCover;
+    if (!heist.isHeistActive() || isTheHeistNew()) return false;
+    if (heist.heistConfigVO()->showSeasonCoverOnMap && !heist.lastSeasonCoverViewed())
+        loadAndShow(HeistNews::SeasonCover);
     else if (heist.specialMoments().isSpecialMoment() && !heist.specialMoments().hasShownSpecialMomentPopup)
-        news = HeistNews::SpecialMoment;
-    if (!news) return false;
-
-    const auto show = [chosen = *news] {
-        Singleton::skeletonAnimationManager().processLoadedSkeletons();
-        showHeistNews(chosen);
-    };
-    if (heist.areHeistAssetsLoaded()) {
-        show();
-    } else {
-        heist.enqueueAssets();
-        Singleton::assetLoader().loadScenes("heistBadge", guarded(show), LoadDelay::None);
-    }
+        loadAndShow(HeistNews::SpecialMoment);
+    else
+        return false;
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
@@ -51,6 +52,15 @@ int numberPlayed(int levelId) {
 std::string prizeOfTheNode(const EventDef& event) {
     const EventGoalDef* goal = Singleton::eventManager().mapFlowOf(event).getCurrentGoalDef();
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
+}
+
+// A level that was opened has been tried, even if no fruit was moved.
+bool starsAreAtStake() {
+    constexpr int LAST_TRY_THAT_MATTERS = 2;
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const RoundRecord round = RoundRecord::current();
+    return firstTry.enabled() && round.event.empty() && firstTry.getFirstWinAttempt(round.level) == 0 &&
+           firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
 }
 
 int winsAtStake() {
