@@ -232,7 +232,7 @@ TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_
     EXPECT_EQ(game.textOf("heartText"), "The gate locks again");
     game.press("AreYouSureRevampPopup/giveUpButton");
     ASSERT_TRUE(game.waitToSee("BnBLevelFailedPopup"));
-    EXPECT_EQ(game.textOf("wayBack"), "You have keys enough to open it again.");
+    EXPECT_EQ(game.textOf("bodyText"), "You have keys enough to open it again.");
     game.press("BnBLevelFailedPopup/nextButton");
     ASSERT_TRUE(game.waitFor("node0/containerButton"));
     EXPECT_EQ(game.textOf("keysAmount"), "2");

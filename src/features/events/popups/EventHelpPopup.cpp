@@ -54,7 +54,6 @@ void EventHelpPopup::bind(rt::Binder& b) {
 
 void EventHelpPopup::init() {
     EventPopup::init();
-    tellWhichLevelsCount(*_sprite);
     for (ContainerButton* exit : {_playBtn, _button_close}) tap(exit, [this] { onExit(); });
     tap(_previousBtn, [this] { turnPage(-1); });
     for (std::size_t i = 0; i < _fixedTexts.size(); ++i)

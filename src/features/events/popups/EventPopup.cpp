@@ -80,13 +80,6 @@ bool EventPopup::tellIfOffline(std::string_view textKey, std::string_view button
     return true;
 }
 
-// Whoever has won the whole map plays its old levels, at the party and in the cup.
-void EventPopup::tellWhichLevelsCount(rt::Container& help) {
-    const bool hasNewLevels = !Singleton::user().isUserAtEOC();
-    for (const auto& [step, isTrue] : {std::pair{"newLevels", hasNewLevels}, {"oldLevels", !hasNewLevels}})
-        if (rt::DisplayObject* told = help.find(step)) told->setVisible(isTrue);
-}
-
 void EventPopup::exitWhenItExpires() {
     on(bus(), NotificationType::EVENT_EXPIRED, [this](const rt::Value& expired) {
         if (expired["id"] == _event.id && !isClosing()) onExit();

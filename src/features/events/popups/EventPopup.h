@@ -20,7 +20,6 @@ public:
     static void openMap(const std::string& eventId);  // in the place of all popups
     static bool tellIfOffline(std::string_view textKey, std::string_view buttonKey = {});
     static std::string questIconOf(const EventDef&);  // its badge, if it has no quest
-    static void tellWhichLevelsCount(rt::Container& help);
 
     static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);
 

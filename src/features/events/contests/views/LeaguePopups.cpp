@@ -45,7 +45,6 @@ private:
 
     void init() override {
         UIBuilderPopup::init();
-        EventPopup::tellWhichLevelsCount(*_sprite);
         showPage(1);
         tap(_nextButton, [this] { onExit(); });
         const std::string mark = std::string("intro").append(_eventId);

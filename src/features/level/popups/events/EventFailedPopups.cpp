@@ -26,6 +26,14 @@ std::string layoutOf(const std::string& eventId, std::string_view otherwise) {
     return event ? event->layoutOf("failed", otherwise) : std::string(otherwise);
 }
 
+bool hasKeysForTheGate(const std::string& eventId) {
+    const EventDef* map = Singleton::eventManager().getEvent(eventId);
+    const EventGoalDef* gate =
+        map && map->minimap ? Singleton::eventManager().minimapEventLevelFlowManager(*map).getCurrentGoalDef()
+                            : nullptr;
+    return gate && Singleton::user().getKeyTotalAmount(eventId) >= gate->currencyAmount;
+}
+
 // The map, or home where there is none to go back to.
 void returnTo(const std::string& eventId) {
     EventManager& events = Singleton::eventManager();
@@ -115,23 +123,16 @@ BnBLevelFailedPopup::BnBLevelFailedPopup(LevelDef level, std::string eventId)
     : LevelPopup(NAME, layoutOf(eventId, "bnb_event_relocked_popup"), std::move(level), BackKey::Ignored),
       _eventId(eventId) {}
 
-bool BnBLevelFailedPopup::hasKeysForTheGate() const {
-    const EventDef* hill = Singleton::eventManager().getActiveEventById(_eventId);
-    const EventGoalDef* gate =
-        hill && hill->minimap ? Singleton::eventManager().mapFlowOf(*hill).getCurrentGoalDef() : nullptr;
-    return gate && Singleton::user().getKeyTotalAmount(_eventId) >= gate->currencyAmount;
-}
-
 void BnBLevelFailedPopup::bind(rt::Binder& b) {
     LevelPopup::bind(b);
     b.need("nextButton", _nextButton);
-    b.maybe("wayBack", _wayBack);
+    b.maybe("bodyText", _bodyText);
 }
 
 void BnBLevelFailedPopup::init() {
     LevelPopup::init();
-    if (_wayBack && hasKeysForTheGate()) _wayBack->setText(localized("event_relocked_keys"));
     ++Singleton::user().losePopupSeenInSession;
+    if (_bodyText && hasKeysForTheGate(_eventId)) _bodyText->setText(localized("event_relocked_body_keys"));
     prepareInterstitial(PLACEMENT);
     tap(_nextButton, [this] {
         afterInterstitial(PLACEMENT, [this] {

@@ -50,11 +50,10 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
-    bool hasKeysForTheGate() const;
 
     const std::string _eventId;
     ContainerButton* _nextButton = nullptr;
-    rt::TextField* _wayBack = nullptr;
+    rt::TextField* _bodyText = nullptr;
 };
 
 }  // namespace game
