@@ -402,7 +402,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
         "vessaCoins 20, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 30, qst_icon_blue 4, ");
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
-              "coin 4, pearl 5, token_lanterns 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
+              "coin 4, pearl 5, token_lanterns 0, qst_icon_red 0, qst_icon_blue 0, qst_icon_green 0, ");
 
     Singleton::piggyBankManager().onLevelWin(level);
     game.open<PostGameRevampPopup>(LevelResult{level});

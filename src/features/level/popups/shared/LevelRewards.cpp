@@ -99,13 +99,13 @@ private:
         }
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
-        // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
-        // Before a level the log still counts those of the try that was lost.
+        const std::string icon = GenericQuestManager::getIconTexture(quest);
         const bool countsStars = quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION;
-        const double tracked =
-            countsStars && _beforePlay ? 1 : trackedFor(quest) / (countsStars ? _stars : 1.0);
-        return {GenericQuestManager::getIconTexture(quest),
-                tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
+        // Before a level the log still counts what the last one brought.
+        if (_beforePlay) return {icon, countsStars ? 1 : 0};
+        // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
+        const double tracked = trackedFor(quest) / (countsStars ? _stars : 1.0);
+        return {icon, tracked != 0 ? tracked : scoreGainedIn(event) / _stars};
     }
 
     int trackedFor(const QuestVO& quest) const {
