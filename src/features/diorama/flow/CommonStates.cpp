@@ -96,7 +96,7 @@ int queueRacePopup() {
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
-    if (!isTheBoatsTurn && !RaceEventSetup().hasPlayerFinished()) return 0;
+    if (!isTheBoatsTurn && !RaceEventSetup().isDecided()) return 0;
     return queueForARacer(RaceEventMainPopupFactory().getMainPopup());
 }
 
@@ -181,6 +181,7 @@ void PopupFlowState::execute() {
     if (!std::exchange(_popupFlowMade, true)) {
         Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - HubSession::get().unaskedPopups);
         Singleton::user().recordPopupShownTime(ARRIVAL);
+        bus().send(ARRIVAL_POPUPS_CHOSEN);
     }
     afterPopups([this] {
         if (std::exchange(HubSession::get().playsOn, false))
