@@ -241,9 +241,11 @@ bool User::payIncentive(Text claim, int coins) {
     return true;
 }
 
-void User::processFBIncentive() {
+int User::processFBIncentive() {
     const int coins = Singleton::gameConfig().FB_INCENTIVE_REWARD_QTY;
-    if (payIncentive("fbIncentive", coins)) Singleton::trackingManager().fbLoginBonus(coins);
+    if (!payIncentive("fbIncentive", coins)) return 0;
+    Singleton::trackingManager().fbLoginBonus(coins);
+    return coins;
 }
 
 // Early saves have the mark in the state, and after a reinstall only the coins tell.

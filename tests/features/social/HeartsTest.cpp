@@ -73,6 +73,7 @@ TEST(Invitation, pays_what_its_button_promises_wherever_that_is) {
             game.press("socialTab");
         game.press(isInTheInbox ? "connect" : "connectButton");
         EXPECT_TRUE(game.waitUntil([] { return test::Player::coins() == 90 + 25; }, 15)) << isInTheInbox;
+        EXPECT_TRUE(game.waitUntil([&] { return game.showsText("25 coins"); }, 15)) << isInTheInbox;
     }
 }
 
