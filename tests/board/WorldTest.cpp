@@ -90,6 +90,20 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
     }
 }
 
+// Else a whole crate looks broken until somebody hits it.
+TEST(AllLevels, have_a_picture_for_each_layer_of_a_piece) {
+    const auto game = std::make_unique<GameController>();
+    for (const auto& [id, level] : shippedLevels()) {
+        game->loadLevel(LevelPlan::of(level, boardConfig()));
+        game->board().forEachObject([id = id](const GameObject& piece) {
+            const bool showsDamage = piece.textureName(1) != piece.textureName(0);
+            if (!showsDamage || !piece.isActive(ComponentType::LAYERED) || piece.layerCount() <= 0) return;
+            EXPECT_NE(piece.textureName(), piece.textureName(0))
+                << "level " << id << ", " << piece.type().text() << " at " << piece.cell().position();
+        });
+    }
+}
+
 // For more games: `bench/board --explore`.
 TEST(AllLevels, can_be_won_after_any_moves_and_take_nothing_that_was_not_hit) {
     constexpr int GAMES_A_LEVEL = 4;

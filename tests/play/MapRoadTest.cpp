@@ -275,6 +275,31 @@ TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     EXPECT_EQ(day.progressOf("ETT").territoryNodes[3]["owner"], EventTerritoryDef::OWNER_YOU);
 }
 
+TEST(MapRoad, the_next_days_market_opens_though_an_older_game_owes_a_win_of_the_day_before) {
+    OnDay day(4);
+    Player& game = day.game;
+    const rt::Value owed = rt::Value::object({{"level", 90}, {"time", rt::now()}});
+    Singleton::user().setFeatureData("Misc", "owedWin", owed);
+    game.restart(24 * 3600);
+    game.pressPlay();
+    day.settle();
+    ASSERT_FALSE(RoundRecord::isWinOwed());
+    game.press("ETTBadge");
+    game.press("EventTerritoryIntroPopup/playBtn");
+    game.press("EventTerritoryHelpPopup/goButton");
+    game.press("EventTerritoryHelp02Popup/goButton");
+    game.press("stall3/nodeButton");
+    game.press("TerritoryPlayLevelPopup/button_next");
+    day.win("EventTerritoryCompletePopup");
+    game.press("EventTerritoryCompletePopup/button_next");
+    game.wait(2);
+    EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("11h 5"));
+    EXPECT_EQ(game.textOf("currentTruckAmount"), "1/10");
+    game.restart();
+    game.toHub(91);
+    EXPECT_EQ(day.progressOf("ETT").count, 1);
+}
+
 TEST(MapRoad, the_rival_works_while_the_game_is_closed_and_a_prize_outlasts_the_market) {
     OnDay day(4);
     day.game.launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=ETT";

@@ -207,3 +207,19 @@ TEST(Reinstall, in_the_middle_of_a_level_tells_of_no_heart) {
         EXPECT_EQ(player.showsText("Welcome back!"), !isReinstalled) << player.tree();
     }
 }
+
+TEST(Reinstall, in_a_celebration_brings_the_rest_of_its_bonus_though_the_copy_comes_in_a_level) {
+    Returning player;
+    player.toHub(6);
+    player.enterFromTheHub();
+    player.winWithTheFirstMove();
+    const int scoreSoFar = scoreOf(6);
+    ASSERT_GT(scoreSoFar, 0);
+    player.loseTheSave();
+    player.pressPlay();
+    player.waitForTheBoard();
+    player.letTheCopyArrive();
+    ASSERT_EQ(scoreOf(6), scoreSoFar);
+    player.winAndGoHome();
+    EXPECT_GT(scoreOf(6), scoreSoFar);
+}

@@ -2,6 +2,8 @@
 
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
+#include "features/album/StickerManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/story/Narrative.h"
 #include "support/Player.h"
 #include "support/Possessions.h"
@@ -71,10 +73,30 @@ const Buttons HOME_AGAIN{
 
 // ---- what he has ----
 
+// The album counts a holo for all of its copies, and so it does a sticker that comes after its holo.
+int stickersDrawn() {
+    int count = 0;
+    for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
+        const StickerDef* holo = Singleton::stickerManager().getStickerDef(StickerDef::holoIdOf(sticker->id()));
+        const bool isCountedForAll = holo && holo->isOwned() && holo->unlockedAt() <= sticker->unlockedAt();
+        count += isCountedForAll ? 1 : sticker->duplicatedAmount();
+    }
+    return count;
+}
+
+// A high roller who has not banked his pot finds it on the table again. It is his, since the end banks it.
+void bankPots() {
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+        event.bankPot();
+        Singleton::eventRewardManager().settle(event);
+    }
+}
+
 // Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
 Value owned() {
+    bankPots();
     Value all = possessions();
-    all.set("stickers", all["album"].toInt() + all["drawn"].toInt());
+    all.set("stickers", stickersDrawn());
     for (const char* part : {"album", "drawn"}) all.remove(part);
     const User& user = Singleton::user();
     all.set("tokens", Singleton::seasonalNarrativeManager().getSeasonalTokensAmount())

@@ -106,6 +106,7 @@ public:
     void clearLevelIdPlayed();
     static rt::Value writtenEntry(Text id) { return EventsConfigLiveVO::get()->events[id]; }
     void recall(const std::string& id, const rt::Value& entry);  // for a win that is counted when it has gone
+    void beginAnew() { _activeEvents.clear(); }  // when home next loads, and with the rounds of that time
     bool onLevelWin(int levelId, Text flow);
     bool onWinGrown(int levelId, Text flow);  // by what has come since its goals were met
     bool onLevelFail(int levelId, Text flow);

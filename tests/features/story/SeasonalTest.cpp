@@ -122,6 +122,21 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
     }
 }
 
+TEST_F(Seasonal, that_ends_during_a_celebration_still_pays_what_the_bonus_brings) {
+    openSeasonalStory(5);
+    const auto win = [&](int tokens, int secondsOfCelebration, int bonus) {
+        bus().send(START_GAME, {});
+        for (const int found : {tokens, bonus}) {
+            bus().send(MATCH_TOKEN, found);
+            specials().payForTheWin(1);
+            services.wait(secondsOfCelebration);
+        }
+    };
+    win(4, 6, 2);
+    win(8, 0, 8);  // after the end
+    EXPECT_EQ(openSeasonalStory().getSeasonalTokensAmount(), 6);
+}
+
 TEST_F(Seasonal, a_part_costs_tokens_and_is_reported_with_the_balances_before_it) {
     openSeasonalStory().currentSeason()->moveTo({0, 0, 1});
     const auto viewing = rt::make<NarrativeVignettes>(specials().currentSeason(), nullptr);

@@ -88,6 +88,8 @@ Proofreader::Proofreader(Job& job) : _job(job), _styleSheet(documentAt("layouts/
         _pieces.names.emplace(definition["type"].text());
         _colors.names.emplace(definition["color"].text());
     }
+    for (const char* rolled : {"random", "random1", "random2", "random3", "random4", "random5"})
+        _colors.names.emplace(rolled);
     for (const rt::Name mode : game::ObjectiveType::ALL) _modes.names.emplace(mode.text());
     learnPrizes();
 }

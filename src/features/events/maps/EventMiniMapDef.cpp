@@ -76,6 +76,7 @@ bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, cons
         return true;
     }
     if (event.kind().isForTeams()) progress.tvtScore += getScoreFromMiniMap(level.id);
+    if (!levelBank.empty()) MinimapEventLevelFlowManager::remember(progress, level.id);
     Singleton::eventManager().mapFlowOf(event).completeGoals(event, progress);
     progress.checkForHardClose = true;
     return true;

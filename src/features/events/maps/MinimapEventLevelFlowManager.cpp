@@ -110,12 +110,14 @@ std::optional<int> MinimapEventLevelFlowManager::drawLevel(const EventDef& event
     return rt::MathUtil::randomSelect(rt::runtime().random(), fitting.empty() ? fresh : fitting);
 }
 
+void MinimapEventLevelFlowManager::remember(Progress& progress, int levelId) {
+    std::vector<int>& played = progress.playedLevels;
+    if (played.empty() || played.back() != levelId) played.push_back(levelId);
+    if (played.size() > LEVELS_REMEMBERED) played.erase(played.begin());
+}
+
 void MinimapEventLevelFlowManager::setLevelPLayed(int levelId) const {
-    Progress::edit(_eventId, [levelId](Progress& progress) {
-        progress.playedLevels.push_back(levelId);
-        if (progress.playedLevels.size() > LEVELS_REMEMBERED)
-            progress.playedLevels.erase(progress.playedLevels.begin());
-    });
+    Progress::edit(_eventId, [levelId](Progress& progress) { remember(progress, levelId); });
 }
 
 // ---- after a win ----

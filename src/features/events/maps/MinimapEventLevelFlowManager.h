@@ -32,6 +32,8 @@ public:
     virtual void progressFlow();                                   // and shows it with what the win brought
     virtual void exitFlow();
 
+    static void remember(Progress&, int levelId);  // so that it is not drawn again soon
+
     const EventGoalDef* getCurrentGoalDef() const;
     void addMiniMapEventListener();  // the flow ends with the prizes that are being shown
     bool replayFlow() const { return _replayFlow; }

@@ -7,6 +7,7 @@
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 #include "services/player/SavedMembers.h"
+#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/worlds/LevelDictionary.h"
@@ -16,7 +17,20 @@ namespace game {
 
 using namespace UserData;
 
-static const SavedMembers MEMBERS{"features.Misc", {{DM_OWED_BONUS, Take::ThisDevice}}};
+namespace {
+
+// Older games have saved a single one.
+rt::Value listOf(const rt::Value& saved) {
+    return saved.isObject() ? rt::Value::array({saved}) : saved;
+}
+
+const SavedMembers MEMBERS{"features.Misc", {{DM_OWED_BONUS, Take::ByRule}}};
+const StateRecovery::Rule ALL{"features.Misc.owedBonus", [](const StateRecovery::Copies& copies) {
+                                  return StateRecovery::further(
+                                      {listOf(copies.own), listOf(copies.offered), {}});
+                              }};
+
+}  // namespace
 
 const rt::FieldList& OwedBonus::fields() {
     static const rt::FieldList list{{"level", &OwedBonus::level},   {"mapLevel", &OwedBonus::mapLevel},
@@ -25,20 +39,22 @@ const rt::FieldList& OwedBonus::fields() {
     return list;
 }
 
-void OwedBonus::save() const {
-    Singleton::user().setFeatureData(F_MISC, DM_OWED_BONUS, rt::writeRecord(*this));
-}
-
-void OwedBonus::forget() {
-    Singleton::user().setFeatureData(F_MISC, DM_OWED_BONUS, nullptr);
+void OwedBonus::change(const OwedBonus& now) {
+    const rt::Value before = rt::writeRecord(std::exchange(*this, now));
+    const rt::Value saved = listOf(Singleton::user().getFeatureData(F_MISC, DM_OWED_BONUS));
+    rt::Value all = rt::Value::array();
+    for (const rt::Value& owed : saved.elements())
+        if (owed != before) all.add(owed);
+    if (level != 0) all.add(rt::writeRecord(*this));
+    Singleton::user().setFeatureData(F_MISC, DM_OWED_BONUS, all.size() == 0 ? nullptr : all);
 }
 
 void OwedBonus::settle() {
-    const rt::Value owed = Singleton::user().getFeatureData(F_MISC, DM_OWED_BONUS);
-    if (!owed.isObject()) return;
+    const rt::Value all = listOf(Singleton::user().getFeatureData(F_MISC, DM_OWED_BONUS));
+    if (!all.isArray()) return;
     Singleton::gs().saveSoon();
-    forget();
-    rt::readRecord<OwedBonus>(owed).pay();
+    Singleton::user().setFeatureData(F_MISC, DM_OWED_BONUS, nullptr);
+    for (const rt::Value& owed : all.elements()) rt::readRecord<OwedBonus>(owed).pay();
 }
 
 // Nobody has seen it, so any that the level may bring will do.

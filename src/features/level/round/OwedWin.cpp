@@ -58,16 +58,20 @@ void OwedWin::settle() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed.level)));
 
+    owed.countAsOfThen();
+    Singleton::eventManager().beginAnew();
+}
 
+void OwedWin::countAsOfThen() const {
     EventManager& events = Singleton::eventManager();
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
-    const EventClock::AsOf theWin(owed.time.value_or(EventClock::now()));
-    currentMap = owed.map;
-    events.recall(owed.flow(), owed.event);
+    const EventClock::AsOf theWin(time.value_or(EventClock::now()));
+    currentMap = map;
+    events.recall(flow(), event);
     events.init(EventManager::Scenes::OnlyQueue);  // it may bring the level, too
-    if (LevelDef* level = levels.find(owed.level)) owed.book(*level);
+    if (LevelDef* won = BootstrapConfig::getLevelDictionary().find(level)) book(*won);
     currentMap.clear();
-    if (const EventDef* owner = events.getActiveEventById(owed.map)) owner->checkForHardClose();
+    if (const EventDef* owner = events.getActiveEventById(map)) owner->checkForHardClose();
 }
 
 // The first games to owe one kept no record of the round.

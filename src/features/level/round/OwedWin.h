@@ -36,6 +36,7 @@ struct OwedWin {
 private:
     const std::string& flow() const { return map.empty() ? source : map; }  // the event it was played for
     void noteItsRound() const;
+    void countAsOfThen() const;
     void book(LevelDef&) const;
 };
 

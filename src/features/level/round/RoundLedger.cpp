@@ -237,19 +237,20 @@ void RoundLedger::bookTheRest() {
 void RoundLedger::noteOwedBonus() {
     const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
     const int moves = std::max(_board.matchManager().moveLeft(), 0);
+    OwedBonus bonus = _bonus;
     if (_celebration == Celebration::LastMove) {
-        _bonus = {.level = _level.numericId,
-                  .mapLevel = _round.mapLevel(),
-                  .score = _board.score(),
-                  .moves = moves};
-        if (_board.options().tokens) _bonus.tokenName = season.seasonalTokenNameId();
+        bonus = {.level = _level.numericId,
+                 .mapLevel = _round.mapLevel(),
+                 .score = _board.score(),
+                 .moves = moves};
+        if (_board.options().tokens) bonus.tokenName = season.seasonalTokenNameId();
     }
     const auto carriers = std::ranges::count(_board.objects(), true, &GameObject::hasToken);
     const auto specials = std::ranges::count_if(
         _board.objects(), [](const GameObject* piece) { return GameObjectUtil::isPowerup(*piece); });
-    _bonus.tokens = (season.getUnpaidTokens() + std::min(int(carriers), int(specials) + moves)) *
-                    Singleton::firstTryWinManager().getRewardMultiplier(_level.numericId);
-    _bonus.save();
+    bonus.tokens = (season.getUnpaidTokens() + std::min(int(carriers), int(specials) + moves)) *
+                   Singleton::firstTryWinManager().getRewardMultiplier(_level.numericId);
+    _bonus.change(bonus);
 }
 
 void RoundLedger::onLevelCompleted() {
@@ -258,7 +259,7 @@ void RoundLedger::onLevelCompleted() {
     _celebration = Celebration::None;
     bookTheRest();
     payTokens(_level);
-    OwedBonus::forget();
+    _bonus.change({});
     if (_round.isNewest) Singleton::user().advanceToNextLevel(_round.place);
     BoardService::instance().lastResortShown = false;
 }

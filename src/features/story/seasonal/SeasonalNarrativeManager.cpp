@@ -10,6 +10,7 @@
 #include "runtime/clock/TimeSource.h"
 #include "services/assets/DLCManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -45,6 +46,7 @@ void SeasonalNarrativeManager::initListeners() {
     reloadAfterRecovery();
     on(bus(), NARRATIVE_SEASONAL_FTUE_CLOSE_POPUP, [this] { setFTUEShown(); });
     on(bus(), STATE_RECOVER_COMPLETED, [this] { _questManager->init(); });
+    on(bus(), START_GAME, [this] { _currencyOfTheWin.clear(); });
 }
 
 // ---- which season is on ----
@@ -233,11 +235,12 @@ void SeasonalNarrativeManager::claimTokens(int amount) {
 }
 
 void SeasonalNarrativeManager::claimTemporalTokens(int multiplier) {
-    if (currentSeasonalSeason()) _tokens->claimTemporalTokens(multiplier, seasonalTokenNameId());
+    if (_currencyOfTheWin.empty()) _currencyOfTheWin = seasonalTokenNameId();
+    if (!_currencyOfTheWin.empty()) _tokens->claimTemporalTokens(multiplier, _currencyOfTheWin);
 }
 
 void SeasonalNarrativeManager::payForTheWin(int multiplier) {
-    if (!isCurrentSeasonalSeasonActive()) return;
+    if (_currencyOfTheWin.empty() && !isCurrentSeasonalSeasonActive()) return;
     _tracking->onLevelWon(multiplier);
     Singleton::gs().saveSoon();
     claimTemporalTokens(multiplier);

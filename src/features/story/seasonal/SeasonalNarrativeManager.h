@@ -81,6 +81,7 @@ private:
     mutable SeasonShelf<SeasonalNarrative> _seasonalShelf;
     mutable bool _downloaded = false;
     NarrativeSeasonalTokenManager* _tokens = nullptr;
+    std::string _currencyOfTheWin;  // the season may end during its celebration
     rt::Ref<NarrativeQuestManager> _questManager;
     rt::Ref<NarrativeTrackingHandler> _tracking;
 };

@@ -3,7 +3,6 @@
 #include "features/events/EventClock.h"
 #include "features/events/maps/territory/MinimapTerritoryPopup.h"
 #include "services/SessionFlagsVO.h"
-#include "services/player/RoundRecord.h"
 
 namespace game {
 namespace {
@@ -96,7 +95,6 @@ void TerritoryEventLevelFlowManager::countWin() {
 void TerritoryEventLevelFlowManager::progressFlow() {
     const EventDef* event = mapEvent();
     if (!event) return;
-    setLevelPLayed(RoundRecord::current().level);
     countWin();
     const std::size_t done = event->progress().completedGoals.size(), all = event->getGoals().size();
     makeMapPopup(*event)->displayPopUp();
