@@ -42,17 +42,17 @@ bool Requirement::isLevelValid(int level) const {
 
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const EventDef* map = events().getActiveEventById(flow);
+    const EventDef* ground = map ? map : events().getActiveEventById(played->source);
     if (_def.progression && level < user.unlockedLevelId() && !user.isUserAtEOC())
         return map && isCurrentGoal(*map, level);
-    if (map && map->kind().hasNodes()) return false;
+    if (ground && ground->kind().hasNodes()) return false;  // a market is played without a flow
 
     const std::string& onlyIn = _def.miniMapRestricted;
     const bool isOffTheMainMap = !flow.empty() || !played->source.empty();
     const bool isElsewhere = !onlyIn.empty() && onlyIn != played->source && onlyIn != flow;
     if (!isElsewhere && !(_def.mapOnly && isOffTheMainMap)) return true;
 
-    const EventDef* event = map ? map : events().getActiveEventById(played->source);
-    return event && event->composite && std::ranges::count(event->composite->eventsIds, onlyIn);
+    return ground && ground->composite && std::ranges::count(ground->composite->eventsIds, onlyIn);
 }
 
 double Requirement::pointsForANewLevel() {

@@ -181,12 +181,14 @@ TEST_F(Requirements, count_in_the_bundle_that_holds_their_event_and_not_for_whoe
 }
 
 TEST_F(Requirements, go_by_the_map_that_the_player_is_on) {
-    for (const char* event : {R"({"id": "river", "type": "LTM"})", R"({"id": "jar", "type": "CPE"})"})
+    for (const char* event : {R"({"id": "river", "type": "LTM"})", R"({"id": "jar", "type": "CPE"})",
+                              R"({"id": "market", "type": "ETT"})"})
         Singleton::eventManager().activate(EventDef::from(parseJson(event)));
     const std::tuple<const char*, const char*, const char*, bool> cases[] = {
         // the quest, the map, the level's event
         {R"("id": "plain")", "jar", "", true},
         {R"("id": "plain")", "river", "", false},
+        {R"("id": "plain")", "", "market", false},
         {R"("mapOnly": true)", "", "", true},
         {R"("mapOnly": true)", "jar", "", false},
         {R"("mapOnly": true)", "", "jar", false},
