@@ -99,6 +99,7 @@ int PiggyBankManager::getScoreByLevel(const LevelDef& level) const {
 
 void PiggyBankManager::onLevelWin(const LevelDef& level) {
     const int score = getScoreByLevel(level);
+    _lastCredit = 0;
     if (score <= 0) return;
     const int mostThatFlies = GenericPiggyBankConfig::get()->maxCoinsAnimationEffect;
     const Value entry = Value::object(
@@ -106,7 +107,7 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
          {"pendingToReward", std::min(score, std::max(mostThatFlies - getPendingRewardsAmount(), 0))}});
     user().setFeatureData(jar(), DM_LEVELS_SCORE, levelsScore().set(std::to_string(level.numericId), entry));
 
-    const int credit = std::min(score, room());
+    const int credit = _lastCredit = std::min(score, room());
     setLastAmount(currentScore() + std::max(credit - mostThatFlies, 0));
     user().addCurrency(credit, jar(), User::Source::Earned);
 }

@@ -374,8 +374,9 @@ TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_fai
 
 TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
     recordWin(2);
-    Singleton::bootstrapConfig().store("PiggyBankConfig",
-                                       parseJson(R"({"currencyType": "vessa_coins", "scorePerStar": [20]})"));
+    Singleton::bootstrapConfig().store(
+        "PiggyBankConfig",
+        parseJson(R"({"currencyType": "vessa_coins", "scorePerStar": [20], "maxAmount": 999})"));
     Singleton::criteriaManager().read({true, parseJson(R"({"features": {"vessasSavings":
         {"active": true, "criteria": [{"id": "jar", "minLevel": 1}], "extraData": {"jar": {}}}}})")});
     test::setStorySettings(R"({"minLevel": 1, "pearlByLevel": 5})");
@@ -398,16 +399,22 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
             all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
         return all;
     };
+    PiggyBankManager& jar = Singleton::piggyBankManager();
+    jar.onLevelWin(level);
     EXPECT_EQ(
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
-        "vessaCoins 20, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 30, qst_icon_blue 4, ");
+        "vessaCoins 20, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 30, qst_icon_blue 4.5, ");
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
               "coin 4, pearl 5, token_lanterns 0, qst_icon_red 0, qst_icon_blue 0, qst_icon_green 0, ");
 
-    Singleton::piggyBankManager().onLevelWin(level);
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
-    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "10", "14", "4", "60", "8"}));
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "10", "14", "4", "60", "9"}));
+
+    Singleton::user().addCurrency(jar.room(), "vessa_coins", User::Source::Earned);
+    jar.onLevelWin(level);
+    for (const GamePopupType when : {GamePopupType::PREGAME, GamePopupType::POSTGAME})
+        EXPECT_EQ(listed({when, 2, true}).find("vessaCoins"), std::string::npos) << "the jar is full";
 }
 
 TEST_F(LevelPopups, a_lost_try_does_not_make_the_next_one_look_richer) {

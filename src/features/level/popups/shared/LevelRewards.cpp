@@ -25,12 +25,13 @@ class RewardLister {
 public:
     RewardLister(const LevelRewards& wishes, const LevelDef& level)
         : _level(level), _stars(StarsElement::starsShownFor(wishes.attempt)),
-          _beforePlay(wishes.parentPopup == GamePopupType::PREGAME) {
+          _beforePlay(wishes.parentPopup == GamePopupType::PREGAME),
+          _isWon(wishes.parentPopup == GamePopupType::POSTGAME) {
         if (wishes.piggyBankEnabled) checkVessaSavings();
         for (RewardDef& extra : Singleton::firstTryWinManager().getExtraRewards(1))
             rewards.push_back(std::move(extra));
         if (wishes.narrativeEnabled || Singleton::narrativeManager().shouldClaimPearls()) checkNarrative();
-        checkSeasonalNarrative(wishes.parentPopup == GamePopupType::POSTGAME);
+        checkSeasonalNarrative();
         if (wishes.tutorialRewardEnabled) checkTutorial();
         checkEvents();
     }
@@ -46,8 +47,9 @@ private:
         const FirstTryWinManager& rule = Singleton::firstTryWinManager();
         const int stars = rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(_level.numericId));
         const int multiplier = rule.getRewardMultiplierByStars(stars);
-        const int coins =
-            multiplier != 0 ? Singleton::piggyBankManager().getScoreByLevel(_level) / multiplier : 0;
+        const PiggyBankManager& jar = Singleton::piggyBankManager();
+        const int score = std::min(jar.getScoreByLevel(_level), _isWon ? jar.lastCredit() : jar.room());
+        const int coins = multiplier != 0 ? score / multiplier : 0;
         if (coins != 0) add("vessa_coins", "vessaCoins", coins);
     }
 
@@ -60,9 +62,9 @@ private:
     }
 
     // A won level's tokens have been paid by now.
-    void checkSeasonalNarrative(bool isWon) {
+    void checkSeasonalNarrative() {
         const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
-        const int tokens = _beforePlay ? 0 : isWon ? season.getTokensToShow() : season.getTemporalTokens();
+        const int tokens = _beforePlay ? 0 : _isWon ? season.getTokensToShow() : season.getTemporalTokens();
         if (season.isCurrentSeasonalSeasonActive() && (tokens > 0 || _beforePlay))
             add("narrative_tokens", "token_" + season.getSeasonalSkin(), tokens);
     }
@@ -103,9 +105,10 @@ private:
         const bool countsStars = quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION;
         // Before a level the log still counts what the last one brought.
         if (_beforePlay) return {icon, countsStars ? 1 : 0};
-        // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
-        const double tracked = trackedFor(quest) / (countsStars ? _stars : 1.0);
-        return {icon, tracked != 0 ? tracked : scoreGainedIn(event) / _stars};
+        // The strip multiplies what it lists by the try's stars, and a contest has done so by its own rules.
+        if (const double gained = _isWon ? scoreGainedIn(event) : 0; gained > 0)
+            return {icon, gained / _stars};
+        return {icon, trackedFor(quest) / (countsStars ? _stars : 1.0)};
     }
 
     int trackedFor(const QuestVO& quest) const {
@@ -115,16 +118,15 @@ private:
         return 0;
     }
 
-    static int scoreGainedIn(const EventDef& event) {
+    static double scoreGainedIn(const EventDef& event) {
         const UserEventProgressVO progress = event.progress();
-        if (event.type != EventTypes::EVENT_TYPE_COLLECTION)
-            return int(progress.collectionScore - progress.previousCollectionScore);
-        return Singleton::user().wonLastLevel() ? int(progress.pvpScore - progress.previousProgress) : 0;
+        return event.fakePvp ? progress.pvpScore - progress.previousPvpScore
+                             : progress.collectionScore - progress.previousCollectionScore;
     }
 
     const LevelDef& _level;
     const int _stars;
-    const bool _beforePlay;
+    const bool _beforePlay, _isWon;
 };
 
 }  // namespace
