@@ -26,6 +26,14 @@ std::string layoutOf(const std::string& eventId, std::string_view otherwise) {
     return event ? event->layoutOf("failed", otherwise) : std::string(otherwise);
 }
 
+bool hasKeysForTheGate(const std::string& eventId) {
+    const EventDef* map = Singleton::eventManager().getEvent(eventId);
+    const EventGoalDef* gate =
+        map && map->minimap ? Singleton::eventManager().minimapEventLevelFlowManager(*map).getCurrentGoalDef()
+                            : nullptr;
+    return gate && Singleton::user().getKeyTotalAmount(eventId) >= gate->currencyAmount;
+}
+
 // The map, or home where there is none to go back to.
 void returnTo(const std::string& eventId) {
     EventManager& events = Singleton::eventManager();
@@ -118,11 +126,13 @@ BnBLevelFailedPopup::BnBLevelFailedPopup(LevelDef level, std::string eventId)
 void BnBLevelFailedPopup::bind(rt::Binder& b) {
     LevelPopup::bind(b);
     b.need("nextButton", _nextButton);
+    b.maybe("bodyText", _bodyText);
 }
 
 void BnBLevelFailedPopup::init() {
     LevelPopup::init();
     ++Singleton::user().losePopupSeenInSession;
+    if (_bodyText && hasKeysForTheGate(_eventId)) _bodyText->setText(localized("event_relocked_body_keys"));
     prepareInterstitial(PLACEMENT);
     tap(_nextButton, [this] {
         afterInterstitial(PLACEMENT, [this] {

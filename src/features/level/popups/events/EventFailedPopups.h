@@ -53,6 +53,7 @@ private:
 
     const std::string _eventId;
     ContainerButton* _nextButton = nullptr;
+    rt::TextField* _bodyText = nullptr;
 };
 
 }  // namespace game

@@ -61,6 +61,9 @@ void CollectorWinPopup::bind(rt::Binder& b) {
 
 void CollectorWinPopup::init() {
     EventLevelCompletedPopup::init();
+    const EventDef* origin = Singleton::eventManager().getEvent(_levelDef.source);
+    if (_text_header && origin && !origin->title.empty())
+        _text_header->setText(localized(origin->title));  // the cup's levels have no numbers
     if (isFull(*event())) showFullPot();
     _coinAmount->setText(std::to_string(event()->pointCollector->pointsAccumulated));
     _totalCoins->setText(std::to_string(event()->progress().pointsCollected));
