@@ -48,11 +48,12 @@ bool isGift(const AbstractMessage& message) {
 
 bool mustWait(const AbstractMessage& message) {
     LifeManager& lives = Singleton::lifeManager();
-    const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
+    const bool isEndless = lives.infiniteActive(), hasRoom = lives.canSpawnMoreLife() && !isEndless;
     if (message.giftType != GameSocialHelper::RQ_TYPE_LIFE || hasRoom) return false;
     TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("social_hearts_full_title"),
-                           texts.getText("social_hearts_full_body"))
+    rt::make<GenericPopup>(
+        texts.getText(isEndless ? "lives_unlimited_title" : "social_hearts_full_title"),
+        texts.getText(isEndless ? "social_hearts_endless_body" : "social_hearts_full_body"))
         ->displayPopUp();
     return true;
 }
