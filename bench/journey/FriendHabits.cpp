@@ -17,7 +17,7 @@ using namespace game;
 
 // A heart stays in its letter until he has room for it. Who is signed out sees only the town's.
 std::optional<int> letterToOpen() {
-    const LifeManager& lives = Singleton::lifeManager();
+    LifeManager& lives = Singleton::lifeManager();
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
     for (int place = 0; const auto& letter : InboxManager::instance().data()) {
         if (!Letters::isSenderKnown(*letter)) continue;
