@@ -1,9 +1,11 @@
-// What home costs: a frame of each complete scene outside the graphics driver, the memory through all six,
-// and the time from the end of a level to a home that moves. It fails if a figure misses its limit.
+// What home costs: left alone, a frame of each complete scene outside the graphics driver, the memory through
+// all six, and the time from the end of a level to a home that moves. It fails if a figure misses its limit.
 #include "features/diorama/AtHome.h"
 #include "runtime/Runtime.h"
 #include "services/bus/NotificationType.h"
 #include "support/FrameTimes.h"
+#include "support/Player.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <sys/resource.h>
 
@@ -12,6 +14,23 @@
 namespace {
 
 constexpr int SCENES = 6, FRAMES = 45;  // all before the arrival begins to move the scene on
+
+// All that the game does for a home that nobody touches, with all that the calendar brings.
+double percentOfACoreLeftAlone() {
+    constexpr int SECONDS = 20, FRAMES_A_SECOND = 60;
+    test::Player game({.ground = {.now = 1'798'459'200'000, .live = true}});  // 28 December 2026
+    game.toHub(100);
+    for (int quiet = 0; quiet < 5; ++quiet, game.wait(1)) {
+        if (game::FLPopUpManager::getCurrentPopUp()) quiet = 0;
+        game::FLPopUpManager::closeAllPopUps();
+    }
+    const double start = test::cpuMilliseconds();
+    for (int frame = 0; frame < SECONDS * FRAMES_A_SECOND; ++frame) {
+        game.runtime().step(1.0 / FRAMES_A_SECOND);
+        game.runtime().paint();
+    }
+    return (test::cpuMilliseconds() - start) / (SECONDS * 1000) * 100;
+}
 
 }  // namespace
 
@@ -22,6 +41,7 @@ int main() {
         missed |= value >= limit;
     };
 
+    report("left alone: % of a core", percentOfACoreLeftAlone(), 2);
     test::Player game;
     game.toHub(5);
     for (int scene = 1; scene <= SCENES; ++scene) {

@@ -66,7 +66,9 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
-    // Also after the end, until the prize is fixed: the game counts no win then, and may have been offline.
+    // Also after the end, until the prize is fixed: the game counts no win then, and may have been offline. If
+    // somebody has ended a race meanwhile, the game could not know. Another player stays ahead of who is heard
+    // later; the townsfolk, who lose nothing by it, give way.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         Value own = seat();

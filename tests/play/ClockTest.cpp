@@ -5,8 +5,10 @@
 #include "features/quests/DailyBonusManager.h"
 #include "features/rewards/Rewards.h"
 #include "services/player/LifeManager.h"
+#include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/Quests.h"
 #include "support/Race.h"
 
 namespace game {
@@ -81,11 +83,19 @@ TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that
     ASSERT_TRUE(homeHas("ETT", "WSE"));
     Singleton::dailyBonusManager().claimBonus(60);
     ASSERT_TRUE(Singleton::heistManager().startHeist());
+    for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
+    const QuestLog& quests = test::startTheFirstQuests();
+    Singleton::serverTimeManager().pollServerTime(ServerTimeManager::Limit::Ignore);
+    player.wait(1);
 
     set(-24 * HOUR);
     EXPECT_TRUE(homeHas("WSE", "ETT"));
     EXPECT_FALSE(Singleton::dailyBonusManager().isDue());
-    player.runtime().step(21 * HOUR);
+    EXPECT_LE(*Singleton::serverTimeManager().timestamp(), rt::now()) << "today's letter would be tomorrow's";
+    player.runtime().step(0.5 * HOUR);
+    EXPECT_EQ(player.hearts(), 5);
+    EXPECT_LE(*quests.questsExpirationTime(), rt::now() + rt::Milliseconds(24 * HOUR * 1000));
+    player.runtime().step(20.5 * HOUR);
     EXPECT_TRUE(Singleton::dailyBonusManager().isDue());
     EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable());
 }

@@ -206,6 +206,25 @@ TEST_F(Backend, players_who_are_level_on_a_leaderboard_have_one_order_for_all_of
     EXPECT_EQ(*ranks.rbegin(), PLAYERS - 1);
 }
 
+// Bo may have been there before, without a network: he takes no prize from whoever has been told of it.
+TEST_F(Backend, a_race_that_a_player_has_ended_stays_won_whatever_is_heard_of_later) {
+    server.content("calendar", R"({"events": [
+        {"days": [1, 14], "theme": "kite", "by": "boards", "contest": {"size": 1},
+         "entry": {"endScore": 5, "rewards": [{"to": 1, "rewards": [{"name": "coins", "amount": 40}]}]}}]})");
+    const std::string board = ada.call("ldrbd.getBoards")["leaderboards"].members()[0].key;
+    const auto report = [&](const test::TestServer::Player& player, int score) {
+        const Value request = Value::object({{"leaderboardId", board}, {"score", score}});
+        ground.runtime().time().advance(60);
+        return player.call("ldrbd.update", request)["result"][board]["user"]["rank"].toInt(-1);
+    };
+    EXPECT_EQ(report(bo, 3), 0);
+    EXPECT_EQ(report(ada, 5), 0);
+    EXPECT_EQ(report(bo, 9), 1);
+    const Value which = Value::object({{"leaderboardId", board}});
+    EXPECT_EQ(bo.call("ldrbd.getReward", which)["reward"]["rewards"].size(), 0u);
+    EXPECT_EQ(ada.call("ldrbd.getReward", which)["reward"]["rewards"].size(), 1u);
+}
+
 TEST_F(Backend, a_code_cannot_be_guessed_at_leisure) {
     EXPECT_EQ(ada.call("id.sendAuthCode", parseJson(R"({"e": "nobody"})"))["error"], 9);
     Value attempt = parseJson(R"({"e": "ada@pier.example", "c": "wrong"})");

@@ -268,6 +268,7 @@ private:
     void answer(BaseUIBuilderPopup& popup, const Buttons& buttons) {
         const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // it may close by itself
         _answered.push_back(popup.name());
+        if (_win.reads) _win.reads(popup);
         if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
             std::string reachable;
             const auto findOne = [&] {

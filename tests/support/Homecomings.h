@@ -12,6 +12,10 @@
 #include <string_view>
 #include <vector>
 
+namespace game {
+class BaseUIBuilderPopup;
+}
+
 namespace test {
 
 class Player;
@@ -20,8 +24,9 @@ struct Win {
     const char* name;
     int firstDay, lastDay;  // of its event, in the calendar's fortnight; he comes at noon of the first
     const char* door;       // the button at home that leads to its level
-    std::function<void(Player&)> preparation = {};  // at home
-    std::function<void(Player&)> deed = {};         // where no level is to be won, also at home
+    std::function<void(Player&)> preparation = {};              // at home
+    std::function<void(Player&)> deed = {};                     // where no level is to be won, also at home
+    std::function<void(game::BaseUIBuilderPopup&)> reads = {};  // each popup, before he answers it
 };
 const std::vector<Win>& wins();
 

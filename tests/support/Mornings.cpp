@@ -137,10 +137,19 @@ private:
         });
     }
 
+    // What a win adds, without the notes that are made on the way. What a contest collects is a matter of luck.
+    static rt::Value reachedIn(const std::string& eventId) {
+        const rt::Value progress = UserEventProgressVO::of(eventId).toJSONObject();
+        rt::Value reached = rt::Value::object();
+        for (const auto& [key, value] : progress.members())
+            if (!key.starts_with("previous") && !key.starts_with("last")) reached.set(key, value);
+        return reached;
+    }
+
     void winALevel(std::set<std::string>& finds) {
         std::map<std::string, rt::Value> before;
         for (const EventDef& event : Singleton::eventManager().getActiveEvents())
-            before[event.id] = event.progress().toJSONObject();
+            if (!event.fakePvp) before[event.id] = reachedIn(event.id);
         enterFromTheHub();
         for (int move = 0; move < 3; ++move) swipeOnce();  // for whoever collects something
         winWithTheFirstMove();
@@ -152,8 +161,8 @@ private:
         };
         ASSERT_TRUE(waitUntil(isHome, 120)) << tree();
         closeWhatComes();
-        for (const auto& [id, progress] : before)
-            if (UserEventProgressVO::of(id).toJSONObject() != progress) finds.insert("a win for " + id);
+        for (const auto& [id, reached] : before)
+            if (reachedIn(id) != reached) finds.insert("a win for " + id);
     }
 
     rt::Milliseconds _morning;

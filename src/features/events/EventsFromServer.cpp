@@ -72,9 +72,11 @@ void EventManager::listenToServer() {
     on(bus(), ACTIVATE, refresh);
     on(bus(), SIWA_LOGIN_SUCCESS, refresh);
     on(bus(), FB_CONNECT_POPUP_CLOSE, refresh);
+    // The harvest is ranked here, perhaps weeks later, and must know its rivals by then.
     const auto onResult = [this](const rt::Value& about) {
         const EventDef* event = getConfiguredEvent(about["id"].text());
         if (event && event->expired) Singleton::eventRewardManager().settle(*event);
+        if (event && !event->expired) Contests::instance().processUsers(*event);
     };
     on(bus(), GROUP_UPDATED, onResult);
     on(bus(), REWARD_CALCULATED, onResult);

@@ -1,4 +1,5 @@
-// Boosters as prizes, as far as the pocket has room for their kind. What is bought has no limit.
+// Boosters as prizes. If the pocket has no room for all that one holds, coins stand in for each of them:
+// whoever shows the prize names one thing, and that is what comes. What is bought has no limit.
 #include "board/boosters/BoosterType.h"
 #include "data/Log.h"
 #include "features/rewards/Reward.h"
@@ -13,25 +14,23 @@ constexpr std::string_view FULL_POCKET = "full_pocket";
 
 bool fitsInThePocket(RewardDef& boosters, rt::Milliseconds) {
     const int held = Singleton::user().getBooster(boosters.type, boosters.name);
-    const double room = GameConfig::MAX_BOOSTERS - held - inTheBounty(boosters);
-    if (room > 0) boosters.amount = std::min(boosters.amount, room);
-    return room > 0;
+    return held + inTheBounty(boosters) + boosters.amount <= GameConfig::MAX_BOOSTERS;
 }
 
-std::string fullPockets() {
-    std::string names;
+std::string whatIsInThePockets() {
+    std::string counts;
     for (const rt::Value& pockets : {Singleton::user().gameBoosters(), Singleton::user().pregameBoosters()})
         for (const auto& [name, held] : pockets.members())
-            if (held.toInt() >= GameConfig::MAX_BOOSTERS) names += name;
-    return names;
+            if (held.toInt() > 0) counts.append(name).append(std::to_string(held.toInt()));
+    return counts;
 }
 
-// The last free place may have gone since the prize was drawn, to another one of the same claim.
+// The last free places may have gone since the prize was drawn, to another one of the same claim.
 class BoosterReward : public Reward {
 public:
     BoosterReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
         if (!fitsInThePocket(_def, rt::now()))
-            _replacement = Singleton::rewardGeneralSystem().validateRewardFromId(FULL_POCKET);
+            _replacement = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(_def);
     }
 
 private:
@@ -49,8 +48,12 @@ const RewardClasses::Entry ENTRIES[] = {{Rewarder::REWARD_BOOSTER, makeReward<Bo
 
 const RewardRules::Entry RULES[] = {
     {Rewarder::REWARD_BOOSTER,
-     {.holds = fitsInThePocket, .otherwise = FULL_POCKET, .state = fullPockets}},  // of both kinds
-    {Rewarder::REWARD_PREGAME_BOOSTER, {.holds = fitsInThePocket, .otherwise = FULL_POCKET}}};
+     {.holds = fitsInThePocket,
+      .otherwise = FULL_POCKET,
+      .otherwiseForEach = true,
+      .state = whatIsInThePockets}},  // of both kinds
+    {Rewarder::REWARD_PREGAME_BOOSTER,
+     {.holds = fitsInThePocket, .otherwise = FULL_POCKET, .otherwiseForEach = true}}};
 
 }  // namespace
 }  // namespace game

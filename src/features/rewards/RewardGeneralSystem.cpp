@@ -118,8 +118,10 @@ Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, T
         if (same == kept.end()) {
             kept.push_back(*valid);
         } else {
-            same->amount += valid->amount;
-            same->replacement.clear();  // its list would bring the single amount back
+            RewardDef sum = *same;
+            sum.amount += valid->amount;
+            sum.replacement.clear();  // its list would bring the single amount back
+            *same = validateRewardFromRewardDef(sum, source).value_or(sum);
         }
     }
     return kept;

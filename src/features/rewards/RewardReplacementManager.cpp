@@ -47,7 +47,10 @@ std::optional<RewardDef> RewardReplacementManager::validateRewardFromRewardDef(c
     }
     if (auto itself = ifValid(reward)) return itself;
     if (const RewardRule* rule = RewardRules::find(reward.type); rule && !rule->otherwise.empty())
-        if (auto other = validateRewardFromReplacementId(rule->otherwise)) return other;
+        if (auto other = validateRewardFromReplacementId(rule->otherwise)) {
+            if (rule->otherwiseForEach) other->amount *= std::max(reward.wholeAmount(), 1);
+            return other;
+        }
     if (reward.replacement.empty() || !replacesAnother || reward.originalRewardName == reward.name)
         return mode == SafeMode::On ? std::optional(reward) : std::nullopt;
 

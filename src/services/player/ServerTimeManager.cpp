@@ -35,6 +35,7 @@ void ServerTimeManager::injectDependencies(ServicesManager&) {
     };
     on(bus(), NotificationType::ACTIVATE, poll);
     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, poll);
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, poll);  // the clock may have been put right
 }
 
 std::optional<rt::Milliseconds> ServerTimeManager::timestamp() {

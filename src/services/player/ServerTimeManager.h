@@ -7,7 +7,7 @@
 namespace game {
 
 // The backend's clock, for what must not depend on the device's alone. It is asked for when a feature wants
-// it, and again whenever the game or the network comes back.
+// it, and again whenever the game or the network comes back, or the clock is put right.
 class ServerTimeManager : public IService, public ITimeProvider {
 public:
     static constexpr rt::Name NAME = "ServerTimeManager";

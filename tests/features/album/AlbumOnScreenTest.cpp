@@ -187,6 +187,19 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     EXPECT_FALSE(game.complainedOf("texture"));
 }
 
+TEST(AlbumOnScreen, of_the_last_stickers_nobody_is_sold_fewer_for_as_much) {
+    test::Player game;
+    game.toHub(30);
+    StickerManager& album = Singleton::stickerManager();
+    for (StickerDef* each : album.getStickersDefs())
+        while (!each->capReached() && album.stickersLeftFor("stickerPackExtra") > 5) each->awardSticker();
+    game.press("storeTab");
+    test::scrollTo(game, "stickerPackExtra_card/purchaseSingleButton");
+    EXPECT_EQ(game.textOf("stickerPackExtra_card/packSingleText"), "5 inside");
+    EXPECT_EQ(game.textOf("stickerPackExtra_card/priceSingle"), "100");
+    EXPECT_FALSE(game.shows("stickerPackExtra_card/purchaseMultipleButton"));
+}
+
 TEST(AlbumOnScreen, a_pack_keeps_its_pictures_while_home_loads_again_beneath_it) {
     test::Player game;
     game.toHub(30);
@@ -281,8 +294,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     test::loadTheRegatta();
     game.press("dioramaTab");
     game.wait(0.8);
-    game.press("collectionsTab");
-    if (game.waitToSee("race_event_intro_popup", 3)) game.press(rt::Key::Back);  // home had begun to say so
+    game.press("collectionsTab");  // before home has said what it has to say
     game.press("stickersButton");
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("An empty album"); }));
     EXPECT_FALSE(game.waitToSee("race_event_intro_popup", 5));

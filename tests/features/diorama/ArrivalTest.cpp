@@ -422,16 +422,18 @@ TEST(Arrival, a_cascade_of_offers_opens_itself_once) {
     }
 }
 
-TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
+TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_wait_until_one_leaves) {
     Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"maxBadgesPerContainer": 1})")}}});
     game.toHub(5);
-    test::startASale(3600);
+    test::startASale(60);
     test::openTheRegatta();
     test::openTheFalls();
     test::loadTheRegatta();
     test::loadTheFalls();
     settle(game);
     EXPECT_THAT(badgesOf(game), testing::ElementsAre("Sale left", "CascadeSales right"));
+    game.wait(61);
+    EXPECT_THAT(badgesOf(game), testing::Contains("RaceEvent left"));
 }
 
 TEST(Arrival, the_marker_on_the_pier_does_what_the_stars_above_do) {

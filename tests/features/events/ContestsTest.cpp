@@ -362,6 +362,8 @@ TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
 TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_pays_by_rank) {
     begin(4, "harvest");
     ASSERT_TRUE(Singleton::eventManager().isActive(id));
+    EXPECT_EQ(event().progress().pvpRealUsers.size(), 24) << "whom it ranks, however late he comes back";
+    UserEventProgressVO::edit(id, [](auto& progress) { progress.pvpRealUsers.clear(); });
     const GSUsers alone = event().fakePvp->processUsers(event(), {}, "me");
     EXPECT_EQ(alone.size(), 25);
     EXPECT_EQ(event().fakePvp->processUsers(event(), {}, "me").back().display.name,

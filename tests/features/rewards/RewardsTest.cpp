@@ -81,7 +81,7 @@ TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
         {"stars", 3, "stars", 3, "earned-stars(quest_reward, stars, 3, 0, 3, stars)"},
         {"pearls", 6, "pearls", 6, "earned-pearls(quest_reward, pearls, 6, 0, 6, pearls)"},
         {"rainbow", 2, "rainbow", 2, "earnedItem(quest_reward, pregame_booster, 2, 0, 2, rainbow)"},
-        {"row_breaker", 25, "row_breaker", 20, "earnedItem(quest_reward, booster, 20, 0, 20, row_breaker)"},
+        {"row_breaker", 20, "row_breaker", 20, "earnedItem(quest_reward, booster, 20, 0, 20, row_breaker)"},
         {"life", 3, "life", 7, "earnedItem(quest_reward, life, 3, 4, 7, life)"},
         {"unlimited_lives", 600'000, "unlimited_lives", 600,
          "earnedItem(quest_reward, unlimited_lives, 600000, 0, 600, unlimited_lives)"}};
@@ -215,17 +215,25 @@ TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {
     EXPECT_EQ(rewards().validateRewardFromId("life_or_coins")->name, "coins");
 }
 
+static std::vector<rt::Name> allBoosters() {
+    std::vector<rt::Name> names(BoosterType::PRE_GAME_BOOSTERS.begin(), BoosterType::PRE_GAME_BOOSTERS.end());
+    std::ranges::copy(BoosterType::MID_GAME_BOOSTERS, std::back_inserter(names));
+    return names;
+}
+
+static void haveOfEachBooster(int count) {
+    for (const rt::Name name : allBoosters())
+        Singleton::user().adjustBooster(BoosterType::getBoosterType(name), name, count - held(name));
+}
+
 TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_shown) {
     const RewardDef tug = rewardNamed("row_breaker", 1), coins = rewardNamed("coins", 10);
-    const auto inThePocket = [](int count) {
-        for (const std::string_view name : {"row_breaker", "column_breaker", "single_block_breaker",
-                                            "rainbow", "plus_extra_moves", "butterfly"})
-            Singleton::user().adjustBooster(BoosterType::getBoosterType(name), name, count - held(name));
-    };
-    inThePocket(18);
-    EXPECT_THAT(
-        told(rewards().claimRewards({rewardNamed("row_breaker", 3), tug, rewardNamed("rainbow", 1)}, "")),
-        ElementsAre("2 row_breaker", "10 coins", "1 rainbow"));
+    haveOfEachBooster(18);
+    const RewardDef threeTugs = rewardNamed("row_breaker", 3);  // one more than fit
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({threeTugs})), ElementsAre("30 coins"));
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({tug, tug, tug})), ElementsAre("30 coins"));
+    EXPECT_THAT(told(rewards().claimRewards({threeTugs, tug, tug, tug, rewardNamed("rainbow", 2)}, "")),
+                ElementsAre("30 coins", "1 row_breaker", "1 row_breaker", "10 coins", "2 rainbow"));
     EXPECT_EQ(held("row_breaker"), 20);
 
     const std::string mask = rewards().getCacheMask();
@@ -236,7 +244,7 @@ TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_sh
     EXPECT_THAT(told(rewards().validateRewardFromRewards({coins, tug})),
                 ElementsAre("10 coins", "1 row_breaker"));
 
-    inThePocket(20);
+    haveOfEachBooster(20);
     ASSERT_TRUE(Singleton::user().spendCurrency(1, "butterfly"));
     const RewardDef any = rewardNamed("any_booster", 1);
     EXPECT_THAT(told(rewards().claimRewards({any, any}, "")), ElementsAre("1 butterfly", "10 coins"));
@@ -255,49 +263,49 @@ static void findPrizes(const Value& written, std::vector<Rewards>& prizes) {
 }
 
 TEST_F(Prizes, bring_what_is_read_of_them_also_to_whoever_has_everything) {
-    for (const rt::Name name : BoosterType::PRE_GAME_BOOSTERS)
-        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, 20);
-    for (const rt::Name name : BoosterType::MID_GAME_BOOSTERS)
-        Singleton::user().adjustBooster(User::BOOSTER, name, 20);
     for (const auto& [id, component] : Singleton::collectibleManager().components()) test::obtain({id});
     for (StickerDef* sticker : Singleton::stickerManager().getStickersDefs())
         if (sticker->id() != "sticker_cake") sticker->awardSticker(3);
 
     std::vector<Rewards> prizes;
-    for (const char* document :
-         {"EventsDefaultConfig", "RaceEventRewardsConfig", "DioramaConfig", "ChestConfig",
-          "PageRewardsConfig", "NarrativeConfig", "SeasonalNarrativeConfig"})
+    for (const char* document : {"EventsDefaultConfig", "RaceEventRewardsConfig", "DioramaConfig",
+                                 "DioramaChestConfig", "ChestConfig", "PageRewardsConfig", "NarrativeConfig",
+                                 "SeasonalNarrativeConfig", "CollectiblesConfig"})
         findPrizes(Singleton::bootstrapConfig().stored(document), prizes);
     const rt::Folder content(game.runtime().options().packageFolder, rt::Folder::Access::ReadOnly);
-    findPrizes(parseJson(content.read("server/calendar.json").value()), prizes);
+    for (const char* document : {"server/calendar.json", "server/campaigns.json"})
+        findPrizes(parseJson(content.read(document).value()), prizes);
     for (const auto& [name, table] : LootConfigVO::get()->definitions)
         for (const auto& [row, reward] : table.loot) prizes.push_back({reward});
     EXPECT_GT(prizes.size(), 100u);
 
-    for (Rewards& prize : prizes) {
-        std::erase_if(prize,
-                      [](const RewardDef& it) { return it.type == Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
-        const Rewards read = rewards().validateRewardFromRewards(prize);
-        const auto all = [](const Rewards& list) {
-            std::map<std::string, double> sums;
-            for (const RewardDef& it : list) sums[it.name] += it.amount;
-            return sums;
-        };
-        std::map<std::string, int> before;
-        for (const char* name : {"coins", "uranium", "coal"}) before[name] = held(name);
-        const Rewards granted = rewards().claimRewards(prize, "");
-        SCOPED_TRACE(testing::PrintToString(told(prize)) + " as " + testing::PrintToString(told(granted)));
-        EXPECT_EQ(granted.empty(), prize.empty());
-        EXPECT_THAT(granted, testing::Each(testing::Not(RewardDef())));
-        auto sums = all(granted);
-        for (const auto& [name, count] : before) EXPECT_EQ(held(name) - count, sums[name]);
-        for (const RewardDef& it : read)
-            if (it.type != Rewarder::REWARD_STICKER_PACK && it.type != Rewarder::REWARD_LOOT_TABLE) {
-                EXPECT_GE(sums[it.name], it.amount);
-            }
-        for (const RewardDef& it : granted)
-            EXPECT_FALSE(it.type == Rewarder::REWARD_BOOSTER || it.type == Rewarder::REWARD_PREGAME_BOOSTER);
-    }
+    for (const int inEachPocket : {16, 20})
+        for (Rewards prize : prizes) {
+            haveOfEachBooster(inEachPocket);
+            std::erase_if(
+                prize, [](const RewardDef& it) { return it.type == Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
+            const Rewards read = rewards().validateRewardFromRewards(prize);
+            const auto all = [](const Rewards& list) {
+                std::map<std::string, double> sums;
+                for (const RewardDef& it : list)
+                    if (!it.isTimed()) sums[it.name] += it.amount;
+                return sums;
+            };
+            std::map<std::string, int> before;
+            for (const char* name : {"coins", "uranium", "coal"}) before[name] = held(name);
+            for (const rt::Name name : allBoosters()) before[name.text()] = held(name);
+            const Rewards granted = rewards().claimRewards(prize, "");
+            SCOPED_TRACE(testing::PrintToString(told(prize)) + " as " +
+                         testing::PrintToString(told(granted)));
+            EXPECT_EQ(granted.empty(), prize.empty());
+            EXPECT_THAT(granted, testing::Each(testing::Not(RewardDef())));
+            auto sums = all(granted);
+            for (const auto& [name, count] : before) EXPECT_EQ(held(name) - count, sums[name]);
+            for (const RewardDef& it : read)
+                if (!it.isPack() && !it.isTimed() && it.type != Rewarder::REWARD_LOOT_TABLE) {
+                    EXPECT_GE(sums[it.name], it.amount);
+                }
+        }
 }
 
 TEST_F(Prizes, of_a_win_that_was_never_shown_are_told_after_the_next_ones_result) {

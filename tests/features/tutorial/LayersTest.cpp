@@ -201,6 +201,16 @@ TEST_F(Layers, a_target_may_come_late_or_lie_under_a_popup) {
     EXPECT_FALSE(Singleton::tutorialManager().started() || overlay.dimLayer());
 }
 
+TEST_F(Layers, a_hole_follows_what_was_still_sliding_when_it_was_cut) {
+    rt::Quad& thing = addThing("row", {100, -40, 200, 100});
+    show(R"(-type combined -force_type map -objects ["row"])");
+    thing.setY(300);
+    game.wait(1);
+    const hole::Holes& holes = UIOverlayManager::instance().dimLayer()->holes();
+    ASSERT_EQ(holes.size(), 1u);
+    EXPECT_TRUE(hole::letsThrough(holes[0], {200, 350}));
+}
+
 TEST_F(Layers, the_hint_rests_under_the_dark_and_comes_back) {
     const rt::Container& frame = *StageTargets::boardView()->find<rt::Container>("hint");
     const auto hints = [&] { return game.waitUntil([&] { return frame.numChildren() > 0; }, 5); };

@@ -97,14 +97,18 @@ private:
 
 const GuestRows::Entry ENTRY{
     StoreShelf::STICKER_PACKS, [](const StoreShelf& shelf) -> rt::Ref<StoreUIBuilderUIElement> {
-        const Row single = rt::readRecord<Row>(shelf.entry);
+        Row single = rt::readRecord<Row>(shelf.entry);
         StickerManager& album = Singleton::stickerManager();
         if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
             !album.stickerAssetsDownloaded() || !album.checkStickerRewards(single.sticker_pack_id))
             return nullptr;
-        return rt::make<StickerPackBundleElement>(whatCanBeFilled(single),
-                                                  whatCanBeFilled(rt::readRecord<Row>(shelf.multipleEntry)),
-                                                  shelf.layoutSuffix);
+        single = whatCanBeFilled(single);
+        const Row multiple = whatCanBeFilled(rt::readRecord<Row>(shelf.multipleEntry));
+        if (multiple.price <= single.price) {  // of the last stickers nobody buys fewer for as much
+            single.price = multiple.price;
+            single.quantity_rolled = multiple.quantity_rolled;
+        }
+        return rt::make<StickerPackBundleElement>(single, multiple, shelf.layoutSuffix);
     }};
 
 }  // namespace

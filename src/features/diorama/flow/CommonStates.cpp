@@ -39,6 +39,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr std::string_view ARRIVAL = "Arrival", RACE_START = "raceStart";
+constexpr double TIME_TO_MOVE_UP = 0.5;  // for the badges below one that has left
 
 // The hub is built anew at every arrival; this lasts for the run.
 struct HubSession : rt::Object {
@@ -227,34 +228,43 @@ void BadgesState::setRoom(const rt::Rect& topBar, rt::Rect room) {
 }
 
 void BadgesState::addBadgesToContainers() {
+    _shownBefore = std::exchange(HubSession::get().badgesShown, {});
+    for (BadgesContainer* column : _columns) column->removeAllBadges();
+    _badges.clear();
+    _order.resetIndex();
+    fillFreePlaces();
+}
+
+// There may be more than have room. The next one comes when another has left, such as the wheel's.
+void BadgesState::fillFreePlaces() {
     const auto most = std::size_t(2 * MainMapConfigVO::get()->maxBadgesPerContainer);
-    const auto shownBefore = std::exchange(HubSession::get().badgesShown, {});
     const auto sideBefore = Singleton::localPersist().localData().badgeSides;
 
-    for (BadgesContainer* column : _columns) column->removeAllBadges();
-    _order.resetIndex();
-    std::vector<rt::Ref<IBadge>> badges;
+    std::erase_if(_badges, [](const rt::Ref<IBadge>& badge) { return badge->hasLeft(); });
+    const std::size_t placed = _badges.size();
+    for (int i = 0; i < _order.badgesLength() && _badges.size() < most; ++i)
+        if (rt::Ref<IBadge> badge = _order.getNextBadge()) _badges.push_back(std::move(badge));
     std::array<int, 2> standing{};
-    for (int i = 0; i < _order.badgesLength() && badges.size() < most; ++i) {
-        const rt::Ref<IBadge> badge = _order.getNextBadge();
-        if (!badge) continue;
-        badges.push_back(badge);
+    for (const rt::Ref<IBadge>& badge : _badges)
         if (const auto before = sideBefore.find(std::string(badge->getId())); before != sideBefore.end())
             ++standing[std::size_t(before->second)];
-    }
+
     // Whoever was here keeps to its side, also over a restart, and a newcomer takes the emptier one.
     std::map<std::string, int> sides;
-    for (const rt::Ref<IBadge>& badge : badges) {
+    for (std::size_t i = 0; i < _badges.size(); ++i) {
+        const rt::Ref<IBadge> badge = _badges[i];
         const std::string id(badge->getId());
         const auto before = sideBefore.find(id);
         const bool isNew = before == sideBefore.end();
         const std::size_t side = isNew ? standing[1] < standing[0] : std::size_t(before->second);
         if (isNew) ++standing[side];
+        sides.emplace(id, int(side));
+        if (i < placed) continue;
         _columns[side]->addBadge(badge);
         badge->setPosition(int(side));
-        badge->placeBadge(!shownBefore.contains(id));
+        badge->placeBadge(!_stateExecuted && !_shownBefore.contains(id));
+        on(*badge, IBadge::LEFT, [this] { after(TIME_TO_MOVE_UP, [this] { fillFreePlaces(); }); });
         HubSession::get().badgesShown.insert(id);
-        sides.emplace(id, int(side));
     }
     if (sides != sideBefore)
         Singleton::localPersist().edit([&sides](LocalData& data) { data.badgeSides = sides; });

@@ -103,11 +103,14 @@ public:
 
 private:
     void addBadgesToContainers();
+    void fillFreePlaces();
     void letATapEndTheWait();
 
     rt::Ref<BadgesScheduler> _scheduler = rt::make<BadgesScheduler>();
     BadgesOrder _order;
     std::array<BadgesContainer*, 2> _columns{};
+    std::vector<rt::Ref<IBadge>> _badges;
+    std::set<std::string, std::less<>> _shownBefore;  // at the last arrival
     rt::DisplayObject* _featuredPanel = nullptr;
     bool _stateExecuted = false;
 };

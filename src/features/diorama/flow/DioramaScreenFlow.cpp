@@ -59,6 +59,9 @@ std::string_view DioramaScreenFlow::currentState() const {
 
 void DioramaScreenFlow::onEnable() {
     if (_states.empty()) return;
+    _starting.end();
+    // Whoever turns the page before it starts has the whole flow when he comes back.
+    _starting.on(bus(), START_SCROLLING_SCREEN, [this] { onDisable(); });
     const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
     _starting.after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
         lock.cancel();

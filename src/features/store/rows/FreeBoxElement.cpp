@@ -44,7 +44,7 @@ void FreeBoxElement::onPurchaseButton() {
     Singleton::user().setBoxTimer(_box.id, StoreManager::FREE_BOX_TIMER_ID,
                                   double(rt::now()) + BootstrapConfig::getFeaturesConfig()->boxResetTime);
     Rewards granted =
-        Singleton::rewardGeneralSystem().claimRewards({_box.loot.get(_box.rollKey())}, "freeBox");
+        Singleton::rewardGeneralSystem().claimRewards(_box.whatCanBeWon().rollForPrize(), "freeBox");
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     if (!granted.empty()) rt::make<TapAnywhereRewardPopup>(std::move(granted))->insertFirstInQueue();
     showState();

@@ -34,6 +34,9 @@ public:
 
     bool isOpen(Cell) const;  // its piece was uncovered, and may be touched
     bool empty() const { return _entries.empty(); }
+    bool areNamed() const {  // none is a part of the board
+        return std::ranges::all_of(_entries, [](auto& it) { return it.kind == Kind::Named; });
+    }
     std::vector<std::string> missingTargets() const;  // not on the stage, or hidden
     std::vector<Cell> handCells() const;
     const std::vector<std::string>& boosterHands() const { return _boosterHands; }

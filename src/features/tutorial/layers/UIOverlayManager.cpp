@@ -313,6 +313,14 @@ bool UIOverlayManager::awaitsItsTarget(const OverlayType& kind, const hole::Hole
     return !_param["objects"].empty() && !hasAButton && !_param.has("tap_anywhere") && !leadsOn(holes);
 }
 
+// A list may still have been sliding when its row was uncovered.
+bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
+    return _holes.areNamed() &&
+           !std::ranges::equal(now, _dimLayer->holes(), [](const hole::Hole& hole, const hole::Hole& shown) {
+               return hole::boundsOf(shown).contains(hole::boundsOf(hole).center());
+           });
+}
+
 // It may come late, or go with its screen. Whoever is busy with a popup keeps the lesson waiting.
 void UIOverlayManager::watchTheTarget() {
     const bool isCovered = !FLPopUpManager::getAllPopUps().empty() &&
@@ -321,7 +329,9 @@ void UIOverlayManager::watchTheTarget() {
 
     const bool ledOn = leadsOn(_dimLayer->holes());
     const bool isLifted = ledOn && flag("highlight_items");
-    if (!isLifted && leadsOn(_holes.generateHoles()) != ledOn) return invalidate();
+    const hole::Holes now = isLifted ? _dimLayer->holes() : _holes.generateHoles();
+    if (leadsOn(now) != ledOn) return invalidate();
+    if (hasMovedOn(now)) return followTheStage();
     _lostSeconds = ledOn ? 0 : _lostSeconds + WATCH_SECONDS;
     if (_lostSeconds >= HOPE_SECONDS) Singleton::tutorialManager().abandon();
 }

@@ -51,6 +51,7 @@ private:
     void addButtons(const OverlayType&, bool showsSomething);
     bool leadsOn(const hole::Holes&) const;
     bool awaitsItsTarget(const OverlayType&, const hole::Holes&) const;
+    bool hasMovedOn(const hole::Holes& now) const;
     void watchTheTarget();
 
     OverlayHoles _holes;

@@ -118,6 +118,8 @@ TEST_F(Trail, a_win_that_its_map_has_not_shown_counts_once_at_the_next_start) {
         for (int starts = 0; starts < 2; ++starts) event.checkForHardClose();
         EXPECT_THAT(saved().claimedGoals, testing::ElementsAre(goal));
         EXPECT_EQ(Player::coins(), before + 10);
+        const bool isDrawn = !event.minimap->levelBank.empty();
+        EXPECT_EQ(std::ranges::count(saved().playedLevels, level), isDrawn) << "it is not drawn again soon";
         Singleton::eventManager().wipeAllEventProgress();
     }
 }

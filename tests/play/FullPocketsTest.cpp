@@ -1,0 +1,135 @@
+// A player has 20 of each booster, all toys and all stickers but one. Whatever he wins then, wherever it
+// comes from, what his popups say that he gets is what he gets.
+#include "../features/diorama/AtHome.h"
+#include "board/boosters/BoosterType.h"
+#include "data/StringUtil.h"
+#include "features/album/StickerManager.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/rewards/RewardElement.h"
+#include "features/rewards/RewardPopup.h"
+#include "services/player/User.h"
+#include "support/Collections.h"
+#include "support/Homecomings.h"
+#include "support/Player.h"
+#include "support/Quests.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+namespace test {
+static void PrintTo(const Win& win, std::ostream* out) {
+    *out << win.name;
+}
+}  // namespace test
+
+namespace {
+
+using Counts = std::map<std::string, double>;
+
+void ownEverything() {
+    for (const rt::Name name : BoosterType::PRE_GAME_BOOSTERS)
+        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, 20);
+    for (const rt::Name name : BoosterType::MID_GAME_BOOSTERS)
+        Singleton::user().adjustBooster(User::BOOSTER, name, 20);
+    for (const auto& [id, component] : Singleton::collectibleManager().components()) test::obtain({id});
+    for (StickerDef* sticker : Singleton::stickerManager().getStickersDefs())
+        if (sticker->id() != "sticker_cake") sticker->awardSticker(3);
+}
+
+// These show what has just been given. Others list what may be won.
+constexpr std::string_view OF_PRIZES[] = {
+    "DioramaChestRewardPopup", "EocLevelCompletedPopup", "EventEndRewardsPopup",
+    "FakeClaimPopup",          "HeistEndWinPopup",       "NarrativeCompleteRewardsPopup",
+    "PendingRewardPopup",      "PostGameRevampPopup",    "RewardPopup",
+    "RewardScreenOverlay",     "RewardsPopup",           "TapAnywhereRewardPopup"};
+
+constexpr std::string_view GOODS[] = {Rewarder::REWARD_CURRENCY,        Rewarder::REWARD_BOOSTER,
+                                      Rewarder::REWARD_PREGAME_BOOSTER, Rewarder::REWARD_COLLECTION_STICKER,
+                                      Rewarder::REWARD_COMPONENT,       Rewarder::REWARD_STICKER_PACK};
+
+// Of each thing the most that one popup promises.
+void read(BaseUIBuilderPopup& popup, Counts& promised) {
+    if (!std::ranges::count(OF_PRIZES, popup.name())) return;
+    Counts here;
+    const auto add = [&here](const RewardDef& prize) {
+        if (std::ranges::count(GOODS, prize.type))
+            here[prize.isPack() ? "sticker" : prize.name] += prize.isPack() ? 1 : prize.amount;
+    };
+    if (const auto* single = dynamic_cast<SingleRewardPopup*>(&popup)) add(single->providedReward());
+    const std::function<void(const rt::Container&)> look = [&](const rt::Container& part) {
+        if (const auto* prize = dynamic_cast<const RewardElement*>(&part)) add(prize->reward());
+        for (const auto& child : part.children())  // what is still to fade in, too
+            if (const auto* container = dynamic_cast<const rt::Container*>(&*child)) look(*container);
+    };
+    look(popup);
+    for (const auto& [name, count] : here) promised[name] = std::max(promised[name], count);
+}
+
+// "earned-coins(quest_reward, currency, 50, 90, 140, coins)": before and after.
+void book(const std::string& line, Counts& got) {
+    const std::vector<std::string_view> parts = rt::StringUtil::split(line, ',');
+    if (parts.size() != 6) return;
+    const auto number = [&](int part) { return rt::Value(rt::StringUtil::trim(parts[part])).toDouble(); };
+    const bool isASticker = parts[1] == " collection_sticker";
+    std::string name(rt::StringUtil::trim(parts[5].substr(0, parts[5].find(')'))));
+    got[isASticker ? "sticker" : name] += number(4) - number(3);
+}
+
+struct FullPockets : testing::TestWithParam<test::Win> {};
+
+TEST_P(FullPockets, get_what_is_read) {
+    Counts promised, got;
+    test::Win win = GetParam();
+    win.preparation = [prepare = win.preparation](test::Player& game) {
+        if (prepare) prepare(game);
+        ownEverything();
+    };
+    win.reads = [&promised](BaseUIBuilderPopup& popup) { read(popup, promised); };
+    const rt::LogListener audit([&](rt::LogLevel, std::string_view logger, std::string_view line) {
+        if (logger == "audit.earn") book(std::string(line), got);
+    });
+    const std::vector<test::Return> afterItsEnd{test::returns("after the end").front()};  // for final prizes
+    EXPECT_THAT(test::losses(win, afterItsEnd, "at home"), testing::IsEmpty());
+    EXPECT_FALSE(promised.empty());
+    for (const auto& [name, count] : promised) EXPECT_GE(got[name], count) << name;
+}
+
+constexpr const char* TOWN = "nextLevelButton";
+
+std::vector<test::Win> everyKindOfPrize() {
+    constexpr std::string_view PAY_NOTHING_YET[] = {"carts", "harvest", "pie", "showboat", "party", "cup"};
+    std::vector<test::Win> all = test::wins();
+    std::erase_if(
+        all, [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
+    all.push_back(
+        {.name = "daily wheel", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {
+             game.restart();
+             game.toTitle();
+             test::makeTheWheelDue();
+             game.pressPlay();
+             game.press("DailyWheelPopup/spinButton");
+             game.wait(3);
+         }});
+    all.push_back(
+        {.name = "free box", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {
+             game.press("storeTab");
+             game.press("free_box/purchaseButton");
+             game.waitToSee("TapAnywhereRewardPopup");
+         }});
+    all.push_back(
+        {.name = "star chest", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {
+             test::diorama::progressTo(6, 10, 47);
+             test::comeHome(game);
+             game.press("ChestProgressionButton/claimButton");
+         }});
+    return all;
+}
+
+INSTANTIATE_TEST_SUITE_P(, FullPockets, testing::ValuesIn(everyKindOfPrize()), [](const auto& row) {
+    std::string name = row.param.name;
+    std::erase_if(name, [](char letter) { return !std::isalnum(letter); });
+    return name;
+});
+
+}  // namespace
