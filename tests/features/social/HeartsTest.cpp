@@ -106,7 +106,7 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     Singleton::lifeManager().setNumLife(2);
     Singleton::lifeManager().addInfiniteTime(60'000);
     game.press("FacebookMessageElement/claimButton");
-    EXPECT_TRUE(game.showsText("Hearts full")) << "endless ones have no use for it either";
+    EXPECT_TRUE(game.showsText("Endless hearts")) << "they have no use for it either";
     game.press("okButton");
     game.wait(61);
     Singleton::lifeManager().setNumLife(2);
