@@ -208,11 +208,12 @@ TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitUntil(
         [&game] {
-            if (!game.shows("EnoughKeysPopup")) FLPopUpManager::closeAllPopUps();
-            return game.shows("EnoughKeysPopup");
+            if (!game.shows("EventWetIntroPopup")) FLPopUpManager::closeAllPopUps();
+            return game.shows("EventWetIntroPopup");
         },
-        60));
-    game.press("EnoughKeysPopup/button_yes");
+        60))
+        << "the map was never introduced";
+    game.press("EventWetIntroPopup/playBtn");
     game.press("node0/containerButton");
     BootstrapConfig::getLevelDictionary().find(90011)->setMoves(2);
     game.press("MiniMapEventPlayLevelPopup/button_next");
@@ -230,6 +231,8 @@ TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_
     ASSERT_TRUE(game.waitToSee("AreYouSureRevampPopup"));
     EXPECT_EQ(game.textOf("heartText"), "The gate locks again");
     game.press("AreYouSureRevampPopup/giveUpButton");
+    ASSERT_TRUE(game.waitToSee("BnBLevelFailedPopup"));
+    EXPECT_EQ(game.textOf("bodyText"), "You have keys enough to open it again.");
     game.press("BnBLevelFailedPopup/nextButton");
     ASSERT_TRUE(game.waitFor("node0/containerButton"));
     EXPECT_EQ(game.textOf("keysAmount"), "2");
@@ -350,6 +353,7 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     }
     EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 30));  // after two chests, at home
     day.settle();
+    if (game.waitToSee("CascadeSalesMainPopupHM", 10)) day.settle();  // it has waited for the prizes
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
     EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), gems + 10);

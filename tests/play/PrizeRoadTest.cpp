@@ -26,6 +26,7 @@ struct PrizeRoad : testing::Test {
         options.documents.insert(WITHOUT_THE_RACE.begin(), WITHOUT_THE_RACE.end());
         game.emplace(std::move(options));
         game->toHub(LEVEL);
+        Singleton::user().recordPopupShownTime("HeistFTUE");  // or its introduction comes first
         comeHome();
     }
     void beginBeyondTheMap(int day) {
@@ -118,7 +119,10 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         const std::vector<std::string> told = beAwayFor(days);
         EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
         EXPECT_GE(Player::coins(), coins + 10) << days;
-        if (days <= 2) continue;  // the cup's own popups tell the rest
+        if (days <= 2) {  // the cup's own popups tell the rest
+            EXPECT_THAT(told, testing::Not(testing::Contains("You were first!")));
+            continue;
+        }
         EXPECT_THAT(told, testing::Contains("Fizz Cup")) << days;
         EXPECT_THAT(told, testing::Contains("You were first!"));
         EXPECT_GE(Player::coins(), coins + 10 + 40 + 10);
@@ -381,7 +385,8 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     comeHome();
     game->runtime().time().advance(3 * 24 * 3600);
     int packs = 0;
-    for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", ""}) {
+    // An arrival may have no room for the last of them, and the next one has.
+    for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", "", ""}) {
         game->kill();
         game->toHub(level);
         for (int quiet = 0; quiet < 8; game->wait(0.5)) {

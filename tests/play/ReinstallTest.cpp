@@ -204,7 +204,7 @@ TEST(Reinstall, in_the_middle_of_a_level_tells_of_no_heart) {
         player.pressPlay();
         player.wait(5);
         EXPECT_EQ(player.hearts(), isReinstalled ? 5 : 4);
-        EXPECT_EQ(player.showsText("Welcome back!"), !isReinstalled) << player.tree();
+        EXPECT_EQ(player.showsText("it cost a heart"), !isReinstalled) << player.tree();
     }
 }
 

@@ -192,30 +192,30 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
 }
 
 TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
-    for (const bool moved : {true, false}) {
+    constexpr struct {
+        int level;
+        bool hasMoved;
+        int hearts;
+        const char* word;
+    } CASES[] = {
+        {12, true, 4, "You left in the middle of level 12. That counts as a try, and it cost a heart."},
+        {12, false, 5, "You left level 12 before it was over. That counts as a try."},
+        // Nobody gets home before level 1 is over, and there tries do not count.
+        {1, true, 4, "You left in the middle of level 1, and it cost a heart."}};
+    for (const auto& [level, hasMoved, hearts, word] : CASES) {
         Player player;
-        player.toHub(12);
-        player.enterFromTheHub();
-        if (moved) player.swipeOnce();
+        if (level > 1) player.toHub(level);
+        level > 1 ? player.enterFromTheHub() : player.pressPlay();
+        player.waitForTheBoard();
+        if (hasMoved) player.swipeOnce();
         player.restart();
         player.pressPlay();
-        player.wait(3);
-        EXPECT_EQ(player.showsText("in the middle of level 12"), moved);
-        EXPECT_EQ(player.hearts(), moved ? 4 : 5);
+        EXPECT_TRUE(player.waitUntil([&] { return player.showsText(word); }, 10)) << word << player.tree();
+        EXPECT_FALSE(player.shows("LevelStartSlider")) << "it lies over the word";
+        EXPECT_EQ(player.hearts(), hearts);
+        FLPopUpManager::getCurrentPopUp()->onExit();
+        if (level == 1) player.waitForTheBoard();
     }
-}
-
-// Nobody gets home before level 1 is over.
-TEST(RoundRoad, whoever_closes_the_game_in_the_first_level_is_told_there) {
-    Player player;
-    player.toTitle();
-    player.pressPlay();
-    player.waitForTheBoard();
-    player.swipeOnce();
-    player.restart();
-    player.pressPlay();
-    player.wait(3);
-    EXPECT_TRUE(player.showsText("in the middle of level 1")) << player.tree();
 }
 
 }  // namespace

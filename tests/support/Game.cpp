@@ -99,6 +99,7 @@ void Game::toHub(int unlockedLevel) {
     if (!Singleton::inited()) toTitle();
     skipHomeTutorial();
     Singleton::dailyBonusManager().advanceProgress();  // today's spin is taken: see support/Quests.h
+    Singleton::user().recordPopupShownTime("ConnectToFacebook");  // an invitation that comes on the way there
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"})
         Singleton::gs().edit({key}, unlockedLevel);
     if (Singleton::inited()) Singleton::uiManager().resetMainScreen();

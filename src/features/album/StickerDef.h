@@ -32,6 +32,7 @@ public:
     int duplicatedAmount() const { return _saved.duplicatedAmount; }  // copies, the first included
     int copiesWanted() const;  // what is awarded beyond them adds nothing
     bool capReached() const { return copiesWanted() == 0; }
+    bool canComeFromAPack() const { return isHolo() ? !isOwned() : !capReached(); }
 
     void awardSticker(int amount = 1);
     void unlock();  // without a copy; the first time stays

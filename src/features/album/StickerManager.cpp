@@ -128,7 +128,7 @@ bool StickerManager::stickerAssetsDownloaded() {
 bool StickerManager::canClaimSticker(Text id) {
     const StickerDef* sticker = getStickerDef(id);
     if (!sticker || !(_allDownloaded || isStickerDownloaded(sticker->atlas()))) return false;
-    return sticker->isHolo() ? !sticker->isOwned() : !sticker->capReached();
+    return sticker->canComeFromAPack();
 }
 
 RewardDef StickerManager::rewardOf(const StickerDef& sticker) {

@@ -20,12 +20,18 @@ private:
 
 constexpr std::string_view EMPTY_PACK = "empty_pack";
 
-bool albumHasRoom(RewardDef& pack, rt::Milliseconds) {
-    const auto isWanted = [](const StickerDef* sticker) {
-        return sticker->enabled() && !sticker->capReached();
-    };
-    return !pack.originalRewardName.empty() ||
-           std::ranges::any_of(Singleton::stickerManager().getStickersDefs(), isWanted);
+bool albumHasRoom() {
+    return std::ranges::any_of(
+        Singleton::stickerManager().getStickersDefs(),
+        [](const StickerDef* sticker) { return sticker->enabled() && sticker->canComeFromAPack(); });
+}
+
+bool holdsAnything(RewardDef& pack, rt::Milliseconds) {
+    return !pack.originalRewardName.empty() || albumHasRoom();
+}
+
+std::string stateOfTheAlbum() {
+    return albumHasRoom() ? "" : "full";
 }
 
 // A pack that finds too few stickers makes up for them.
@@ -43,7 +49,10 @@ Rewards stickersIn(const RewardDef& pack) {
 
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_STICKER_PACK, makeReward<StickerPackReward>};
 const RewardRules::Entry RULE{Rewarder::REWARD_STICKER_PACK,
-                              {.holds = albumHasRoom, .otherwise = EMPTY_PACK, .contents = stickersIn}};
+                              {.holds = holdsAnything,
+                               .otherwise = EMPTY_PACK,
+                               .contents = stickersIn,
+                               .state = stateOfTheAlbum}};
 
 }  // namespace
 

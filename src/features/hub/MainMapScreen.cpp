@@ -129,7 +129,7 @@ IMainMapScreen* MainMapScreen::currentScreen() const {
 }
 
 void MainMapScreen::initialize() {
-    _owesAWord = ClosedLevel::costAHeart();
+    _wordOfAClosedLevel = ClosedLevel::word();
     settleArrival();
     _mapLayer = &add<rt::Container>();
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _isOutOfDate = true; });
@@ -216,7 +216,7 @@ void MainMapScreen::onLoadingComplete() {
         _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED,
                     [page] { bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page); });
     bus().send(NotificationType::MAP_READY);
-    if (std::exchange(_owesAWord, false)) ClosedLevel::tellOfTheHeart();
+    ClosedLevel::tell(std::exchange(_wordOfAClosedLevel, {}));
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto keepUpAtOnce = [this] { _phase.after(0, [this] { keepUp(); }); };
     // A result that comes in later, while the player reads them, is news.

@@ -40,7 +40,7 @@ private:
     rt::Ref<MainMapHUD> _hud;
     rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
-    bool _owesAWord = false;    // about a heart
+    std::string _wordOfAClosedLevel;
     std::string _returnTo;      // the page to show once home has been visited
     bool _isOutOfDate = false;  // the player's state has been replaced beneath it
     HomeNews _news;

@@ -3,6 +3,7 @@
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
+#include "features/heist/HeistManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/EndOfContentPopup.h"
@@ -10,6 +11,7 @@
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/social/FacebookManager.h"
 #include "features/social/PassedFriendManager.h"
 #include "features/social/SocialInterface.h"
@@ -73,8 +75,16 @@ int popupsOpenOrQueued() {
            int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
 }
 
+constexpr std::string_view INVITATION = "ConnectToFacebook";
+
 bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
+}
+
+// Whoever was offline or busy when the time came is invited later.
+bool hasMissedTheInvitation() {
+    const int level = BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
+    return level > 0 && unlockedLevel() > level && !Singleton::user().isPopupShowed(INVITATION);
 }
 
 }  // namespace
@@ -102,6 +112,9 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     static constexpr Entry MAP_READY_LIST[] = {
         {998, &Flow::endOfContent},  // once in a life; behind the contests it would never find a place
         {997, &Flow::heistPopup},
+        // What introduces a feature comes before all that can wait: see hasAnIntroduction.
+        {996, &Flow::heistIntroduction, 2},
+        {995, &Flow::fbConnectPopup},
         {28, &Flow::newNarrativeContentPopup},
         {27, &Flow::ratingPopup},
         {26, &Flow::showFTUEs},
@@ -122,12 +135,11 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         {10, &Flow::happyHour},
         {9, &Flow::outOfLives},
         {8, &Flow::passedFriendPopup},
-        {7, &Flow::fbConnectPopup},
         {6, &Flow::sendLivesPopup},
         {5, &Flow::rateApp},
         {4, &Flow::FTUEPopups},
         {3, &Flow::enoughEventKeysPopup},
-        {2, &Flow::heistSpecialPopups, 2},
+        {2, &Flow::heistSpecialPopups},
     };
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
 
@@ -139,16 +151,31 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
 
     if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;
+    int stillLoading = 0;
     const int openBefore = popupsOpenOrQueued();
     for (const Entry& entry : MAP_READY_LIST) {
-        const int room = roomForPopups - (popupsOpenOrQueued() - openBefore);
+        const int open = popupsOpenOrQueued();
+        const int room = roomForPopups - stillLoading - (open - openBefore);
         if (placesLeft <= 0 || room <= 0) return;
         if (entry.most > room) continue;
         _room = room;
-        if ((this->*entry.popup)()) --placesLeft;
+        if ((this->*entry.popup)()) {
+            --placesLeft;
+            if (entry.most > 1) stillLoading = entry.most - (popupsOpenOrQueued() - open);
+        }
         _room = UNLIMITED;
     }
     session.minimapJustShown = false;
+}
+
+bool PopupFlowManager::hasAnIntroduction() const {
+    return isTheHeistNew() || isTimeToConnect();
+}
+
+bool PopupFlowManager::hasAPrizeToShow() const {
+    const std::optional<EventList> ended = getPendingEvents();
+    return !UnseenPrizes::all().empty() || (ended && !ended->empty()) ||
+           Singleton::heistManager().isWinPopupOwed();
 }
 
 // ---- story, home and collections ----
@@ -279,10 +306,15 @@ bool PopupFlowManager::passedFriendPopup() {
     return true;
 }
 
+bool PopupFlowManager::isTimeToConnect() const {
+    return (isAtConnectLevel() || hasMissedTheInvitation()) && online() && !isShown(INVITATION) &&
+           Singleton::buildConfig().FACEBOOK_ENABLE && !Singleton::socialInterface().isFacebookConnected();
+}
+
 bool PopupFlowManager::fbConnectPopup() {
-    if (!isAtConnectLevel() || Singleton::socialInterface().isFacebookConnected()) return false;
-    if (!Singleton::buildConfig().FACEBOOK_ENABLE || !online() || !firstTimeFor("ConnectToFacebook"))
-        return false;
+    if (!isTimeToConnect()) return false;
+    setShown(INVITATION);
+    Singleton::user().recordPopupShownTime(INVITATION);
     const auto popup = rt::make<ConnectToFacebookPopup>();
     popup->setExitCallback([] { bus().send(NotificationType::FB_CONNECT_POPUP_CLOSE); });
     popup->pushToQueue();

@@ -66,6 +66,14 @@ void playOnTheMainMap(const EventDef& event) {
         bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
+// The cup's home announces who has won its race, and has the prize with that.
+bool isAnnouncedByTheCup(const EventDef& race) {
+    const EventDef* cup = events().eventBeyondTheMap();
+    const EventDef* its =
+        cup && cup->composite ? cup->composite->getEventByType(EVENT_TYPE_LEADERBOARD_FIRST) : nullptr;
+    return its && its->id == race.id && !race.progress().hasShown("FIRST");
+}
+
 // An event that still has its popup to come shows its prizes there, and some are paid as their popup comes.
 bool hasItsOwnPopup(const Prize& prize) {
     if (prize.key == PendingRewardPopup::PRIZE)
@@ -80,6 +88,7 @@ bool hasItsOwnPopup(const Prize& prize) {
                    : events().isActive(event->id) && event->kind().newsShowPrizes &&
                          event->progress().currentProgress != event->progress().previousProgress;
     if (event->isWeekendLeague()) return FLPopUpManager::hasPopupInQueue("WeekendLeagueRewardsPopup");
+    if (isAnnouncedByTheCup(*event)) return true;
     return std::ranges::count(events().getEventsWithUnshownEndPopup(), event->id, &EventDef::id) > 0;
 }
 
@@ -115,6 +124,17 @@ void showHeistNews(HeistNews news) {
         NamedPopups::queueFirst("HeistSpecialMomentsPopup");
         heist.specialMoments().hasShownSpecialMomentPopup = true;
     }
+}
+
+void loadAndShow(HeistNews news) {
+    HeistManager& heist = Singleton::heistManager();
+    const auto show = [news] {
+        Singleton::skeletonAnimationManager().processLoadedSkeletons();
+        showHeistNews(news);
+    };
+    if (heist.areHeistAssetsLoaded()) return show();
+    heist.enqueueAssets();
+    Singleton::assetLoader().loadScenes("heistBadge", show, LoadDelay::None);
 }
 
 }  // namespace
@@ -340,8 +360,10 @@ bool PopupFlowManager::enoughEventKeysPopup() {
         session.minimapJustShown)
         return false;
     const EventGoalDef* node = events().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
-    return node && Singleton::user().getKeyTotalAmount(map->id) >= node->currencyAmount &&
-           firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
+    if (!node || Singleton::user().getKeyTotalAmount(map->id) < node->currencyAmount) return false;
+    const bool hasOpenedAGate = map->progress().currentProgress > 0;
+    if (!hasOpenedAGate && eventIntroPopup(*map)) return true;  // it leads to the map, too
+    return firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
 }
 
 bool PopupFlowManager::timesUpPopup() {
@@ -365,28 +387,25 @@ bool PopupFlowManager::heistPopup() {
     return true;
 }
 
+bool PopupFlowManager::isTheHeistNew() const {
+    return Singleton::heistManager().isHeistActive() && !Singleton::user().isPopupShowed("HeistFTUE");
+}
+
+bool PopupFlowManager::heistIntroduction() {
+    if (!isTheHeistNew()) return false;
+    loadAndShow(HeistNews::Introduction);
+    return true;
+}
+
 bool PopupFlowManager::heistSpecialPopups() {
     HeistManager& heist = Singleton::heistManager();
-    if (!heist.isHeistActive()) return false;
-    std::optional<HeistNews> news;
-    if (!Singleton::user().isPopupShowed("HeistFTUE"))
-        news = HeistNews::Introduction;
-    else if (heist.heistConfigVO()->showSeasonCoverOnMap && !heist.lastSeasonCoverViewed())
-        news = HeistNews::SeasonCover;
+    if (!heist.isHeistActive() || isTheHeistNew()) return false;
+    if (heist.heistConfigVO()->showSeasonCoverOnMap && !heist.lastSeasonCoverViewed())
+        loadAndShow(HeistNews::SeasonCover);
     else if (heist.specialMoments().isSpecialMoment() && !heist.specialMoments().hasShownSpecialMomentPopup)
-        news = HeistNews::SpecialMoment;
-    if (!news) return false;
-
-    const auto show = [chosen = *news] {
-        Singleton::skeletonAnimationManager().processLoadedSkeletons();
-        showHeistNews(chosen);
-    };
-    if (heist.areHeistAssetsLoaded()) {
-        show();
-    } else {
-        heist.enqueueAssets();
-        Singleton::assetLoader().loadScenes("heistBadge", guarded(show), LoadDelay::None);
-    }
+        loadAndShow(HeistNews::SpecialMoment);
+    else
+        return false;
     return true;
 }
 

@@ -41,6 +41,9 @@ public:
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
+    // What can wait leaves the arrival to these: news of the race to an introduction, and a sale to both.
+    bool hasAnIntroduction() const;
+    bool hasAPrizeToShow() const;
 
     // ---- once in a run, and once more on each further day of a window that stays open ----
     void beginAnArrival();
@@ -119,6 +122,9 @@ private:
     bool preEventsFTUE();
     bool eventSpecialFlow();
     bool enoughEventKeysPopup();
+    bool isTheHeistNew() const;
+    bool isTimeToConnect() const;
+    bool heistIntroduction();
     bool heistSpecialPopups();
     void checkWeekendLeagueRewards();
 

@@ -172,7 +172,9 @@ void FacebookManager::answerWith(Outcome outcome) {
 // Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
 // was closed meanwhile. On a web page everybody comes with an account.
 void FacebookManager::welcome() {
-    if (Singleton::buildConfig().MOBILE_BUILD) _untoldCoins += Singleton::user().processFBIncentive();
+    const int before = Singleton::user().getCurrencyBalance(User::COINS);
+    if (Singleton::buildConfig().MOBILE_BUILD) Singleton::user().processFBIncentive();
+    _untoldCoins += Singleton::user().getCurrencyBalance(User::COINS) - before;
     Singleton::user().setConnectedToFB(true);
 }
 

@@ -34,7 +34,7 @@ std::string jar() {
     return GenericPiggyBankConfig::get()->currencyType;
 }
 
-// level -> {lastScore: its stars when it last paid in, pendingToReward}
+// level -> {lastScore: its stars when it last paid in, credit: what went in then, pendingToReward}
 Value levelsScore() {
     return user().getFeatureData(jar(), DM_LEVELS_SCORE);
 }
@@ -97,17 +97,24 @@ int PiggyBankManager::getScoreByLevel(const LevelDef& level) const {
     return tier < scorePerStar.size() ? scorePerStar[tier] * std::max(starsOf(level), 0) : 0;
 }
 
+int PiggyBankManager::roomFor(const LevelDef& level) const {
+    return std::min(getScoreByLevel(level), room());
+}
+
+int PiggyBankManager::paidInBy(const LevelDef& level) const {
+    return levelsScore()[std::to_string(level.numericId)]["credit"].toInt();
+}
+
 void PiggyBankManager::onLevelWin(const LevelDef& level) {
-    const int score = getScoreByLevel(level);
-    _lastCredit = 0;
+    const int score = getScoreByLevel(level), credit = roomFor(level);
     if (score <= 0) return;
     const int mostThatFlies = GenericPiggyBankConfig::get()->maxCoinsAnimationEffect;
     const Value entry = Value::object(
         {{"lastScore", user().getLevelStars(level.numericId)},
+         {"credit", credit},
          {"pendingToReward", std::min(score, std::max(mostThatFlies - getPendingRewardsAmount(), 0))}});
     user().setFeatureData(jar(), DM_LEVELS_SCORE, levelsScore().set(std::to_string(level.numericId), entry));
 
-    const int credit = _lastCredit = std::min(score, room());
     setLastAmount(currentScore() + std::max(credit - mostThatFlies, 0));
     user().addCurrency(credit, jar(), User::Source::Earned);
 }

@@ -33,10 +33,9 @@ public:
     bool isFull() const { return currentScore() >= totalScore(); }
     bool canPurchase() const;
 
-    int room() const { return std::max(totalScore() - currentScore(), 0); }
-    int lastCredit() const { return _lastCredit; }  // by the last win of this run
-
     int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
+    int roomFor(const LevelDef&) const;          // as much of that as still fits
+    int paidInBy(const LevelDef&) const;         // what its last win has put in
     void onLevelWin(const LevelDef&);
     void onWinGrown(const LevelDef&);  // by its bonus
     bool hasPaidFor(const LevelDef&) const;
@@ -52,10 +51,9 @@ public:
     void reset();
 
 private:
+    int room() const { return std::max(totalScore() - currentScore(), 0); }
     int starsOf(const LevelDef&) const;
     static void setLastAmount(int);
-
-    int _lastCredit = 0;
 };
 
 }  // namespace game

@@ -25,12 +25,14 @@ float rounded(float sample) {
 
 }  // namespace
 
-void Mixer::start(VoiceId id, const Sound& sound, Controls controls, double fromSeconds) {
+void Mixer::start(VoiceId id, const Sound& sound, Controls controls, double fromSeconds,
+                  double fadeInSeconds) {
     std::list<Voice> fresh;
     // A loop begins amid the ringing of its own end, which would click at full gain.
-    const bool fadesIn = controls.paused || controls.looping;
+    const bool fadesIn = controls.paused || controls.looping || fadeInSeconds > 0;
     Voice& voice = fresh.emplace_back(id, controls, fadesIn ? 0 : controls.gain, sound);
     if (fromSeconds > 0) voice.reader.seek(fromSeconds);
+    if (fadeInSeconds > 0) voice.fadeInPerSample = float(1 / (fadeInSeconds * SAMPLE_RATE));
 
     const std::lock_guard guard(_mutex);
     _voices.remove_if([](const Voice& old) { return old.ended; });
@@ -72,8 +74,10 @@ void Mixer::Voice::addTo(std::span<StereoSample> sum) {
     ended = count < own.size();
 
     const float wanted = wantedGain();
+    if (gain >= wanted) fadeInPerSample = 0;
+    const float rise = fadeInPerSample > 0 ? fadeInPerSample : GLIDE_PER_SAMPLE;
     for (std::size_t i = 0; i < count; ++i) {
-        gain = std::clamp(wanted, gain - GLIDE_PER_SAMPLE, gain + GLIDE_PER_SAMPLE);
+        gain = std::clamp(wanted, gain - GLIDE_PER_SAMPLE, gain + rise);
         sum[i].left += own[i].left * gain;
         sum[i].right += own[i].right * gain;
     }

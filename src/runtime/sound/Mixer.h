@@ -17,7 +17,7 @@ public:
         bool paused = false;
     };
 
-    void start(VoiceId, const Sound&, Controls, double fromSeconds = 0);
+    void start(VoiceId, const Sound&, Controls, double fromSeconds = 0, double fadeInSeconds = 0);
     void steer(VoiceId, Controls);
     void stop(VoiceId);
 
@@ -29,6 +29,7 @@ private:
         Controls controls;
         float gain;  // on its way to that of the controls
         SoundReader reader;
+        float fadeInPerSample = 0;  // until it is as loud as it should be
         bool stopped = false;
         bool ended = false;
 

@@ -115,7 +115,7 @@ void SoundGroup::makeAudible(const Playback& playback) {
     if (!mixer) return;
     const double played = double(playback.pausedAt.value_or(sinceStart()) - playback.startedAt) / 1000;
     mixer->start(playback.voice, playback.sound, controlsOf(playback),
-                 std::fmod(played, playback.sound.seconds()));
+                 std::fmod(played, playback.sound.seconds()), playback.options.fadeIn - played);
 }
 
 void SoundGroup::steerAll() {

@@ -15,6 +15,7 @@ struct PlayOptions {
     bool looping = false;
     bool restart = false;  // else a sound that is playing only takes the new volume
     bool overlap = true;   // a restart plays beside the running playback, not in its place
+    double fadeIn = 0;     // seconds
 };
 
 // Sounds by id that are muted, paused and stopped together. An id that the group lacks is passed over.

@@ -145,7 +145,7 @@ public:
     bool isPayer() const { return lastPurchaseTimestamp() > 0; }
 
     // ---- accounts that are connected on this device; each pays its coins once in a player's life ----
-    int processFBIncentive();  // the coins; none the next time
+    void processFBIncentive();
     bool connectedToFB() const;
     void setConnectedToFB(bool connected);
     bool connectedToSIWA() const;

@@ -241,11 +241,9 @@ bool User::payIncentive(Text claim, int coins) {
     return true;
 }
 
-int User::processFBIncentive() {
+void User::processFBIncentive() {
     const int coins = Singleton::gameConfig().FB_INCENTIVE_REWARD_QTY;
-    if (!payIncentive("fbIncentive", coins)) return 0;
-    Singleton::trackingManager().fbLoginBonus(coins);
-    return coins;
+    if (payIncentive("fbIncentive", coins)) Singleton::trackingManager().fbLoginBonus(coins);
 }
 
 // Early saves have the mark in the state, and after a reinstall only the coins tell.

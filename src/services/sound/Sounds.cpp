@@ -17,6 +17,7 @@ namespace {
 
 constexpr double VIGNETTE_COOLDOWN = 1;
 constexpr double SILENCE_AFTER_RETURN = 0.25;
+constexpr double HOME_TUNE_FADES_IN = 3;  // it follows softer tunes, such as that of a win
 
 rt::SoundGroup& group(std::string_view name) {
     return rt::runtime().get<rt::SoundSystem>().group(name);
@@ -151,7 +152,9 @@ void Sounds::playMusic(const std::string& id, const SoundDef& definition) {
     _wantedMusic = definition.looping ? id : "";
     if (!isMusicOn()) return;
     _music.stopAll();
-    _music.play(id, {.volume = float(definition.volume), .looping = definition.looping});
+    _music.play(id, {.volume = float(definition.volume),
+                     .looping = definition.looping,
+                     .fadeIn = id == MUSIC_TITLE_MUSIC.text() ? HOME_TUNE_FADES_IN : 0});
     if (!definition.looping) followWithTheMapMusic(id);
 }
 

@@ -136,10 +136,16 @@ TEST_F(Album, a_large_pack_runs_out_of_a_sticker_and_passes_over_one_that_is_off
 TEST_F(Album, can_be_filled_with_packs_that_hold_all_they_say_and_every_page_pays) {
     const auto loot = LootConfigVO::get();
     album().stickerAssetsDownloaded();
+    const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const auto promised = [&rewards] {
+        return rewards.validateRewardFromRewardDef(rewardNamed("mystery_pack", 4))->name;
+    };
     for (int player = 0; player < 30; ++player) {
         Singleton::user().setFeatureData("Stickers", "stickers", Value::object());
         Singleton::user().setFeatureData("Stickers", "pagesRewards", Value::object());
         test::bus().send(NotificationType::STATE_RECOVER_COMPLETED);
+        const std::string mask = rewards.getCacheMask();
+        EXPECT_EQ(promised(), "mystery_pack");
         for (int packs = 0; album().checkStickerRewards("stickerPackExtra"); ++packs) {
             const auto offer =
                 whatCanBeFilled(rt::readRecord<StickerPackStoreItemVO>(loot->store[packs % 4]));
@@ -149,6 +155,8 @@ TEST_F(Album, can_be_filled_with_packs_that_hold_all_they_say_and_every_page_pay
             ASSERT_LT(packs, 100);
         }
         EXPECT_EQ(album().getStickersUnlocked().size(), album().getStickersDefs().size());
+        EXPECT_EQ(promised(), "coins");
+        EXPECT_NE(rewards.getCacheMask(), mask) << "lists of prizes would go on promising packs";
         for (const char* page : {"1", "2", "3", "4", "5", "6"})
             EXPECT_THAT(album().awardPageRewards(page), testing::SizeIs(1));
     }

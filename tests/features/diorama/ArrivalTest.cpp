@@ -4,6 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/DeepLink.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "features/tutorial/DioramaTutorialStep.h"
 #include "runtime/text/TextField.h"
@@ -95,6 +96,7 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     };
     // The lake lies behind the introduction of its race, and counts too.
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("race_event_intro_popup", "DailyWheelPopup"));
+    EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("DailyWheelPopup", "OutOfLivesPopUp"));
     RaceEventPersistence::getInstance().setIntroSeen(true);
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("RaceEventStartRacePopup", "DailyWheelPopup"));
@@ -411,13 +413,17 @@ TEST(Arrival, who_plays_on_from_the_race_meets_the_day_s_wheel_before_the_level)
     }
 }
 
-TEST(Arrival, a_cascade_of_offers_opens_itself_once) {
+TEST(Arrival, a_cascade_of_offers_opens_itself_once_and_not_before_a_prize) {
     Player game;
     game.toHub(5);
     test::openTheFalls();
-    for (const bool opens : {true, false}) {
+    UnseenPrizes::add(
+        {"kite", "success_title", "", {RewardDef{.type = "currency", .name = "coins", .amount = 5}}});
+    for (const char* popup : {"FakeClaimPopup", "CascadeSalesMainPopupHM", ""}) {
         comeHomeAgain(game);
-        EXPECT_EQ(game.waitFor("CascadeSalesMainPopupHM", 5), opens);
+        game.waitUntil(FLPopUpManager::getCurrentPopUp, 5);
+        const BaseUIBuilderPopup* first = FLPopUpManager::getCurrentPopUp();
+        EXPECT_STREQ(first ? first->getPopupName().text() : "", popup);
         settle(game);
     }
 }

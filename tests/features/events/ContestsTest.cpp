@@ -540,6 +540,18 @@ TEST_F(LakesideLeague, is_closed_to_whoever_did_not_register) {
     EXPECT_TRUE(game->waitUntil([&] { return game->textOf("WLBadge/timerText") == "Closed"; }, 30));
 }
 
+TEST_F(LakesideLeague, is_explained_before_anybody_registers) {
+    begin(12, "league");
+    comes("nothing");
+    changeProgress(id, R"({"shownPopups": []})");  // home had no room for it
+    game->press("WLBadge");
+    for (int page = 0; page < 2; ++page) {
+        game->press("EventWeekendLeagueHelpPopup/nextButton");
+        game->wait(1);
+    }
+    EXPECT_TRUE(game->waitToSee("WeekendLeaguePreEventPopup"));
+}
+
 TEST_F(LakesideLeague, who_survives_and_wins_the_final_is_paid_once) {
     enter();
     score(40);

@@ -374,9 +374,9 @@ TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_fai
 
 TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
     recordWin(2);
-    Singleton::bootstrapConfig().store(
-        "PiggyBankConfig",
-        parseJson(R"({"currencyType": "vessa_coins", "scorePerStar": [20], "maxAmount": 999})"));
+    Singleton::bootstrapConfig().store("PiggyBankConfig",
+                                       parseJson(R"({"currencyType": "vessa_coins", "maxAmount": 30,
+                                                     "scorePerStar": [20]})"));
     Singleton::criteriaManager().read({true, parseJson(R"({"features": {"vessasSavings":
         {"active": true, "criteria": [{"id": "jar", "minLevel": 1}], "extraData": {"jar": {}}}}})")});
     test::setStorySettings(R"({"minLevel": 1, "pearlByLevel": 5})");
@@ -388,7 +388,8 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     for (int made = 0; made < 30; ++made)
         test::bus().send(NotificationType::CREATE_MATCH_BONUS_FROM_MOVE,
                          parseJson(R"({"gameObjectData": {"type": "red"}})"));
-    activate("reds", "COE", R"({"quest": {"quest_type": "Create", "target": "red"}})");
+    activate("reds", "COE", R"({"fakePvp": {"questObject": {"quest_type": "Create", "target": "red"}},
+        "progress": {"pvpScore": 50, "previousPvpScore": 20}})");
     activate("blues", "DRO", R"({"quest": {"target": "blue"},
         "progress": {"collectionScore": 19, "previousCollectionScore": 10}})");
     activate("greens", "PVP", R"({"quest": {"target": "green"}})");
@@ -399,22 +400,16 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
             all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
         return all;
     };
-    PiggyBankManager& jar = Singleton::piggyBankManager();
-    jar.onLevelWin(level);
+    Singleton::piggyBankManager().onLevelWin(level);  // which fills the jar
     EXPECT_EQ(
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
-        "vessaCoins 20, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 30, qst_icon_blue 4.5, ");
-    EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
+        "vessaCoins 15, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 15, qst_icon_blue 4.5, ");
+    EXPECT_EQ(listed({GamePopupType::PREGAME, 3, true}),
               "coin 4, pearl 5, token_lanterns 0, qst_icon_red 0, qst_icon_blue 0, qst_icon_green 0, ");
 
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
-    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "10", "14", "4", "60", "9"}));
-
-    Singleton::user().addCurrency(jar.room(), "vessa_coins", User::Source::Earned);
-    jar.onLevelWin(level);
-    for (const GamePopupType when : {GamePopupType::PREGAME, GamePopupType::POSTGAME})
-        EXPECT_EQ(listed({when, 2, true}).find("vessaCoins"), std::string::npos) << "the jar is full";
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"30", "8", "10", "14", "4", "30", "9"}));
 }
 
 TEST_F(LevelPopups, a_lost_try_does_not_make_the_next_one_look_richer) {

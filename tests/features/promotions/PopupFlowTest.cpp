@@ -102,6 +102,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
     EXPECT_TRUE(mapJustShown);
 
     test::openTheCellar();  // it shows nothing, and takes a place all the same
+    Singleton::user().recordPopupShownTime("HeistFTUE");
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }
 
@@ -144,7 +145,9 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     EXPECT_THAT(home.walk(), IsEmpty());
     HeistManager& heist = test::openTheCellar(R"({"specialMoments": [{"startTime": 1, "endTime": 9e15}]})");
     EXPECT_THAT(home.walk(1), IsEmpty()) << "its introduction is two popups";
-    EXPECT_THAT(home.walk(2), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
+    Singleton::lifeManager().setNumLife(0);
+    EXPECT_THAT(home.walk(2), ElementsAre("HeistHelpPopup", "HeistIntroPopup")) << "the hearts can wait";
+    Singleton::lifeManager().setNumLife(5);
     EXPECT_THAT(home.walk(), ElementsAre("HeistSpecialMomentsPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
     ASSERT_TRUE(heist.startHeist());
@@ -218,6 +221,8 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     home.openedBy([] {});
     EXPECT_THAT(home.walk(), ElementsAre("GenericPopup", "InfiniteLivesPopup"));  // "No connection"
     Singleton::setNetworkAvailable(true);
+    Singleton::user().setUnlockedLevelId(8);
+    Singleton::user().recordPopupShownTime("ConnectToFacebook", 0);  // the invitation was missed
     EXPECT_THAT(home.walk(), ElementsAre("ConnectToFacebookPopup"));
     EXPECT_THAT(home.openedBy([&] { test::signIn(home); }), Contains("FacebookLivesPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());

@@ -188,6 +188,22 @@ TEST_F(Seasonal, a_quest_pays_once_rests_and_comes_back_from_nothing) {
     EXPECT_EQ(quests().getQuest("Easy")->simpleProgressText(), "0/2");
 }
 
+TEST_F(Seasonal, quests_count_from_the_first_look_at_a_special) {
+    offerQuests(R"({"narrativeQuests": {"a": {"id": "a", "difficulty": "Easy", "quest_type": "Narrative",
+        "target": "episode", "quantity": 2}}})");
+    openSeasonalStory();
+    const auto progress = [] { return quests().getQuest("Easy")->simpleProgressText(); };
+    finishAnEpisode();
+    specials().introduceQuests();
+    EXPECT_EQ(progress(), "0/2");
+    finishAnEpisode();
+    specials().setFTUEShown();
+    comeBack();
+    openSeasonalStory();
+    specials().introduceQuests();
+    EXPECT_EQ(progress(), "1/2");
+}
+
 TEST_F(Seasonal, every_quest_is_drawn_before_one_comes_again_and_a_newer_list_refills_the_pool) {
     std::set<std::string> drawn{quests().getQuestVO("Easy")->id};
     for (int draw = 1; draw < 5; ++draw) {

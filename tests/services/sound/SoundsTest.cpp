@@ -233,7 +233,7 @@ TEST_F(Hearing, music_that_is_switched_on_in_a_level_is_the_levels) {
     EXPECT_EQ(peakOf(listen(0.5)), 0);
     sounds().toggleMusic();
     EXPECT_THAT(heard().at(0), testing::StartsWith("hm_mus_levelplay"));
-    EXPECT_GT(peakOf(listen(0.5)), 0.05);
+    EXPECT_GT(peakOf(listen(3)), 0.05);
 }
 
 struct Video : IronSourceManager {
@@ -275,6 +275,15 @@ TEST_F(Hearing, a_loop_has_neither_gap_nor_click) {
     EXPECT_LT(sharpestBend(SEAM - 20, SEAM + 20), sharpestBend(1, SEAM - 20));
     for (int at = SEAM - 2000; at < SEAM + 2000; at += 200)
         EXPECT_GT(peakOf({&around[at], &around[at + 200]}), 0.003) << at - SEAM;
+}
+
+TEST_F(Hearing, the_home_tune_comes_in_gently_after_that_of_a_win) {
+    start();
+    sounds().playSound(Sounds::MUSIC_TITLE_MUSIC);
+    const float first = peakOf(listen(0.5)), second = peakOf(listen(1)),
+                later = (listen(3), peakOf(listen(4)));
+    EXPECT_LT(first, later / 4);
+    EXPECT_LT(second, later / 2);
 }
 
 // ---- the package ----

@@ -79,6 +79,11 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
     return 1;
 }
 
+bool isTimeForASale() {
+    const PopupFlowManager& popups = Singleton::popupFlowManager();
+    return !popups.hasAPrizeToShow() && !popups.hasAnIntroduction() && !RaceEventSetup().isDecided();
+}
+
 // Says how many popups the player is in for.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
@@ -87,6 +92,9 @@ int queueRacePopup() {
         return popups.firstTimeFor("raceIntro")
                    ? 1 + queueForARacer(rt::make<RaceEventIntroPopup>())  // and the lake
                    : 0;
+
+    const bool isOver = RaceEventSetup().isDecided();
+    if (!isOver && popups.hasAnIntroduction()) return 0;
 
     const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
     if (!race.isRoundActive() && rt::runtime().random().uniform() <= chance) {
@@ -97,7 +105,7 @@ int queueRacePopup() {
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
-    if (!isTheBoatsTurn && !RaceEventSetup().isDecided()) return 0;
+    if (!isTheBoatsTurn && !isOver) return 0;
     return queueForARacer(RaceEventMainPopupFactory().getMainPopup());
 }
 
@@ -160,7 +168,7 @@ void CascadeSalesState::execute() {
     if (!_executed) beginAnArrival();
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActiveAndLoaded()) {
         auto& record = CascadeSalesPersistence::getInstance();
-        if (record.getEventInited() && !record.getEventShown()) {
+        if (record.getEventInited() && !record.getEventShown() && isTimeForASale()) {
             ++HubSession::get().unaskedPopups;
             NamedPopups::queueFirst("CascadeSalesMainPopupHM");
             record.setEventShown(true);

@@ -230,10 +230,13 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
     const std::optional<EventLeaderboardModule>& board = race.leaderboard;
     if (!board || !board->hasEnded) return;
-    EventRewardManager& prizes = Singleton::eventRewardManager();
-    if (board->finalRewards && prizes.payEnding(race)) prizes.showEnding(race, {.mode = RewardShow::AtOnce});
-    if (board->user && Progress::markAsShown(race.id, "FIRST"))
-        news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user));
+    const bool isPaid = board->finalRewards && Singleton::eventRewardManager().payEnding(race);
+    const auto showThePrize = [race, isPaid] {
+        if (isPaid) Singleton::eventRewardManager().showEnding(race, {.mode = RewardShow::AtOnce});
+    };
+    if (!board->user || !Progress::markAsShown(race.id, "FIRST")) return showThePrize();
+    news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user));
+    news.back()->setExitCallback(showThePrize);
 }
 
 void EOCHudPopup::announceLegend(const EventDef& event, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {

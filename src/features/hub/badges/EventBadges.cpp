@@ -113,15 +113,30 @@ public:
         turnOffMarks();
         setLoadComponentsAssets();
         trackBadgeClick();
-        NamedPopups::display(hasStarted() ? _eventDef.getClass("leaderboard") : "WeekendLeaguePreEventPopup",
-                             {.eventId = _eventDef.id});
+        const PopupContext about{.eventId = _eventDef.id};
+        if (hasStarted()) {
+            NamedPopups::display(_eventDef.getClass("leaderboard"), about);
+        } else if (isExplained()) {
+            NamedPopups::display(REGISTRATION, about);
+        } else {
+            NamedPopups::queue("EventWeekendLeagueHelpPopup", about);
+            NamedPopups::queue(REGISTRATION, about);
+        }
     }
 
 private:
+    static constexpr std::string_view REGISTRATION = "WeekendLeaguePreEventPopup";
+
     bool stateHas(rt::BitFlag::Flags flag) const {
         return _eventDef.preEvent && _eventDef.preEvent->getPreEventState(latest()).hasFlag(flag);
     }
     bool hasStarted() const { return !_eventDef.preEvent || stateHas(PreEventDef::PRE_EVENT_STATE_STARTED); }
+
+    // Who may still register is told first what for.
+    bool isExplained() const {
+        return stateHas(PreEventDef::PRE_EVENT_STATE_END) ||
+               latest().progress().hasShown(std::string("intro").append(_eventDef.id));
+    }
 
     // Whoever did not register in time has nothing to hurry for: the badge says so, in place of a clock.
     bool isClosed() const {

@@ -1,6 +1,5 @@
 #include "features/level/keepplaying/AreYouSureRevampPopup.h"
 
-#include "features/events/EventManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/promotions/PopupFlowManager.h"
@@ -36,23 +35,11 @@ void AreYouSureRevampPopup::init() {
     _youWillLoseText->setText(isForStars() ? textByAttempt("rus_description_")
                                            : localized("event_team_giveup"));
     showTheCost();
-    const auto alsoSay = [this](std::string_view key) {
-        _heartText->setText(std::string(_heartText->text()).append("\n").append(localized(key)));
-    };
-    if (EventParts::winsAtStake() > 0) alsoSay("rus_streak");
-    if (hasAPotThatIsNotListed()) alsoSay("rus_pot");
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
     _popupBgHard->setVisible(false);
     _giveUpContainer->setVisible(_giveUpButton->visible());
     _giveUpContainer->setY(_giveUpContainer->y() + _giveUpContainer->height() * 3 / 5);
-}
-
-// An old level, as the cup's, lists no prizes, and still loses what lies on the table.
-bool AreYouSureRevampPopup::hasAPotThatIsNotListed() {
-    const EventDef* table = Singleton::eventManager().runningPot();
-    return table && table->pointCollector && table->pointCollector->totalPoints > 0 &&
-           !RoundRecord::current().isNewest;
 }
 
 void AreYouSureRevampPopup::showTheCost() {
@@ -64,6 +51,11 @@ void AreYouSureRevampPopup::showTheCost() {
     _heartText->setText(localized(round.costAHeart ? "rus_heart"
                                   : isGate         ? "rus_gate"
                                                    : "lives_unlimited_title"));
+    const auto add = [this](std::string_view key) {
+        _heartText->setText(std::string(_heartText->text()).append("\n").append(localized(key)));
+    };
+    if (EventParts::winsAtStake() > 0) add("rus_streak");
+    if (EventParts::chipsAtStake() > 0) add("rus_pot");
 }
 
 void AreYouSureRevampPopup::onGiveUp() {

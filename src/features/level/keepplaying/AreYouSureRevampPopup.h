@@ -15,7 +15,6 @@ private:
     void init() override;
     void onGiveUp() override;
     void showTheCost();
-    static bool hasAPotThatIsNotListed();
 
     rt::TextField *_youWillLoseText = nullptr, *_heartText = nullptr;
     rt::Container *_starsContainer = nullptr, *_rewardsContainer = nullptr, *_giveUpContainer = nullptr;

@@ -1,26 +1,29 @@
 #include "features/level/round/ClosedLevel.h"
 
 #include "features/level/popups/events/EventParts.h"
+#include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
-#include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
+#include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/GenericPopup.h"
 
 namespace game::ClosedLevel {
 
-bool costAHeart() {
+// A try counts from the start, except in level 1, and a heart is gone with the first move.
+std::string word() {
     const RoundRecord round = RoundRecord::current();
-    return round.outcome == RoundRecord::Outcome::Playing && round.costAHeart &&
-           !Singleton::lifeManager().userLostALife();  // in this run
+    if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};
+    const int attempts = Singleton::user().getLevelValue(User::ATTEMPTS, round.mapLevel());
+    const bool wasATry = attempts > round.attempts && EventParts::starsAreAtStake();
+    if (!wasATry && !round.costAHeart) return {};
+    const char* key = !wasATry ? "level_left_heart" : round.costAHeart ? "level_left_body" : "level_left_try";
+    return Singleton::textManager().getText(key, EventParts::numberPlayed(round.level));
 }
 
-void tellOfTheHeart() {
-    TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(
-        texts.getText("level_left_title"),
-        texts.getText("level_left_body", EventParts::numberPlayed(RoundRecord::current().level)))
-        ->pushToQueue();
+void tell(const std::string& word) {
+    if (word.empty()) return;
+    rt::make<GenericPopup>(Singleton::textManager().getText("level_left_title"), word)->pushToQueue();
 }
 
 }  // namespace game::ClosedLevel

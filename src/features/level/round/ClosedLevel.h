@@ -2,10 +2,13 @@
 // game is told when they come back: at home, or in level 1, which a new player does not leave for home before
 // it is over.
 #pragma once
+#include <string>
 
 namespace game::ClosedLevel {
 
-bool costAHeart();      // and the player has not come back from it yet
-void tellOfTheHeart();  // while its round is still the current one
+// What it cost. Empty if the last run left no level open, or it was free; and once this run has begun
+// another.
+std::string word();
+void tell(const std::string& word);
 
 }  // namespace game::ClosedLevel

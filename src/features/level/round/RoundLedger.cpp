@@ -69,7 +69,10 @@ void RoundLedger::build() {
     Object::build();
     listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    if (ClosedLevel::costAHeart()) ClosedLevel::tellOfTheHeart();
+    // Behind the banner that opens the level, and before the board comes.
+    once(bus(), NotificationType::START_GAME_SLIDER_END,
+         [word = ClosedLevel::word()] { ClosedLevel::tell(word); });
+    Singleton::sessionFlags().hasBegunARound = true;
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });

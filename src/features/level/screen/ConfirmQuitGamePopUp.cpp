@@ -3,7 +3,6 @@
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/level/popups/events/EventParts.h"
-#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
 #include "services/player/RoundRecord.h"
 #include "ui/popups/NamedPopups.h"
@@ -22,15 +21,6 @@ static void confirm(const std::function<void()>& yes, const std::string& eventId
     if (potIsAtStake && NamedPopups::display("HighRollersQuitPopup", {.eventId = eventId, .onConfirm = yes}))
         return;
     yes();
-}
-
-// A level that was opened has been tried, even if no fruit was moved.
-static bool starsAreAtStake() {
-    constexpr int LAST_TRY_THAT_MATTERS = 2;
-    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    const RoundRecord round = RoundRecord::current();
-    return firstTry.enabled() && round.event.empty() && firstTry.getFirstWinAttempt(round.level) == 0 &&
-           firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
 }
 
 void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
@@ -57,7 +47,7 @@ void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
     _heartSprite->setVisible(_yes && RoundRecord::current().costAHeart);
     _keySprite->setVisible(_yes && RoundRecord::current().keys > 0);
-    _trySprite->setVisible(_yes && !_heartSprite->visible() && starsAreAtStake());
+    _trySprite->setVisible(_yes && !_heartSprite->visible() && EventParts::starsAreAtStake());
     _costText->setText(whatItCosts());
     if (!_yes) _yes = [] { rt::runtime().quit(); };
 

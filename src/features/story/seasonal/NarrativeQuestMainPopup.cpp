@@ -130,6 +130,7 @@ void NarrativeQuestMainPopup::showFinalRewards() {
 }
 
 void NarrativeQuestMainPopup::showQuests() {
+    manager().introduceQuests();
     const float third = _layoutGroup->width() / 3;
     for (const std::string_view difficulty : NarrativeQuestManager::DIFFICULTIES) {
         auto& card = _layoutGroup->add<NarrativeQuestElement>(difficulty);

@@ -15,7 +15,7 @@ using rt::Value;
 using Restore = GenericQuestManager::Restore;
 
 constexpr rt::Logger LOG = rt::getLogger("NarrativeQuests");
-constexpr std::string_view LAST_UPDATE_CODE = "lastUpdateCode";
+constexpr std::string_view LAST_UPDATE_CODE = "lastUpdateCode", QUESTS_SHOWN = "questsShown";
 
 const SavedMembers QUESTS{"features.Narrative",
                           {{"Easy*", Take::Offered},
@@ -23,6 +23,7 @@ const SavedMembers QUESTS{"features.Narrative",
                            {"Hard*", Take::Offered},
                            {"lastTimeClaimed*", Take::Offered},
                            {"lastTimeClaimed*.date", Take::Offered, When::Done},
+                           {QUESTS_SHOWN, Take::Further},
                            {LAST_UPDATE_CODE, Take::Offered}}};
 
 Value saved(std::string_view member) {
@@ -160,6 +161,14 @@ void NarrativeQuestManager::init() {
         if (old.getQuestVO()) Singleton::questManager().removeExternalQuest(old.getQuestVO()->id);
     for (const Difficulty difficulty : DIFFICULTIES)
         _handlers.try_emplace(difficulty, difficulty, isNewer ? Handler::Pool::Anew : Handler::Pool::AsSaved);
+}
+
+void NarrativeQuestManager::countFromNow() {
+    if (saved(QUESTS_SHOWN).toBool()) return;
+    Singleton::gs().saveSoon();
+    store(QUESTS_SHOWN, true);
+    for (const auto& [difficulty, one] : _handlers)
+        if (one.getQuestVO()) Singleton::questManager().resetExternalQuestSave(*one.getQuestVO());
 }
 
 const rt::OrderedMap<rt::Ref<Quest>>& NarrativeQuestManager::getCurrentQuests() const {

@@ -74,6 +74,7 @@ public:
                                              Handler::NARRATIVE_QUEST_HARD};
 
     void init();
+    void countFromNow();  // the first time that the player sees them: they begin with the first start
 
     const NarrativeQuestVO* getQuestVO(Difficulty of) { return handler(of).getQuestVO(); }
     Quest* getQuest(Difficulty of) { return handler(of).getQuest(); }

@@ -179,7 +179,12 @@ bool SeasonalNarrativeManager::isFTUEShown() const {
     return season && narrativePersistence().lastSeasonalSeasonIntro() == season->prefix;
 }
 
+void SeasonalNarrativeManager::introduceQuests() {
+    if (narrativePersistence().lastSeasonalSeasonIntro().empty()) _questManager->countFromNow();
+}
+
 void SeasonalNarrativeManager::setFTUEShown() {
+    introduceQuests();
     if (const SeasonalRef season = currentSeasonalSeason())
         narrativePersistence().setNewLastSeasonalIntro(season->prefix);
 }

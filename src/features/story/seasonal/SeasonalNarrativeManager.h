@@ -45,7 +45,8 @@ public:
     // ---- its introduction ----
     bool isFTUEShown() const;
     void setFTUEShown();
-    bool introPopup();  // on arriving at home; true if it has queued a popup
+    void introduceQuests();  // with the first special that the player ever looks at
+    bool introPopup();       // on arriving at home; true if it has queued a popup
 
     // ---- tokens ----
     std::string seasonalTokenNameId() const;

@@ -190,6 +190,18 @@ TEST_F(Territory, the_rival_of_the_carts_leaves_the_player_a_share) {
               3);
 }
 
+TEST_F(Territory, whoever_lost_carts_overnight_is_told_how_many) {
+    const EventDef& carts = runMap("carts", R"({"minimap": {"territoryTimes": [20000, 30000]}})");
+    changeProgress("it", R"({"shownPopups": ["help"]})");
+    UserEventProgressVO::edit("it", [](auto& progress) {
+        progress.territoryNodes.assign(6, int(TerritoryEventLevelFlowManager::USER_CLAIMED));
+        progress.territoryTime = EventClock::now() - 30'000;
+    });
+    flowOf(carts).showMapPopup();
+    game.wait(6);
+    EXPECT_EQ(game.textOf("statusText"), "Tebbin got 2 of yours! The next in");
+}
+
 TEST_F(Territory, the_rival_of_the_carts_makes_up_for_lost_time_and_the_marked_cart_stuns_it) {
     using Flow = TerritoryEventLevelFlowManager;
     const EventDef& carts =

@@ -95,14 +95,6 @@ private:
         applyLayout();
     }
 
-    // Home explains the league at an arrival, but the badge may be quicker.
-    void onDisplayPopUpTweenComplete(rt::Action shown) override {
-        EventPopup::onDisplayPopUpTweenComplete(std::move(shown));
-        const std::string mark = std::string("intro").append(_event.id);
-        if (!isClosing() && mayRegister() && !_event.progress().hasShown(mark))
-            rt::make<EventWeekendLeagueHelpPopup>(_event.id)->displayPopUp();
-    }
-
     int required() const { return _registration.registration["amount"].toInt(); }
     int missing() const { return std::max(required() - Singleton::user().getEventCurrency(TICKET), 0); }
     int cost() const { return missing() * _registration.purchase_registration["cost_amount"].toInt(); }

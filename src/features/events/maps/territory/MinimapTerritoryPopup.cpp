@@ -7,6 +7,7 @@
 #include "runtime/display/FrameClip.h"
 #include "services/assets/AssetManager.h"
 #include "services/sound/Sounds.h"
+#include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
@@ -144,9 +145,10 @@ void MinimapTerritoryPopup::onTimerOver() {
     progress.territoryTime = EventClock::now() + period - std::fmod(overdue, period);
     progress.save();
 
-    if (captures < 1) showStatus(progress);
     for (int left = int(captures); left > 0; --left)
         aiClaimNode(left == 1 ? Capture::Animated : Capture::Quiet);
+    _lost = Flow::getNodeCount(progress) - Flow::getNodeCount(_event.progress());
+    showStatus(_event.progress());
 }
 
 // Once it holds its share, its marker moves only over its own nodes.
@@ -223,6 +225,12 @@ void MinimapTerritoryPopup::showStatus(const Progress& progress) {
     _aiImage->setTexture(texture(entryOf(map.territoryImages, status)), rt::Image::Fit::KeepSize);
     _playerImage->setTexture(texture(entryOf(map.territoryPlayerImages, status)), rt::Image::Fit::KeepSize);
     _statusText->setText(localized(entryOf(map.territoryTexts, progress.completed ? COMPLETED : status)));
+    if (const bool isNews = status == Flow::RIVAL_ACTIVE || status == Flow::NODE_LOST;
+        isNews && _lost > 0 && !progress.completed) {
+        const std::string words = entryOf(map.territoryTexts, Flow::NODE_LOST);
+        _statusText->setText(_lost == 1 ? localized(words)
+                                        : Singleton::textManager().getText(words + "_some", _lost));
+    }
 
     if (status != Flow::RIVAL_STUNNED) {
         _stars.with([](rt::DisplayObject& stars) { stars.dispose(); });

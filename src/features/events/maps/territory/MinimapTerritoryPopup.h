@@ -41,6 +41,7 @@ private:
     rt::Weak<rt::DisplayObject> _stars;
     std::vector<rt::Weak<rt::DisplayObject>> _arrivals;
     rt::Scope _rival{*this}, _changing{*this};
+    int _lost = 0;  // of the player's nodes, when the countdown last ran out
 
     ContainerButton* _button_help = nullptr;
     rt::Image *_aiImage = nullptr, *_playerImage = nullptr;

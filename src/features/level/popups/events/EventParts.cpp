@@ -2,6 +2,7 @@
 
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/rewards/FirstTryWinManager.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
@@ -13,6 +14,14 @@
 #include "ui/time/TextFieldTimerUtil.h"
 
 namespace game::EventParts {
+namespace {
+
+bool countsTheRound(const EventDef* event) {
+    const RoundRecord round = RoundRecord::current();
+    return event && event->isLevelValid(round.level, round.flow());
+}
+
+}  // namespace
 
 bool isBeingWalked(const EventDef& event) {
     return !Singleton::sessionFlags().minimapCurrentFlow.empty() && event.enabled &&
@@ -45,11 +54,23 @@ std::string prizeOfTheNode(const EventDef& event) {
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
 }
 
+// A level that was opened has been tried, even if no fruit was moved.
+bool starsAreAtStake() {
+    constexpr int LAST_TRY_THAT_MATTERS = 2;
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const RoundRecord round = RoundRecord::current();
+    return firstTry.enabled() && round.event.empty() && firstTry.getFirstWinAttempt(round.level) == 0 &&
+           firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
+}
+
 int winsAtStake() {
     const EventDef* streak = Singleton::eventManager().runningStreak();
-    const RoundRecord round = RoundRecord::current();
-    return streak && streak->isLevelValid(round.level, round.flow()) ? int(streak->progress().currentProgress)
-                                                                     : 0;
+    return countsTheRound(streak) ? int(streak->progress().currentProgress) : 0;
+}
+
+int chipsAtStake() {
+    const EventDef* table = Singleton::eventManager().runningPot();
+    return countsTheRound(table) && table->pointCollector ? table->pointCollector->totalPoints : 0;
 }
 
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {

@@ -18,7 +18,9 @@ int nodeOf(const EventDef&);          // from 0
 int levelNumberOf(int levelId);       // for the player: on an event's map, that of its node
 int numberPlayed(int levelId);        // the same after a level: its node has moved on, or its event is over
 std::string prizeOfTheNode(const EventDef&);
-int winsAtStake();  // in a row: they end if the round is lost
+int winsAtStake();       // in a row: they end if the round is lost
+int chipsAtStake();      // of a high roller, who loses them with it
+bool starsAreAtStake();  // another try at the round's level would be worth fewer
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
 const EventDef::Team* playersTeam(const EventDef&);

@@ -61,9 +61,9 @@ void CollectorWinPopup::bind(rt::Binder& b) {
 
 void CollectorWinPopup::init() {
     EventLevelCompletedPopup::init();
-    const EventDef* origin = Singleton::eventManager().getEvent(_levelDef.source);
-    if (_text_header && origin && !origin->title.empty())
-        _text_header->setText(localized(origin->title));  // the cup's levels have no numbers
+    const EventDef* beyond =
+        Singleton::user().isUserAtEOC() ? Singleton::eventManager().eventBeyondTheMap() : nullptr;
+    if (_text_header && beyond) _text_header->setText(localized(beyond->title));  // its levels have no numbers
     if (isFull(*event())) showFullPot();
     _coinAmount->setText(std::to_string(event()->pointCollector->pointsAccumulated));
     _totalCoins->setText(std::to_string(event()->progress().pointsCollected));

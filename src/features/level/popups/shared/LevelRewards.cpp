@@ -43,14 +43,14 @@ private:
         rewards.push_back({.name = std::string(name), .asset = std::string(asset), .amount = amount});
     }
 
+    // A full jar takes no more.
     void checkVessaSavings() {
         const FirstTryWinManager& rule = Singleton::firstTryWinManager();
         const int stars = rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(_level.numericId));
         const int multiplier = rule.getRewardMultiplierByStars(stars);
         const PiggyBankManager& jar = Singleton::piggyBankManager();
-        const int score = std::min(jar.getScoreByLevel(_level), _isWon ? jar.lastCredit() : jar.room());
-        const int coins = multiplier != 0 ? score / multiplier : 0;
-        if (coins != 0) add("vessa_coins", "vessaCoins", coins);
+        const double coins = _isWon ? jar.paidInBy(_level) : jar.roomFor(_level);
+        if (coins != 0 && multiplier != 0) add("vessa_coins", "vessaCoins", coins / multiplier);
     }
 
     void checkNarrative() {
@@ -102,13 +102,11 @@ private:
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         const std::string icon = GenericQuestManager::getIconTexture(quest);
-        const bool countsStars = quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION;
+        // The strip multiplies what it lists by the try's stars; a contest may count the tries in another way.
+        if (_isWon) return {icon, scoreGainedIn(event, quest) / _stars};
+        if (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION) return {icon, 1};
         // Before a level the log still counts what the last one brought.
-        if (_beforePlay) return {icon, countsStars ? 1 : 0};
-        // The strip multiplies what it lists by the try's stars, and a contest has done so by its own rules.
-        if (const double gained = _isWon ? scoreGainedIn(event) : 0; gained > 0)
-            return {icon, gained / _stars};
-        return {icon, trackedFor(quest) / (countsStars ? _stars : 1.0)};
+        return {icon, _beforePlay ? 0 : trackedFor(quest)};
     }
 
     int trackedFor(const QuestVO& quest) const {
@@ -118,8 +116,8 @@ private:
         return 0;
     }
 
-    static double scoreGainedIn(const EventDef& event) {
-        const UserEventProgressVO progress = event.progress();
+    static double scoreGainedIn(const EventDef& event, const QuestVO& quest) {
+        const UserEventProgressVO progress = UserEventProgressVO::of(quest.id);
         return event.fakePvp ? progress.pvpScore - progress.previousPvpScore
                              : progress.collectionScore - progress.previousCollectionScore;
     }
