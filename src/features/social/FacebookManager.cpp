@@ -172,9 +172,9 @@ void FacebookManager::answerWith(Outcome outcome) {
 // Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
 // was closed meanwhile. On a web page everybody comes with an account.
 void FacebookManager::welcome() {
-    const int before = Singleton::user().getCurrencyBalance(User::COINS);
+    const int before = Singleton::user().getCurrencyBalance("coins");
     if (Singleton::buildConfig().MOBILE_BUILD) Singleton::user().processFBIncentive();
-    _untoldCoins += Singleton::user().getCurrencyBalance(User::COINS) - before;
+    _untoldCoins += Singleton::user().getCurrencyBalance("coins") - before;
     Singleton::user().setConnectedToFB(true);
 }
 
