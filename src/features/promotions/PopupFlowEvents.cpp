@@ -166,7 +166,8 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         return false;
     if (event.type == EVENT_TYPE_MYSTERY_BOX) return introduceBoxes(event);
     const std::string introduced = flag(INTRO, event);
-    if (isShown(introduced)) return false;
+    const bool hasOpenedAGate = event.isPaidWithKeys() && event.progress().currentProgress > 0;
+    if (hasOpenedAGate || isShown(introduced)) return false;
 
     const EventKind& kind = event.kind();
     if (event.type == EVENT_TYPE_DIZZY_OFF) {  // its home explains it
@@ -361,8 +362,7 @@ bool PopupFlowManager::enoughEventKeysPopup() {
         return false;
     const EventGoalDef* node = events().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
     if (!node || Singleton::user().getKeyTotalAmount(map->id) < node->currencyAmount) return false;
-    const bool hasOpenedAGate = map->progress().currentProgress > 0;
-    if (!hasOpenedAGate && eventIntroPopup(*map)) return true;  // it leads to the map, too
+    if (eventIntroPopup(*map)) return true;  // it leads to the map, too
     return firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
 }
 

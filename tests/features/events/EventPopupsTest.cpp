@@ -171,6 +171,14 @@ TEST_F(EventPopups, keys_are_sold_only_to_whoever_can_pay_and_then_invite_to_the
     EXPECT_EQ(Singleton::user().getKeyTotalAmount("it"), 3);
 }
 
+TEST_F(EventPopups, the_hill_is_introduced_only_while_all_its_gates_are_locked) {
+    const EventDef& hill = runEvent("it", R"({"defaultConfigId": "BnB"})");
+    for (const int opened : {8, 0}) {
+        UserEventProgressVO::edit("it", [opened](auto& progress) { progress.currentProgress = opened; });
+        EXPECT_EQ(Singleton::popupFlowManager().eventIntroPopup(hill), opened == 0) << opened;
+    }
+}
+
 TEST_F(EventPopups, whoever_would_earn_keys_is_led_to_the_last_level_with_stars_left) {
     runEvent("it", R"({"type": "LTM", "minimap": {"currency": "key", "goals": [{"id": "a"}]}})");
     closeWhatComes(game);
