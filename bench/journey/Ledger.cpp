@@ -42,6 +42,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
+    ".score",  // of a level: the moves left over would have added to it
     ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",      ".shown",
     ".lastLevelWon",  ".territoryStatus", ".boosterStartTime", ".hardFails", ".mediumFails"};
 

@@ -40,14 +40,21 @@ std::optional<Calendar::Event> announced(Call& call, std::string_view id) {
 
 // ---- whom it concerns ----
 
-// Is there a prize to fetch? Somebody who has played without a network knows a score that we do not; that he
-// took part we see in the copy of his state.
+std::string scoreFieldOf(const Calendar::Event& event) {
+    return event.row["contest"]["score"].toString("collectionScore");
+}
+
+// Is there a prize to fetch? Somebody who has played without a network knows a score that we do not. The copy
+// of his state says that he saw the event, and for two months that is enough.
 bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (event.by() == "boards" && !event.row["entry"].has("rewards")) return false;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
     if (seat["ackedAt"].toInt64() >= event.endTime) return false;
-    const int score = std::max(seat["score"].toInt(), seat["reported"].toInt());
-    return played.has(event.id) || score > event.row["contest"]["from"].toInt();
+    const Value& record = played[event.id];
+    const int score =
+        std::max({seat["score"].toInt(), seat["reported"].toInt(), record[scoreFieldOf(event)].toInt()});
+    return score > event.row["contest"]["from"].toInt() ||
+           (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
 // For two days everybody is told of an ended one, for we may have lost the record of who took part.
@@ -85,8 +92,8 @@ Value Contest::list(Call& call, std::string_view by) {
     const Value played = call[STATES].get(call.player())["events"];
     Value listed = Value::object();
     const auto add = [&](const Calendar::Event& event) {
-        const std::string field = event.row["contest"]["score"].toString("collectionScore");
-        const std::string expression = std::string("events[\"").append(event.id).append("\"].").append(field);
+        const std::string expression =
+            std::string("events[\"").append(event.id).append("\"].").append(scoreFieldOf(event));
         listed.set(event.id, event.entry().set("clientExpr", expression));
     };
 

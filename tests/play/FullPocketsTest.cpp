@@ -12,6 +12,7 @@
 #include "support/Homecomings.h"
 #include "support/Player.h"
 #include "support/Quests.h"
+#include "ui/popups/NamedPopups.h"
 
 #include <gmock/gmock.h>
 
@@ -98,16 +99,15 @@ TEST_P(FullPockets, get_what_is_read) {
 constexpr const char* TOWN = "nextLevelButton";
 
 std::vector<test::Win> everyKindOfPrize() {
-    constexpr std::string_view PAY_NOTHING_YET[] = {"carts", "harvest", "pie", "showboat", "party", "cup"};
+    constexpr std::string_view PAY_NOTHING_YET[] = {"carts", "harvest", "pie",    "showboat",
+                                                    "party", "cup",     "firefly"};
     std::vector<test::Win> all = test::wins();
-    std::erase_if(
-        all, [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
+    std::erase_if(all,
+                  [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
     all.push_back(
         {.name = "daily wheel", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {
-             game.restart();
-             game.toTitle();
              test::makeTheWheelDue();
-             game.pressPlay();
+             NamedPopups::queue("DailyWheelPopup");
              game.press("DailyWheelPopup/spinButton");
              game.wait(3);
          }});

@@ -78,4 +78,21 @@ TEST(Calendar, can_be_made_to_begin_on_any_of_its_days) {
     EXPECT_THROW(settings.makeToday(15, now), std::invalid_argument);
 }
 
+TEST(Contests, that_a_player_only_looked_at_are_not_listed_for_ever) {
+    for (const int score : {0, 30}) {
+        test::Ground ground({.now = FIRST_DAY + 5 * DAY + HOUR, .live = true});
+        const test::TestServer::Player ada = ground.server().player("ada");
+        ada.post("dsu", rt::Value().set({"u", "events", "tug_20270102", "tvtScore"}, score));
+        ada.call("pvp.getGroup", rt::Value::object({{"eventId", "tug_20270102"}}));
+        const auto isListed = [&ada] {
+            return ada.call("pvp.getEvents", rt::Value::object())["events"].has("tug_20270102");
+        };
+        EXPECT_TRUE(isListed());
+        ground.runtime().time().advance(45 * 24 * 3600);
+        EXPECT_TRUE(isListed()) << "he may have played without a network";
+        ground.runtime().time().advance(30 * 24 * 3600);
+        EXPECT_EQ(isListed(), score > 0);
+    }
+}
+
 }  // namespace
