@@ -181,7 +181,7 @@ TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     for (const bool isNews : {true, false}) {
         Singleton::uiManager().resetMainScreen();
         ASSERT_EQ(isTold(), isNews);
-        if (isNews) game.tap("buybutton");
+        if (isNews) game.press("buybutton");
         game.wait(1);
     }
 }

@@ -14,7 +14,8 @@ constexpr std::string_view FULL_POCKET = "full_pocket";
 
 bool fitsInThePocket(RewardDef& boosters, rt::Milliseconds) {
     const int held = Singleton::user().getBooster(boosters.type, boosters.name);
-    return held + inTheBounty(boosters) + boosters.amount <= GameConfig::MAX_BOOSTERS;
+    const double wanted = std::max(boosters.amount, 1.0);  // a gift without an amount is one
+    return held + inTheBounty(boosters) + wanted <= GameConfig::MAX_BOOSTERS;
 }
 
 std::string whatIsInThePockets() {

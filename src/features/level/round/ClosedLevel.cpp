@@ -10,10 +10,12 @@
 
 namespace game::ClosedLevel {
 
-// A try counts from the start, except in level 1, and a heart is gone with the first move.
+// A try counts from the start, except in level 1, and a heart or a gate's keys are gone with the
+// first move.
 std::string word() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};
+    if (round.keys > 0) return Singleton::textManager().getText("level_left_gate");
     const int attempts = Singleton::user().getLevelValue(User::ATTEMPTS, round.mapLevel());
     const bool wasATry = attempts > round.attempts && EventParts::starsAreAtStake();
     if (!wasATry && !round.costAHeart) return {};
