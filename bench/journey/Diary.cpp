@@ -52,6 +52,11 @@ bool hasAWord(std::string_view text) {
     return false;
 }
 
+// "1h 5m" and "12:05" go on.
+bool isAClock(std::string_view text) {
+    return text.find_first_not_of("0123456789dhms: ") == text.npos;
+}
+
 std::string inOneLine(std::string_view text) {
     std::string line;
     for (const char letter : text)
@@ -112,7 +117,7 @@ void Diary::look() {
 }
 
 void Diary::read(rt::DisplayObject& object, Page* page) {
-    if (!object.visible() || object.alpha() == 0) return;
+    if (!object.visible() || object.alpha() == 0 || object.scaleX() == 0 || object.scaleY() == 0) return;
     if (const auto* popup = dynamic_cast<const BaseUIBuilderPopup*>(&object)) {
         const char* name = popup->getPopupName().text();
         if (std::ranges::count(SAID_AFTER_EVERY_MOVE, name) > 0) return;
@@ -160,8 +165,13 @@ void Diary::writeNews(Page& page, bool isInAHurry) {
     std::erase_if(page.sentences,
                   [this](const auto& known) { return known.second.seenAt + LOOKS_UNTIL_FORGOTTEN < _look; });
     std::vector<Sentence*> news;
+    // What has counted up since it was written is read once more before he leaves.
+    const auto hasCounted = [&](const Sentence& sentence) {
+        return isInAHurry && page.isAPopup && sentence.written != sentence.text && !isAClock(sentence.text);
+    };
     for (auto& [pattern, sentence] : page.sentences)
-        if (!sentence.isWritten && sentence.seenAt == _look) news.push_back(&sentence);
+        if (sentence.seenAt == _look && (sentence.written.empty() || hasCounted(sentence)))
+            news.push_back(&sentence);
     const bool isStill = std::ranges::all_of(
         news, [](const Sentence* sentence) { return sentence->stands || sentence->looks > LOOKS_AT_MOST; });
     if (news.empty() || (!isStill && !isInAHurry)) return;
@@ -171,7 +181,7 @@ void Diary::writeNews(Page& page, bool isInAHurry) {
         news, {}, [&](const Sentence* sentence) { return std::pair(rowOf(sentence), sentence->place.x); });
     std::vector<std::string> texts;
     for (Sentence* sentence : news) {
-        sentence->isWritten = true;
+        sentence->written = sentence->text;
         // Some are drawn twice, for a shadow.
         if (texts.empty() || texts.back() != sentence->text) texts.push_back(sentence->text);
     }

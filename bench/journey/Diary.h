@@ -39,7 +39,8 @@ private:
         rt::Point place;
         long seenAt = 0;  // by the number of the look
         int looks = 0;
-        bool stands = false, isWritten = false;
+        bool stands = false;
+        std::string written;
     };
     struct Page {
         rt::Weak<rt::DisplayObject> object;  // a popup, or a page of home, or the stage for the rest

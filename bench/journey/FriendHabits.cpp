@@ -17,7 +17,8 @@ using namespace game;
 
 // A heart stays in its letter until he has room for it. Who is signed out sees only the town's.
 std::optional<int> letterToOpen() {
-    const bool hasRoom = Singleton::lifeManager().canSpawnMoreLife();
+    LifeManager& lives = Singleton::lifeManager();
+    const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
     for (int place = 0; const auto& letter : InboxManager::instance().data()) {
         if (!Letters::isSenderKnown(*letter)) continue;
         if (hasRoom || letter->giftType != GameSocialHelper::RQ_TYPE_LIFE) return place;

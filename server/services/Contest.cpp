@@ -175,7 +175,8 @@ Entrant Townsperson::at(Call& call, Milliseconds time) const {
     const auto number = std::size_t(team * seats + seat);
     const std::size_t name = (hashOf(meeting) % count + number) % count, namesake = number / count;
     std::string called = names[name].toString("Neighbour");
-    if (namesake > 0) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
+    const bool isTheCallersName = called == call[PROFILES].get(call.player())["n"].text();
+    if (namesake > 0 || isTheCallersName) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
     const std::string portrait =
         std::string("profile_").append(std::to_string((name + namesake * 7) % PORTRAITS + 1));
     return {std::string("BOT_").append(group).append("_").append(std::to_string(seat)), 0, scoreAt(time),

@@ -192,7 +192,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
                                      Singleton::user().getCurrencyBalance("pearls") - pearls,
                                      basket->progress().pvpScore - 1, party->progress().collectionScore));
     game.press("PostGameRevampPopup/buttonMap");
-    ASSERT_TRUE(game.waitToSee("EventLeaderboardPopup", 30));
+    ASSERT_TRUE(game.waitToSee("EventIntroPopup", 30));
     closeWhatComes(game);
     game.press("nextLevelButton");
     ASSERT_TRUE(game.waitToSee("EocIntroPopup", 30));

@@ -28,11 +28,11 @@ namespace {
 
 using Counts = std::map<std::string, double>;
 
-void ownEverything() {
+void ownEverything(int boosters) {
     for (const rt::Name name : BoosterType::PRE_GAME_BOOSTERS)
-        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, 20);
+        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, boosters);
     for (const rt::Name name : BoosterType::MID_GAME_BOOSTERS)
-        Singleton::user().adjustBooster(User::BOOSTER, name, 20);
+        Singleton::user().adjustBooster(User::BOOSTER, name, boosters);
     for (const auto& [id, component] : Singleton::collectibleManager().components()) test::obtain({id});
     for (StickerDef* sticker : Singleton::stickerManager().getStickersDefs())
         if (sticker->id() != "sticker_cake") sticker->awardSticker(3);
@@ -77,6 +77,8 @@ void book(const std::string& line, Counts& got) {
     got[isASticker ? "sticker" : name] += number(4) - number(3);
 }
 
+constexpr std::string_view ROOM_FOR_ONE = "tug, with room for one";
+
 struct FullPockets : testing::TestWithParam<test::Win> {};
 
 TEST_P(FullPockets, get_what_is_read) {
@@ -84,7 +86,7 @@ TEST_P(FullPockets, get_what_is_read) {
     test::Win win = GetParam();
     win.preparation = [prepare = win.preparation](test::Player& game) {
         if (prepare) prepare(game);
-        ownEverything();
+        ownEverything(GetParam().name == ROOM_FOR_ONE ? 19 : 20);
     };
     win.reads = [&promised](BaseUIBuilderPopup& popup) { read(popup, promised); };
     const rt::LogListener audit([&](rt::LogLevel, std::string_view logger, std::string_view line) {
@@ -104,6 +106,8 @@ std::vector<test::Win> everyKindOfPrize() {
     std::vector<test::Win> all = test::wins();
     std::erase_if(all,
                   [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
+    all.push_back(*std::ranges::find(all, std::string_view("tug"), &test::Win::name));
+    all.back().name = ROOM_FOR_ONE.data();  // its prize fills the pocket, before a popup tells of it
     all.push_back(
         {.name = "daily wheel", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {
              test::makeTheWheelDue();

@@ -26,6 +26,7 @@ void MysteryBoxPanel::bind(rt::Binder& b) {
     b.need("confirmationBounds", _confirmationBounds);
     b.need("duplicates", _duplicates);
     b.need("meterTF", _meterTF);
+    b.need("meterCaption", _meterCaption);
     b.need("duplicateMeterBar", _duplicateMeterBar);
     b.need("duplicateReward", _duplicateReward);
 }
@@ -93,7 +94,10 @@ void MysteryBoxPanel::refreshStore() {
 }
 
 void MysteryBoxPanel::showMeter() {
-    const int full = Singleton::collectibleManager().tuning().DUPLICATE_METER_MAX;
+    const CollectibleManager& collections = Singleton::collectibleManager();
+    const bool hasAll = collections.getUnownedComps(CollectibleManager::COMP_RARITY_EPIC).empty();
+    _meterCaption->setText(localized(hasAll ? "box_meter_caption_gems" : "box_meter_caption"));
+    const int full = collections.tuning().DUPLICATE_METER_MAX;
     const int points = std::clamp(Singleton::user().collectionDuplicateMeter(), 0, full);
     _meterTF->setText(std::to_string(points) + "/" + std::to_string(full));
     _duplicateMeterBar->setVisible(points > 0);

@@ -110,6 +110,20 @@ bool isDecided(const EventDef& event) {
             event.pvp->user->weekendLeagueDisqualified);
 }
 
+std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef& event) {
+    const Standings* standings = event.standings();
+    if (!standings) return {};
+    const GSUserInfo player = standings->user.value_or(GSUserInfo());
+    std::optional<Rewards> rewards = standings->finalRewards;
+    if (!rewards) return {};
+    if (event.tvt && event.roundsModule) rewards = TeamVsTeamFlowManager::rewardsOfTheRound(event);
+    for (const std::string& id : event.achievementRewardsIds) {
+        const auto trophy = Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT);
+        if (trophy && player.rank == 0 && (event.pvp || event.fakePvp)) rewards->push_back(*trophy);
+    }
+    return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
+}
+
 // What an end that was taken back has paid is paid.
 Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
     for (const rt::Value& saved : earlier) {
@@ -295,18 +309,15 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 // ---- the end of a contest ----
 
 std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf(const EventDef& event) {
-    if (event.isWeekendLeague()) return resultOfTheLeague(event);
-    const Standings* standings = event.standings();
-    if (!standings) return {};
-    const GSUserInfo player = standings->user.value_or(GSUserInfo());
-    std::optional<Rewards> rewards = standings->finalRewards;
-    if (!rewards) return {};
-    if (event.tvt && event.roundsModule) rewards = TeamVsTeamFlowManager::rewardsOfTheRound(event);
-    for (const std::string& id : event.achievementRewardsIds) {
-        const auto trophy = Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT);
-        if (trophy && player.rank == 0 && (event.pvp || event.fakePvp)) rewards->push_back(*trophy);
-    }
-    return FinalResult{*rewards, player.rank, player.score(), {}};
+    std::optional<FinalResult> result =
+        event.isWeekendLeague() ? resultOfTheLeague(event) : resultOfTheContest(event);
+    // What has been paid may itself have filled the pocket, in which nothing would fit now.
+    const std::vector<rt::Value> paid = event.progress().endingPaid;
+    if (!result || paid.empty() || !Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id)))
+        return result;
+    result->rewards.clear();
+    std::ranges::transform(paid, std::back_inserter(result->rewards), &RewardDef::fromJSONObject);
+    return result;
 }
 
 std::string_view EventRewardManager::eventOfClaim(std::string_view key) {

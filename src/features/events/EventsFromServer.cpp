@@ -75,8 +75,11 @@ void EventManager::listenToServer() {
     // The harvest is ranked here, perhaps weeks later, and must know its rivals by then.
     const auto onResult = [this](const rt::Value& about) {
         const EventDef* event = getConfiguredEvent(about["id"].text());
-        if (event && event->expired) Singleton::eventRewardManager().settle(*event);
-        if (event && !event->expired) Contests::instance().processUsers(*event);
+        if (!event) return;
+        if (event->expired)
+            Singleton::eventRewardManager().settle(*event);
+        else
+            Contests::instance().processUsers(*event);
     };
     on(bus(), GROUP_UPDATED, onResult);
     on(bus(), REWARD_CALCULATED, onResult);

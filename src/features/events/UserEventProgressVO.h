@@ -91,6 +91,7 @@ struct UserEventProgressVO {
     std::vector<rt::Value> shownEventCheckLevels;
     std::vector<rt::Value> territoryNodes;
     std::vector<std::string> shownPopups;
+    static constexpr const char* EXPLAINED = "explained";  // among them, once any has told what the event is
     TunedLevels completedDTELevels;
     std::vector<int> losedDTELevels;
     std::map<int, int> levelTries;

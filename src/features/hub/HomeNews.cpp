@@ -46,10 +46,10 @@ Names whatPopupsTell() {
 
 void HomeNews::take() {
     _taken = whatIsOn();
-    takeWhatWasTold();
+    takeWhatIsTold();
 }
 
-void HomeNews::takeWhatWasTold() {
+void HomeNews::takeWhatIsTold() {
     _taken.merge(whatPopupsTell());
 }
 

@@ -10,7 +10,7 @@ namespace game {
 class HomeNews {
 public:
     void take();
-    void takeWhatWasTold();  // by the arrival's popups, which are over now
+    void takeWhatIsTold();  // by the arrival's popups, as soon as they are chosen
     bool hasCome();
 
 private:

@@ -219,9 +219,10 @@ void MainMapScreen::onLoadingComplete() {
     ClosedLevel::tell(std::exchange(_wordOfAClosedLevel, {}));
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto keepUpAtOnce = [this] { _phase.after(0, [this] { keepUp(); }); };
+    // A result that comes in later, while the player reads them, is news.
+    _phase.once(bus(), NotificationType::ARRIVAL_POPUPS_CHOSEN, [this] { _news.takeWhatIsTold(); });
     _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this, keepUpAtOnce] {
         _hasArrived = true;
-        _news.takeWhatWasTold();
         keepUpAtOnce();
     });
     _phase.on(bus(), NotificationType::POPUP_QUEUE_EMPTY, keepUpAtOnce);

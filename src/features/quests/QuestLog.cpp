@@ -173,7 +173,9 @@ rt::Milliseconds QuestLog::startQuestTimer() {
     const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : rt::now();
     const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(rt::now() - awaySince, 0) % _duration;
     if (_lastOnlineTime) setLastOnlineTime(0);
-    _expiration = rt::now() + _duration - elapsed;
+    rt::Milliseconds left = _duration - elapsed;
+    if (left < _extension && _extension < _duration) left += _duration;  // nobody could finish that one
+    _expiration = rt::now() + left;
     Singleton::user().updateQuests();
     return *_expiration;
 }

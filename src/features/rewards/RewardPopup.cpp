@@ -71,6 +71,7 @@ void RewardPopup::init() {
         _title->setText(localized("collectible_made_title"));
         _message->setText(localized(_reward.asset + "-name"));
     }
+    if (!_options.messageKey.empty()) _message->setText(localized(_options.messageKey));
     takeTheEventsWords();
     if (_options.extraLootId.empty()) return;
     const rt::Value loot = LootConfigVO::get()->extraQuestsReward[_options.extraLootId];

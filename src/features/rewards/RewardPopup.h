@@ -8,6 +8,7 @@ struct RewardPopupOptions {
     std::string eventId, goalID;  // the event may have words of its own
     rt::Action onClose;
     std::string extraLootId;  // offers one more reward, for a video or for coins
+    std::string messageKey;   // what it is for, in place of the usual words
 };
 
 // What the two popups of a single reward share. The reward has been granted before; a tutorial leaves them

@@ -10,6 +10,7 @@ namespace game {
 struct RewardOccasion {
     std::string eventId, goalId;  // if an event pays it
     Rewards rolledStickers;       // of a sticker pack
+    std::string messageKey;
 };
 
 using RewardPopupClasses =

@@ -22,8 +22,9 @@ static void report(const std::string& what) {
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef& reward, const RewardOccasion& occasion) {
     if (!canBeShown(reward)) return nullptr;
     if (const auto* make = RewardPopupClasses::find(reward.type)) return (*make)(reward, occasion);
-    return rt::make<RewardPopup>(
-        reward, RewardPopup::Options{.eventId = occasion.eventId, .goalID = occasion.goalId});
+    return rt::make<RewardPopup>(reward, RewardPopup::Options{.eventId = occasion.eventId,
+                                                              .goalID = occasion.goalId,
+                                                              .messageKey = occasion.messageKey});
 }
 
 }  // namespace game
@@ -111,8 +112,9 @@ void showRewardPopups(const Rewards& rewards, RewardShow show) {
     } else {
         for (RewardDef& reward : shown) {
             if (reward.type == REWARD_AVATAR && !show.useAvatarPopUp) reward.type.clear();
-            if (auto popup =
-                    makeRewardPopup(reward, {.eventId = show.eventId, .rolledStickers = show.rolledStickers}))
+            if (auto popup = makeRewardPopup(reward, {.eventId = show.eventId,
+                                                      .rolledStickers = show.rolledStickers,
+                                                      .messageKey = show.messageKey}))
                 popups.emplace_back(std::move(popup), modeFor(reward, show));
         }
     }

@@ -18,6 +18,7 @@ struct RewardShow {
     bool useAvatarPopUp = true;  // else an avatar is shown like anything else
     Rewards rolledStickers;      // what was in the sticker pack
     std::string eventId;         // in whose words
+    std::string messageKey;      // what it is for, in place of the usual words
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
 };
 

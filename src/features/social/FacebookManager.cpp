@@ -172,7 +172,9 @@ void FacebookManager::answerWith(Outcome outcome) {
 // Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
 // was closed meanwhile. On a web page everybody comes with an account.
 void FacebookManager::welcome() {
+    const int before = Singleton::user().getCurrencyBalance("coins");
     if (Singleton::buildConfig().MOBILE_BUILD) Singleton::user().processFBIncentive();
+    _untoldCoins += Singleton::user().getCurrencyBalance("coins") - before;
     Singleton::user().setConnectedToFB(true);
 }
 
@@ -200,12 +202,18 @@ void FacebookManager::trackConnect() {
     getRequests(report, [source](const Value&) { Singleton::trackingManager().socialConnect(source); });
 }
 
+std::string FacebookManager::successText() {
+    std::string text = localized("connect_fb_success_body");
+    if (const int coins = std::exchange(_untoldCoins, 0))
+        text.append("\n").append(Singleton::textManager().getText("connect_fb_success_coins", coins));
+    return text;
+}
+
 void FacebookManager::tellSuccess() {
     if (Singleton::tutorialManager().started() || !_isUserInitiated || _quiet) return tellThatItIsOver();
     _isUserInitiated = false;
-    const auto popup =
-        rt::make<GenericImagePopup>("fb_connected", localized("currencystore_success_title"),
-                                    localized("connect_fb_success_body"), localized("ok_button_label"));
+    const auto popup = rt::make<GenericImagePopup>("fb_connected", localized("currencystore_success_title"),
+                                                   successText(), localized("ok_button_label"));
     popup->setExitCallback(&tellThatItIsOver);
     popup->displayPopUp();
 }

@@ -81,6 +81,8 @@ public:
     void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) override;
     void purchaseItem(const rt::Value& params, Callback success = {}, Callback failure = {}) override;
 
+    std::string successText();  // "You're connected", and once what that has brought
+
     // ---- what the library reports ----
 
     void onLogin();  // also when the network restores a session by itself
@@ -102,7 +104,7 @@ private:
     void answerWith(Outcome);
     void onProfileFetched();
     void onRefreshed();
-    static void welcome();
+    void welcome();
     void trackConnect();
     void tellSuccess();
     void onActivate();
@@ -117,6 +119,7 @@ private:
     SocialDataManager& _socialData;
     bool _isLoggedIn = false;
     bool _isUserInitiated = false, _quiet = false;
+    int _untoldCoins = 0;               // for the first connection
     std::string _source;                // where the pending attempt began
     Answer _answer;                     // to whoever waits for its end
     std::optional<Names> _permissions;  // as the network has listed them, if it does

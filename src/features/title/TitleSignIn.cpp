@@ -64,7 +64,8 @@ void TitleSignIn::endWait() {
     const bool connected = Singleton::socialInterface().isFacebookConnected();
     const auto result = rt::make<GenericImagePopup>(
         "fb_connected", text(connected ? "success_title" : "connectFB_feedback_title"),
-        text(connected ? "connect_fb_success_body" : "network_unavailable_body"), text("ok_button_label"));
+        connected ? FacebookManager::instance().successText() : text("network_unavailable_body"),
+        text("ok_button_label"));
     result->setExitCallback(guarded([this] { send(rt::COMPLETE); }));
     result->displayPopUp();
 }

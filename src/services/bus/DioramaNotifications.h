@@ -16,6 +16,7 @@ constexpr rt::Message<rt::Value> DIORAMA_ANIMATION_COMPLETE{"dioramaAnimationCom
 constexpr rt::Message<rt::Value> DIORAMA_PRE_ANIMATION_COMPLETE{"dioramaPreAnimationComplete"};
 constexpr rt::Message<rt::Value> STAR_ANIMATION_COMPLETE{"starAnimationComplete"};
 constexpr rt::Message<rt::Value> DIORAMA_SCREEN_FLOW_UPDATE{"dioramaScreenFlowUpdate"};
+constexpr rt::Message<> ARRIVAL_POPUPS_CHOSEN{"arrivalPopupsChosen"};
 constexpr rt::Message<rt::Value> DIORAMA_SCREEN_FLOW_ENDED{"dioramaScreenFlowEnded"};
 constexpr rt::Message<rt::Value> DIORAMA_TOOLS_ON{"dioramaToolsOn"};
 constexpr rt::Message<rt::Value> DIORAMA_TOOLS_OFF{"dioramaToolsOff"};

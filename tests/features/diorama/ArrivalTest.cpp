@@ -365,13 +365,14 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         bool introSeen, roundActive;
         int levelsBeaten;
         std::string_view due;
-        bool newTruck = false;
+        bool newTruck = false, areRivalsHome = false;
     } arrivals[] = {{false, false, 0, "race_event_intro_popup"},
                     {true, false, 0, "RaceEventStartRacePopup"},
                     {true, false, 0, ""},  // only the first invitation is certain
                     {true, true, 0, ""},
                     {true, true, 1, "", true},
-                    {true, true, 1, "race_event_main_popoup"}};
+                    {true, true, 1, "race_event_main_popoup"},
+                    {true, true, 0, "race_event_main_popoup", false, true}};
     Player game({.documents = {{"RaceEventConfig", rt::parseJson(R"({"startPopupChance": 0})")}}});
     game.toHub(5);
     Singleton::eventManager().activate(EventDef::from(
@@ -383,6 +384,7 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         race.setIntroSeen(arrival.introSeen);
         arrival.roundActive ? test::beginARound() : race.clearRaceRoundInfo();
         race.setUserLevelsBeaten(arrival.levelsBeaten);
+        if (arrival.areRivalsHome) race.setRaceRoundInfo({true, 1}, race.getRoundNumber());
         test::openTheRegatta();
         comeHomeAgain(game);
         game.wait(3);

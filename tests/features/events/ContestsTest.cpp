@@ -9,6 +9,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
+#include "features/social/identity/VantorIdentityManager.h"
 #include "runtime/files/Folder.h"
 #include "runtime/net/Http.h"
 #include "services/analytics/TrackingManager.h"
@@ -132,11 +133,17 @@ struct ShippedContests : testing::Test {
         }
         return game->shows(wanted);
     }
-    void winOnTheWayToTheLeaderboard() {
+    void winALevel() {
         comes("nothing");
         game->enterFromTheHub();
         game->winAndSee();
         game->press("PostGameRevampPopup/buttonMap");
+    }
+    // The first win brings the introduction in its place.
+    void winOnTheWayToTheLeaderboard() {
+        winALevel();
+        ASSERT_TRUE(comes("EventIntroPopup"));
+        winALevel();
         ASSERT_TRUE(comes("PvpLeaderboardPopup"));
     }
     void tapBadge(std::string_view badge) {
@@ -196,6 +203,14 @@ TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_althou
     game->server().trouble("pvp.claimReward", AnswerLost{});
     game->server().trouble("pvp.ackReward", AnswerLost{});
     EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 100);
+}
+
+TEST_F(ShippedContests, a_result_that_comes_in_while_home_shows_its_popups_is_told_in_the_same_visit) {
+    begin(6, "pie");
+    score(500);
+    game->server().trouble("pvp.claimReward", Status{503});
+    comeBackAfter(2 * DAY);
+    EXPECT_TRUE(comes("EventEndRewardsPopup"));
 }
 
 TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_sees_it) {
@@ -358,7 +373,11 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
         return event().fakePvp->processUsers(event(), stranger, "me").front().display.name;
     };
     EXPECT_EQ(nameOfAStranger(), nameOfAStranger());
-    EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
+    const GSUsers group = Contests::instance().processUsers(event());
+    EXPECT_EQ(std::ranges::count_if(group, &GSUserInfo::isBot), 24);
+    for (const GSUsers& rivals : {alone, group})
+        for (const GSUserInfo& rival : rivals)
+            EXPECT_TRUE(rival.isMe || rival.display.name != VantorIdentityManager::instance().displayName());
     EXPECT_FALSE(event().progress().pvpRealUsers.contains(Singleton::gs().clientId())) << "it opens his copy";
 
     const auto scoredByRivals = [this] {

@@ -119,6 +119,15 @@ TEST_F(EventPopups, an_event_is_introduced_once_in_a_run_and_its_introduction_le
     EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(streak));
 }
 
+TEST_F(EventPopups, a_truck_is_announced_though_a_later_win_on_a_trail_came_first) {
+    const EventDef& streak = runEvent("it", R"({"defaultConfigId": "streak"})");
+    changeProgress("it", R"({"previousProgress": 4, "currentProgress": 6})");
+    EXPECT_TRUE(EventWinStreakDef::hasNewsOfAGoal(streak));
+    NamedPopups::queue("EventWinStreakPopup", {.eventId = "it", .subject = "win"});
+    game.press("EventWinStreakPopup/playBtn");
+    EXPECT_TRUE(game.waitToSee("EventWinStreakUpgradePopup", 5));
+}
+
 TEST_F(EventPopups, the_calendar_closes_when_its_event_ends) {
     Singleton::popupFlowManager().eventPlayPopup(
         runEvent("it", R"({"defaultConfigId": "post", "login": {"goals": [{"id": "a"}]}})"));

@@ -420,6 +420,10 @@ TEST_F(TimedQuests, come_and_go_while_the_player_is_away_without_counting_agains
     EXPECT_EQ(log().toJSONObject()["hardFails"], 1);
     expire();
     EXPECT_NEAR(hoursLeft(), 24, 0.01);
+    bus().send(DEACTIVATE);
+    comeBackAfter(DAY + 22 * HOUR);
+    quests().resetAllQuests();
+    EXPECT_NEAR(hoursLeft(), 2 + 24, 0.01) << "it would be gone before it is done";
 }
 
 TEST_F(TimedQuests, an_extension_never_shortens_and_a_set_lasts_at_least_an_hour) {

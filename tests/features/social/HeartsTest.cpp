@@ -73,6 +73,7 @@ TEST(Invitation, pays_what_its_button_promises_wherever_that_is) {
             game.press("socialTab");
         game.press(isInTheInbox ? "connect" : "connectButton");
         EXPECT_TRUE(game.waitUntil([] { return test::Player::coins() == 90 + 25; }, 15)) << isInTheInbox;
+        EXPECT_TRUE(game.waitUntil([&] { return game.showsText("25 coins"); }, 15)) << isInTheInbox;
     }
 }
 
@@ -105,7 +106,7 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     Singleton::lifeManager().setNumLife(2);
     Singleton::lifeManager().addInfiniteTime(60'000);
     game.press("FacebookMessageElement/claimButton");
-    EXPECT_TRUE(game.showsText("Hearts full")) << "endless ones have no use for it either";
+    EXPECT_TRUE(game.showsText("Endless hearts")) << "they have no use for it either";
     game.press("okButton");
     game.wait(61);
     Singleton::lifeManager().setNumLife(2);

@@ -3,6 +3,7 @@
 #include "data/formats/Json.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/collections/boxes/BoxRewardSequence.h"
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
 #include "features/level/keepplaying/LastResortPopup.h"
 #include "features/level/screen/GameMainScreen.h"
@@ -194,6 +195,32 @@ TEST(LastComponent, is_offered_after_the_last_but_one_and_the_boxs_callback_wait
         EXPECT_EQ(collections.hasComponentByName(set.front().component_id), buys);
         EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium") < 100, buys);
     }
+}
+
+TEST(LastComponent,
+     is_offered_once_all_boxes_of_a_purchase_are_open_and_a_row_shows_no_piece_before_its_box) {
+    test::Player game;
+    game.toHub(40);
+    game.wait(4);
+    CollectibleManager& collections = Singleton::collectibleManager();
+    const Components set =
+        collections.componentsOf(collections.getUnownedComps("Common").at(0).collectible_id);
+    ASSERT_EQ(set.size(), 3u);
+    Rewards granted;
+    for (const std::string& id : {set[1].component_id, set[2].component_id}) {
+        collections.claimComponent(id);
+        granted.push_back({.type = "component", .name = id, .amount = 1});
+    }
+    BoxRewardSequence::show({}, granted, BoxRewardSequence::DuplicateBoxes::Kept);
+    for (const char* held : {"1 / 3", "2 / 3"}) {
+        EXPECT_FALSE(game.shows("LastComponentPopup")) << held;
+        game.press("tapArea");
+        game.press("continueButton");
+        game.wait(1);
+        EXPECT_EQ(game.textOf("actionTF"), held);
+        game.wait(4);
+    }
+    EXPECT_TRUE(game.shows("LastComponentPopup"));
 }
 
 TEST(Savings, grow_with_a_win_up_to_the_brim) {

@@ -205,7 +205,7 @@ void StickersSubScreen::checkPageRewards() {
     const auto book = AlbumConfigVO::get();
     for (const auto& [number, page] : book->pages)
         if (const Rewards granted = album().awardPageRewards(number); !granted.empty())
-            Singleton::rewardGeneralSystem().showPopup(granted);
+            Singleton::rewardGeneralSystem().showPopup(granted, {.messageKey = "reward_full_page"});
 }
 
 void StickersSubScreen::onStickerPlaced() {

@@ -23,14 +23,19 @@ void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, 
 void BoxRewardSequence::showPopUps(const Rewards& granted) {
     UnseenPrizes::add({CONTENTS, "box_reveal_title", "", granted});
     auto componentsLeft = std::ranges::count(granted, Rewarder::REWARD_COMPONENT, &RewardDef::type);
+    std::vector<std::string> stillToCome;
+    for (const RewardDef& prize : granted)
+        if (prize.type == Rewarder::REWARD_COMPONENT && !prize.duplicate) stillToCome.push_back(prize.name);
     for (const RewardDef& prize : granted) {
+        if (!prize.duplicate) std::erase(stillToCome, prize.name);
         const ComponentDef* component = Singleton::collectibleManager().components().find(prize.name);
         if (prize.type == Rewarder::REWARD_COMPONENT && component) {
             _popups.push_back(rt::make<MysteryBoxRewardPopup>(
                 *component, MysteryBoxRewardPopup::Options{.duplicate = prize.duplicate,
                                                            .totalPrice = double(_price),
                                                            .lastBox = --componentsLeft == 0,
-                                                           .vip = _vip}));
+                                                           .vip = _vip,
+                                                           .stillToCome = stillToCome}));
         } else if (auto popup = prize.empty() ? nullptr : makeRewardPopup(prize)) {
             _popups.push_back(std::move(popup));
         }

@@ -234,6 +234,7 @@ void MysteryBoxRewardPopup::slideUp(rt::DisplayObject& part) {
 void MysteryBoxRewardPopup::flyIntoRow() {
     auto& row =
         _collectionsRow->add<CollectibleRowActive>(nullptr, CollectibleRowActive::Use::RewardAnimation);
+    row.stillInTheirBoxes = _options.stillToCome;
     row.init(_component.collectible_id);
     row.alignPivot();
     slideUp(row);
@@ -268,7 +269,10 @@ void MysteryBoxRewardPopup::flyIntoMeter() {
 
 void MysteryBoxRewardPopup::checkLastComponentOffer() {
     if (Singleton::tutorialManager().started()) return;  // its box is a gift, and its steps know of no sale
-    _offerData = LastComponentPopup::isDue();
+    const bool moreOfItsSetComes = std::ranges::any_of(_options.stillToCome, [this](const std::string& id) {
+        return collections().components().get(id).collectible_id == _component.collectible_id;
+    });
+    if (!moreOfItsSetComes) _offerData = LastComponentPopup::isDue();
 }
 
 void MysteryBoxRewardPopup::onExitCallback() {

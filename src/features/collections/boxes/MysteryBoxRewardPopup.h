@@ -18,7 +18,8 @@ struct BoxRevealOptions {
     Source source = Source::Small;
     bool lastBox = false;  // of its purchase: the sets are given back after it
     bool vip = false;
-    bool onItsOwn = false;  // no box has set the shown meter for it
+    bool onItsOwn = false;                 // no box has set the shown meter for it
+    std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
 };
 
 // A component that has been granted comes out of a box, and flies into its row or, if the player had it

@@ -36,7 +36,10 @@ void CollectibleRowActive::build() {
 
 void CollectibleRowActive::init(std::string_view collectibleId) {
     CollectibleRowBase::init(collectibleId);
-    const bool isReady = CollectibleManager::hasComponents(_comps);
+    const auto held = std::ranges::count_if(_comps, [this](const ComponentDef& component) {
+        return CollectibleManager::hasComponent(component) && hasComeOut(component);
+    });
+    const bool isReady = held == std::ssize(_comps);
     const bool isMade = CollectibleManager::isMade(collectibleId), isListed = _use == Use::InAList;
     setColourful(isReady);
     _collectible->setAlpha(isReady ? 1 : 0.5f);
@@ -47,8 +50,7 @@ void CollectibleRowActive::init(std::string_view collectibleId) {
     _infoBtn->setVisible(isListed && !_craftBtn->visible());
     _madeRosette->setVisible(isListed && isReady && isMade);
     _actionTF->setVisible(!_craftBtn->visible() && !_madeRosette->visible());
-    _actionTF->setText(std::to_string(std::ranges::count_if(_comps, CollectibleManager::hasComponent)) +
-                       " / " + std::to_string(_comps.size()));
+    _actionTF->setText(std::to_string(held) + " / " + std::to_string(_comps.size()));
 }
 
 void CollectibleRowActive::toggleHelp(std::size_t tapped) {

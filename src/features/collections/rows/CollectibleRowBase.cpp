@@ -113,8 +113,13 @@ void CollectibleRowBase::init(std::string_view collectibleId) {
     }
 }
 
+bool CollectibleRowBase::hasComeOut(const ComponentDef& component) const {
+    return std::ranges::count(stillInTheirBoxes, component.component_id) == 0;
+}
+
 void CollectibleRowBase::fill(Slot& slot, const ComponentDef& component) {
-    const bool isOwned = Singleton::collectibleManager().hasComponentByName(component.component_id);
+    const bool isOwned =
+        Singleton::collectibleManager().hasComponentByName(component.component_id) && hasComeOut(component);
     const bool hasPicture = showPicture(*slot.picture, pictureOf(component));
     slot.picture->setVisible(isOwned);
     slot.rarityFrame->setTexture(texture(component.rarityKey("collections_")), rt::Image::Fit::KeepSize);

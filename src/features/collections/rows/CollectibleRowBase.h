@@ -43,6 +43,8 @@ public:
     static constexpr std::size_t SLOTS = 3;
     virtual void init(std::string_view collectibleId);
 
+    std::vector<std::string> stillInTheirBoxes;  // components that the player owns and has not seen yet
+
 protected:
     struct Slot {
         rt::Container *container = nullptr, *help = nullptr;
@@ -54,6 +56,7 @@ protected:
     using CollectibleFace::CollectibleFace;
     void bind(rt::Binder&) override;
     void build() override;
+    bool hasComeOut(const ComponentDef&) const;
 
     std::array<Slot, SLOTS> _slots;
     rt::Image* _collectible = nullptr;

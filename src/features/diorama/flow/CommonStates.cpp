@@ -81,7 +81,7 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
 
 bool isTimeForASale() {
     const PopupFlowManager& popups = Singleton::popupFlowManager();
-    return !popups.hasAPrizeToShow() && !popups.hasAnIntroduction() && !RaceEventSetup().hasPlayerFinished();
+    return !popups.hasAPrizeToShow() && !popups.hasAnIntroduction() && !RaceEventSetup().isDecided();
 }
 
 // Says how many popups the player is in for.
@@ -93,7 +93,7 @@ int queueRacePopup() {
                    ? 1 + queueForARacer(rt::make<RaceEventIntroPopup>())  // and the lake
                    : 0;
 
-    const bool isOver = RaceEventSetup().hasPlayerFinished();
+    const bool isOver = RaceEventSetup().isDecided();
     if (!isOver && popups.hasAnIntroduction()) return 0;
 
     const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
@@ -190,6 +190,7 @@ void PopupFlowState::execute() {
     if (!std::exchange(_popupFlowMade, true)) {
         Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - HubSession::get().unaskedPopups);
         Singleton::user().recordPopupShownTime(ARRIVAL);
+        bus().send(ARRIVAL_POPUPS_CHOSEN);
     }
     afterPopups([this] {
         if (std::exchange(HubSession::get().playsOn, false))

@@ -23,9 +23,13 @@ PopupContext about(const EventDef& event) {
     return {.eventId = event.id};
 }
 
+// Whoever has won a level of a contest that he has not heard of yet is first told what it is.
 void showStandings(const EventDef& event) {
     if (Pregame::isOnLevelScreen())
         NamedPopups::queue("CollectionEventCompletedPopup", {.eventId = event.id, .subject = "ignoreExit"});
+    else if (!event.progress().hasShown(Progress::EXPLAINED) &&
+             NamedPopups::queue("EventIntroPopup", about(event)))
+        return;
     if (const std::string own = event.getClass("leaderboard"); !own.empty())
         NamedPopups::queue(own, about(event));
 }

@@ -3,6 +3,7 @@
 #include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/quests/Quest.h"
+#include "features/social/identity/VantorIdentityManager.h"
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/worlds/LevelDictionary.h"
@@ -19,13 +20,15 @@ constexpr std::array NAMES{"Alder",  "Bramble", "Burdock", "Clover",  "Cress",  
                            "Medlar", "Minnow",  "Nettle",  "Osier",   "Pipit",  "Quince", "Reed",
                            "Rowan",  "Sedge",   "Sorrel",  "Tansy",   "Teasel", "Willow", "Yarrow"};
 
-// One that nobody in the group has, while there is one.
+// One that neither the player nor anybody in the group has, while there is one.
 std::string freeName(const Value& group) {
     auto names = NAMES;
     rt::runtime().random().shuffle(names);
-    const auto free = std::ranges::find_if(names, [&group](const char* name) {
-        return std::ranges::none_of(group.members(),
-                                    [name](auto& user) { return user.value["display"]["name"] == name; });
+    const std::string own = VantorIdentityManager::instance().displayName();
+    const auto free = std::ranges::find_if(names, [&](const char* name) {
+        return name != own && std::ranges::none_of(group.members(), [name](auto& user) {
+                   return user.value["display"]["name"] == name;
+               });
     });
     return free == names.end() ? names.front() : *free;
 }

@@ -36,13 +36,11 @@ int EventWinStreakDef::goalsReachedBy(double wins) const {
     return reached;
 }
 
-bool EventWinStreakDef::isAGoal(double wins) const {
-    return std::ranges::count(goals, int(wins), &EventGoalDef::amount) > 0;
-}
-
 bool EventWinStreakDef::hasNewsOfAGoal(const EventDef& event) {
-    return event.winstreak && lastLevelResult(event) == WIN &&
-           event.winstreak->isAGoal(event.progress().currentProgress);
+    if (!event.winstreak || lastLevelResult(event) != WIN) return false;
+    const Progress progress = event.progress();
+    return event.winstreak->goalsReachedBy(progress.currentProgress) >
+           event.winstreak->goalsReachedBy(progress.previousProgress);
 }
 
 std::string_view EventWinStreakDef::lastLevelResult(const EventDef& event) {

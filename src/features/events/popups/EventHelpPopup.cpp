@@ -54,6 +54,7 @@ void EventHelpPopup::bind(rt::Binder& b) {
 
 void EventHelpPopup::init() {
     EventPopup::init();
+    UserEventProgressVO::markAsShown(_event.id, UserEventProgressVO::EXPLAINED);
     for (ContainerButton* exit : {_playBtn, _button_close}) tap(exit, [this] { onExit(); });
     tap(_previousBtn, [this] { turnPage(-1); });
     for (std::size_t i = 0; i < _fixedTexts.size(); ++i)

@@ -77,6 +77,7 @@ void EventIntroPopup::bind(rt::Binder& b) {
 
 void EventIntroPopup::init() {
     EventPopup::init();
+    UserEventProgressVO::markAsShown(_event.id, UserEventProgressVO::EXPLAINED);
     if (rt::DisplayObject* timer = _sprite->find("timer"); timer && _event.kind().stake == EventKind::Streak)
         timer->setVisible(false);
     showTexts();

@@ -86,8 +86,12 @@ void RaceEventSetup::onLevelWin() const {
     if (levelsToGo() <= 0) _race.noteAllLevelsWon();
 }
 
-bool RaceEventSetup::hasPlayerFinished() const {
-    return _race.isInProgress() && _race.isRoundActive() && levelsToGo() <= 0;
+bool RaceEventSetup::isDecided() const {
+    if (!_race.isInProgress() || !_race.isRoundActive()) return false;
+    const double passed = double(DEVICE_TIME.getTime()) - _race.getRaceRoundInfo().startTime;
+    return levelsToGo() <= 0 || std::ranges::count_if(_race.getBots(), [passed](const RaceBotVO& rival) {
+                                    return rival.duration <= passed;
+                                }) >= RaceEventConst::PODIUM_SIZE;
 }
 
 // The configuration may know the race no more, but its record tells who has finished when.

@@ -94,7 +94,7 @@ void EventWinStreakPopup::init() {
     _completed = _streak.goalsReachedBy(progress.currentProgress - 1) - 1;
     showWins(progress.currentProgress);
     showFill(fillOf(_streak, progress.currentProgress));
-    if (_result == EventWinStreakDef::WIN) playWin(progress.currentProgress);
+    if (_result == EventWinStreakDef::WIN) playWin(progress.previousProgress, progress.currentProgress);
     if (_result == EventWinStreakDef::LOSE) playLoss(progress.count);
 
     applyVIPChanges(Singleton::subscriptionManager().isSubscriptionActive());
@@ -138,13 +138,14 @@ void EventWinStreakPopup::applyVIPChanges(bool active) {
 
 // ---- the meter ----
 
-// None is no reason to cheer.
+// None is no reason to cheer, but the time to say what wins bring.
 void EventWinStreakPopup::showWins(double wins) {
     const std::string_view words = wins == 0   ? "turbo_charged_none"
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
     _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
     if (_flame) _flame->setAlpha(wins > 0 ? 1 : DIMMED);
+    if (_warning) _warning->setText(localized(wins > 0 ? "event_streak_warning" : "event_streak_first"));
 }
 
 void EventWinStreakPopup::showFill(float fill) {
@@ -178,17 +179,20 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
     });
 }
 
-void EventWinStreakPopup::playWin(double wins) {
-    _upgrade = _streak.isAGoal(wins) && _completed + 1 < int(STEPS);
-    moveMeter(_completed >= 0 ? fillOf(_streak, wins - 1) : 0, fillOf(_streak, wins));
+// Levels of a trail count too, and home tells of several wins at once.
+void EventWinStreakPopup::playWin(double winsShown, double wins) {
+    const int reached = _streak.goalsReachedBy(wins) - 1;
+    _completed = _streak.goalsReachedBy(winsShown) - 1;
+    _upgrade = reached > _completed;
+    moveMeter(_completed >= 0 ? fillOf(_streak, winsShown) : 0, fillOf(_streak, wins));
     after(DELAY, [] { playSound(Sounds::SOUND_WINSTREAK_METER_UP); });
     if (!_upgrade) return;
 
     if (_playText) _playText->setText(localized("event_streak_upgrade"));  // that is where it leads
     lightOnly(_completed);
     if (_completed >= 0) tween(*_prizes[std::size_t(_completed)], DURATION).alpha(DIMMED).delay(DELAY);
-    tween(*_prizes[std::size_t(_completed + 1)], DURATION).alpha(1).delay(DELAY + DURATION);
-    burstAt(_completed + 1,
+    tween(*_prizes[std::size_t(reached)], DURATION).alpha(1).delay(DELAY + DURATION);
+    burstAt(reached,
             {"mt_level_sparks_burst_02", "mt_level_sharp_spack_Y", "mt_level_smoke_explode_DK",
              "mt_level_smoke_explode_YO", "mt_level_rays_spack", "mt_level_radial_01", "mt_level_radial_02",
              "mt_level_starBurst"},

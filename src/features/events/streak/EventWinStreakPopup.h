@@ -29,7 +29,7 @@ private:
     void showFill(float);
     void showWins(double);
     void moveMeter(float from, float to);
-    void playWin(double wins);
+    void playWin(double winsShown, double wins);
     void playLoss(double winsLost);
     void lightOnly(int step);
     void burstAt(int step, std::vector<rt::Name> presets, std::string_view sound);

@@ -141,8 +141,7 @@ TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
     game.press("race_event_intro_popup/okButton");
     ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
     game.restart(40 * 3600);
-    game.pressPlay();
-    game.press("RaceEventBadge");
+    game.pressPlay();  // nobody asks for the lake, as there is a result to show
     EXPECT_TRUE(game.waitFor("goButton", 20)) << game.tree();
     game.press("goButton");  // to the next, which teaches, and is left for good in the middle
     ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));

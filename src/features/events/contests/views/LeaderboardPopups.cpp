@@ -59,8 +59,10 @@ const EventDef& EventLeaderboardPopup::latest() const {
 
 void EventLeaderboardPopup::loadLeadBoardData() {
     Contests::instance().updateScore(_event);
-    UserEventProgressVO::edit(
-        _event.id, [](UserEventProgressVO& progress) { progress.previousPvpScore = progress.pvpScore; });
+    UserEventProgressVO::edit(_event.id, [](UserEventProgressVO& progress) {
+        progress.previousPvpScore = progress.pvpScore;
+        progress.previousCollectionScore = progress.collectionScore;
+    });
 }
 
 GSUsers EventLeaderboardPopup::getUsers() const {
