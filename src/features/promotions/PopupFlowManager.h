@@ -79,7 +79,8 @@ public:
     void eventPlayPopup(const EventDef&);
     bool preTransitionEventPopup();  // what the last level has changed in the events
     void preTransitionEventPopup(const LevelResult& won);
-    void showEventEndPopup(const EventDef&);
+    void showEventEndPopup(const EventDef&);  // once a run
+    void queueEventEndPopup(const std::string& eventId, int retries = 5);
     static void showCheckRewardsPopup(const EventDef&);  // all that it pays, if it names a popup for that
     static bool checkPendingRewards(const std::string& eventId);  // its end popup was left open
     // Those whose end the player has not been shown; none while such popups are switched off.
@@ -113,7 +114,6 @@ private:
     void showRatingFlow();
 
     bool introduceBoxes(const EventDef&);
-    void queueEventEndPopup(const std::string& eventId, int retries);
     void endWithoutAPrize(const EventDef&);
     bool collectionBoostPopup(const EventDef&);
     bool heistPopup();

@@ -299,13 +299,17 @@ TEST_F(Badges, a_league_stays_past_its_end_only_for_a_player_who_has_scored) {
 TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
     EventDef event = eventEndingIn(-10);
     event.pvp.emplace();
+    event.noticeImageLg = "coin";
     const auto claim = [&] {
+        Singleton::eventManager().activate(event);
         for (BadgesContainer* column : row->columns) column->removeAllBadges();
         row->place(rt::make<LeagueBadge>(event, row->scheduler));
         game.tap("COEBadge/fullBadge");
+        for (int popup = 0; popup < 2; ++popup) {  // the place, and the goods
+            game.wait(2);
+            bus().send(FORCE_CLOSE_POPUPS);
+        }
         game.wait(1);
-        bus().send(FORCE_CLOSE_POPUPS);
-        game.wait(3);
         EXPECT_TRUE(hasLeft("COE"));
         return std::pair(Singleton::user().getCurrencyBalance("coins"), event.progress().shownCompleted);
     };

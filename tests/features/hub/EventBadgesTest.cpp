@@ -16,7 +16,8 @@ using namespace game;
 
 const EventDef& run(const std::string& id, const std::string& members, double secondsLeft) {
     return Singleton::eventManager().activate(
-        EventDef::from(rt::parseJson(R"({"enabled": true, "badgeImage": "event_badge_pie", )" + members + "}")
+        EventDef::from(rt::parseJson(R"({"enabled": true, "badgeImage": "event_badge_pie",
+                                "noticeImageLg": "coin", )" + members + "}")
                            .set("id", id)
                            .set("startTime", test::msFromNow(-9000))
                            .set("endTime", test::msFromNow(secondsLeft))));
@@ -62,7 +63,7 @@ TEST(EventBadges, at_the_end_only_those_stay_who_have_something_to_fetch) {
     }
 }
 
-TEST(EventBadges, a_contest_that_is_over_pays_its_prize_once) {
+TEST(EventBadges, a_contest_that_is_over_tells_its_place_and_pays_its_prize_once) {
     test::Player game;
     game.toHub(5);
     const std::string prize = R"([{"type": "currency", "name": "coins", "amount": 40}])";
@@ -83,6 +84,11 @@ TEST(EventBadges, a_contest_that_is_over_pays_its_prize_once) {
             place(row, over).onBadgeClicked();
             game.wait(1);
             EXPECT_EQ(test::Player::coins(), coins + 40) << members;
+            ASSERT_EQ(game.shows("EventEndRewardsPopup"), time == 0) << members;
+            if (time > 0) continue;
+            EXPECT_EQ(game.textOf("EventEndRewardsPopup/rankText"), "You came 1st");
+            game.press("EventEndRewardsPopup/claimButton");
+            game.wait(1);
         }
         EXPECT_TRUE(over.progress().shownCompleted);
     }

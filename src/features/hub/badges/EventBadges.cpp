@@ -62,7 +62,7 @@ private:
                                           localized("event_generic_goonline"),
                                           localized("connect_button_label"))
                 ->displayPopUp();
-        showPrizeOfTheContest({.mode = RewardShow::First});
+        tellTheEndOfTheContest();
     }
 };
 

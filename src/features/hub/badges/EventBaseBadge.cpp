@@ -66,10 +66,10 @@ void EventBaseBadge::markEndAsShown() const {
 }
 
 // Until the server has told the final ranks there is no prize, and the end is offered again.
-void EventBaseBadge::showPrizeOfTheContest(RewardShow show) const {
-    EventRewardManager& prizes = Singleton::eventRewardManager();
-    if (!prizes.payEnding(latest())) return Contests::instance().calculateRewards(latest());
-    prizes.showEnding(latest(), std::move(show));
+void EventBaseBadge::tellTheEndOfTheContest() const {
+    if (!Singleton::eventRewardManager().payEnding(latest()))
+        return Contests::instance().calculateRewards(latest());
+    if (!latest().progress().shownCompleted) Singleton::popupFlowManager().queueEventEndPopup(_eventDef.id);
 }
 
 void EventBaseBadge::setLoadComponentsAssets() const {
@@ -113,7 +113,7 @@ void PvPBaseBadge::onTimeExpires() {
 
 // The popup of an event's end offers the same prize: whichever asks second gets nothing.
 void PvPBaseBadge::showRewards() {
-    if (_eventDef.pvp) showPrizeOfTheContest();
+    if (_eventDef.pvp) tellTheEndOfTheContest();
     if (_eventDef.fakePvp) showFakeVersusRewards();
 }
 

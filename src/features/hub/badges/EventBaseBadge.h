@@ -33,7 +33,7 @@ protected:
     static void loadRewards(const std::vector<RewardDef>&);
     void hasUnshownEndPopup();  // if so, it schedules a check mark
     void markEndAsShown() const;
-    void showPrizeOfTheContest(RewardShow = {}) const;
+    void tellTheEndOfTheContest() const;  // the place and the prize
     const EventDef& latest() const;  // with the standings as they are now
 
     const EventDef _eventDef;
