@@ -29,6 +29,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.Diorama.dioramaLastSavedTime",
     "features.Diorama.latestDiorama",
     "features.FirstTryWin.levelsPlayedTimes",
+    "features.Misc.owedBonus",     // its score grows until the celebration has begun
     "features.Heist.currentFloor",  // of a won one the next start opens the stairs
     "features.Heist.hints.",
     "features.NUX.",

@@ -40,7 +40,9 @@ void CascadeSalesMainPopupHM::init() {
     tap(_exitButton, [this] { onExit(); });
     _toolsButton->setVisible(Singleton::user().devMenusEnabled());
     tap(_toolsButton, [this] { rt::make<CascadeSalesToolsPopup>(_instance)->displayPopUp(); });
-    CascadeSalesPersistence::getInstance().recoverData(_instance);  // it may have begun since the arrival
+    auto& record = CascadeSalesPersistence::getInstance();
+    record.recoverData(_instance);  // it may have begun since the arrival
+    record.setEventShown(true);     // so that it does not open by itself after that
     _rows = rt::make<CascadeSalesLayoutElement>(*_layoutGroup, *_sprite, _instance, _layoutName);
 
     _countdown = rt::make<TextFieldTimerUtil>(_instance.endTime.value_or(0), Singleton::serverTimeManager());
