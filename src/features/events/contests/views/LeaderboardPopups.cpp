@@ -98,6 +98,13 @@ GSUsers GSLeaderboardPopup::getUsers() const {
     return users;
 }
 
+// Home shows the standings again once there is more to see.
+void PvpLeaderboardPopup::loadLeadBoardData() {
+    UserEventProgressVO::edit(_event.id, [](UserEventProgressVO& progress) {
+        progress.previousCollectionScore = progress.collectionScore;
+    });
+}
+
 void PvpLeaderboardPopup::onHelp() {
     rt::make<EventLeaderBoardHelpPopupV2>(_event)->displayPopUp();
 }

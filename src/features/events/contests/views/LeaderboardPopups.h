@@ -60,6 +60,7 @@ public:
         : GSLeaderboardPopup(event, popupName, layoutName) {}
 
 protected:
+    void loadLeadBoardData() override;
     void onHelp() override;
 };
 
