@@ -102,6 +102,11 @@ void PopupFlowManager::beginAnArrival() {
     renewExpiredQuests();  // other popups may hold the walk up until the morning
 }
 
+bool PopupFlowManager::isHomeInView() {
+    return isAtHome() && !Singleton::tutorialManager().started() &&
+           Singleton::sessionFlags().minimapCurrentFlow.empty();
+}
+
 void PopupFlowManager::afterMapReady(int roomForPopups) {
     using Flow = PopupFlowManager;
     struct Entry {
@@ -146,8 +151,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
     renewExpiredQuests();
 
-    SessionFlagsVO& session = Singleton::sessionFlags();
-    if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;
+    if (!isHomeInView()) return;
 
     if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;
@@ -165,7 +169,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         }
         _room = UNLIMITED;
     }
-    session.minimapJustShown = false;
+    Singleton::sessionFlags().minimapJustShown = false;
 }
 
 bool PopupFlowManager::hasAnIntroduction() const {
@@ -215,17 +219,19 @@ bool PopupFlowManager::newCollection() {
     if (unlockedLevel() < Singleton::gameConfig().COLLECTIONS_UNLOCK) return false;
     if (!tutorials.hasTutorial("FTUE_COLLECTIONS") || tutorials.active()) return false;
 
-    User& user = Singleton::user();
-    const auto now = double(rt::now());
-    const bool hasRested = now - user.newCollectionPopupCooldown() > cooldown;
+    const User& user = Singleton::user();
+    const bool hasRested = double(rt::now()) - user.newCollectionPopupCooldown() > cooldown;
     for (const auto& [id, collectible] : Singleton::collectibleManager().collectibles()) {
         if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId()))
             continue;
-        user.setNewCollectionPopupCooldown(now);
-        user.setNewCollectionId(id);
-        Singleton::mysteryBoxLoaderController().loadSetId(
-            id, [subject = id] { NamedPopups::queue("NewCollectionPopup", {.subject = subject}); },
-            MysteryBoxLoaderController::Sets::Featured);
+        const auto show = [id] {
+            if (!isHomeInView()) return;
+            Singleton::user().setNewCollectionPopupCooldown(double(rt::now()));
+            Singleton::user().setNewCollectionId(id);
+            NamedPopups::queueOnce("NewCollectionPopup", {.subject = id});
+        };
+        Singleton::mysteryBoxLoaderController().loadSetId(id, show,
+                                                          MysteryBoxLoaderController::Sets::Featured);
         break;
     }
     return false;

@@ -157,6 +157,19 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     EXPECT_THAT(home.walk(), IsEmpty());
 }
 
+TEST(ArrivalWalk, keeps_what_had_to_load_until_the_player_is_home_again) {
+    Home home;
+    test::openTheCellar();
+    flow().afterMapReady();
+    bus().send(CHANGE_CURRENT_SCREEN, std::string("social"));
+    home.wait(5);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    EXPECT_THAT(home.walk(), IsEmpty());
+    home.press("dioramaTab/button");
+    home.wait(1);
+    EXPECT_THAT(home.walk(), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
+}
+
 TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
     Home home;
     for (const auto& [id, registrationLeft] : {std::pair{"closed", -1}, {"open", 600}}) {
