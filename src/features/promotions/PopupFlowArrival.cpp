@@ -75,7 +75,7 @@ int popupsOpenOrQueued() {
            int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
 }
 
-constexpr std::string_view INVITATION = "ConnectToFacebook";
+constexpr std::string_view INVITATION = "ConnectToFacebook", SPECIAL = "the special";
 
 bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
@@ -176,10 +176,16 @@ bool PopupFlowManager::hasAnIntroduction() const {
     return isTheHeistNew() || isTimeToConnect();
 }
 
-bool PopupFlowManager::hasAPrizeToShow() const {
+bool PopupFlowManager::hasAPrizeToShow() {
     const std::optional<EventList> ended = getPendingEvents();
     return !UnseenPrizes::all().empty() || (ended && !ended->empty()) ||
-           Singleton::heistManager().isWinPopupOwed();
+           Singleton::eventManager().isAResultAwaited() || Singleton::heistManager().isWinPopupOwed();
+}
+
+bool PopupFlowManager::isTimeForASale() const {
+    return !hasAPrizeToShow() && !hasAnIntroduction() && !leagueToExplain() &&
+           (isShown(SPECIAL) || !Singleton::seasonalNarrativeManager().isToBeIntroduced()) &&
+           !Singleton::tutorialManager().isAvailable(TutorialManager::MAP);
 }
 
 // ---- story, home and collections ----
@@ -209,7 +215,10 @@ bool PopupFlowManager::narrativePendingPearls() {
 // A won level brings the special news. After a lost one its page would only stand in the way.
 bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
     const std::string visit = "special at level " + std::to_string(unlockedLevel());
-    return !isShown(visit) && Singleton::seasonalNarrativeManager().introPopup() && firstTimeFor(visit);
+    if (isShown(visit) || !Singleton::seasonalNarrativeManager().introPopup()) return false;
+    setShown(visit);
+    setShown(SPECIAL);
+    return true;
 }
 
 bool PopupFlowManager::newCollection() {

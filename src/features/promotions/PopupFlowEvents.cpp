@@ -334,13 +334,19 @@ void PopupFlowManager::checkWeekendLeagueRewards() {
         if (isRanked(event) && !event.pvp->user->weekendLeagueDisqualified) offerLeaguePrize(event);
 }
 
-bool PopupFlowManager::preEventsFTUE() {
+const EventDef* PopupFlowManager::leagueToExplain() {
     const EventDef* league =
         events().getInTimeEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
-    if (!league || !league->preEvent ||
-        league->preEvent->getPreEventState(*league).hasFlag(PreEventDef::PRE_EVENT_STATE_END) ||
-        !Progress::markAsShown(league->id, flag("intro", *league)))
-        return false;
+    const bool canBeJoined =
+        league && league->preEvent &&
+        !league->preEvent->getPreEventState(*league).hasFlag(PreEventDef::PRE_EVENT_STATE_END);
+    return canBeJoined && !league->progress().hasShown(flag("intro", *league)) ? league : nullptr;
+}
+
+bool PopupFlowManager::preEventsFTUE() {
+    const EventDef* league = leagueToExplain();
+    if (!league) return false;
+    Progress::markAsShown(league->id, flag("intro", *league));
     NamedPopups::queue("EventWeekendLeagueHelpPopup", about(*league));
     return true;
 }

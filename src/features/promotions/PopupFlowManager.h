@@ -47,9 +47,10 @@ public:
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
-    // What can wait leaves the arrival to these: news of the race to an introduction, and a sale to both.
+    // News of the race leaves the arrival to an introduction, and a sale to that, to any lesson and to
+    // prizes.
     bool hasAnIntroduction() const;
-    bool hasAPrizeToShow() const;
+    bool isTimeForASale() const;
 
     // ---- once in a run, and once more on each further day of a window that stays open ----
     void beginAnArrival();
@@ -125,9 +126,11 @@ private:
     bool heistPopup();
     bool pendingRewardsVisual();
     void showUnseenPrizes();
+    static const EventDef* leagueToExplain();
     bool preEventsFTUE();
     bool eventSpecialFlow();
     bool enoughEventKeysPopup();
+    static bool hasAPrizeToShow();
     bool isTheHeistNew() const;
     bool isTimeToConnect() const;
     bool heistIntroduction();

@@ -122,7 +122,9 @@ TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
     user.setFeatureData("Narrative", "newNarrativeContent", Singleton::gameConfig().VERSION);
 
     user.setNarrativeFTUEShown(true);
+    EXPECT_TRUE(flow().isTimeForASale());
     test::openSeasonalStory();
+    EXPECT_FALSE(flow().isTimeForASale());
     EXPECT_THAT(home.walk(), ElementsAre("NarrativeSeasonalStartPopup"));
     EXPECT_THAT(home.walk(), ElementsAre("OutOfLivesPopUp")) << "no level was won";
     EXPECT_THAT(comeHomeAt(7, true), ElementsAre("NarrativeSeasonalStartPopup"));
@@ -179,6 +181,7 @@ TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
         league.set({"preEvent", "endTime"}, EventClock::now() + 1000 * registrationLeft);
         Singleton::bootstrapConfig().store("EventsConfig", rt::Value().set({"events", id}, league));
         Singleton::eventManager().init();
+        EXPECT_EQ(flow().isTimeForASale(), registrationLeft < 0);
         const std::size_t pages = registrationLeft > 0 ? 2 : 0;
         EXPECT_EQ(home.walk(), Names(pages, "EventWeekendLeagueHelpPopup"));
         EXPECT_THAT(home.walk(), IsEmpty());

@@ -34,7 +34,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr std::string_view ARRIVAL = "Arrival", RACE_START = "raceStart";
+constexpr std::string_view ARRIVAL = "Arrival", RACE_INTRO = "raceIntro", RACE_START = "raceStart";
 constexpr double TIME_TO_MOVE_UP = 0.5;  // for the badges below one that has left
 
 // The hub is built anew at every arrival; this lasts for the run.
@@ -75,17 +75,25 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
     return 1;
 }
 
+// Who closes its introduction unread may still begin at the badge.
+bool isTheRaceNew() {
+    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    return !race.getIntroSeen() && !race.isRoundActive();
+}
+
 bool isTimeForASale() {
     const PopupFlowManager& popups = Singleton::popupFlowManager();
-    return !popups.hasAPrizeToShow() && !popups.hasAnIntroduction() && !RaceEventSetup().isDecided();
+    const bool isTheRaceToBeIntroduced =
+        RaceEventSetup::isActiveAndLoaded() && isTheRaceNew() && !popups.isShown(RACE_INTRO);
+    return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !RaceEventSetup().isDecided();
 }
 
 // Says how many popups the player is in for.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     PopupFlowManager& popups = Singleton::popupFlowManager();
-    if (!race.getIntroSeen() && !race.isRoundActive())  // who closes it unread may still begin at the badge
-        return popups.firstTimeFor("raceIntro")
+    if (isTheRaceNew())
+        return popups.firstTimeFor(RACE_INTRO)
                    ? 1 + queueForARacer(rt::make<RaceEventIntroPopup>())  // and the lake
                    : 0;
 
