@@ -116,10 +116,9 @@ void showHeistNews(HeistNews news) {
     User& user = Singleton::user();
     if (news == HeistNews::Introduction) {
         if (user.isPopupShowed("HeistFTUE")) return;  // he has found the way in himself meanwhile
-        NamedPopups::queue("HeistHelpPopup");
+        if (!NamedPopups::queueOnce("HeistHelpPopup")) return;
         NamedPopups::queue("HeistIntroPopup");
         user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", -1);
-        user.recordPopupShownTime("HeistFTUE");
     } else if (news == HeistNews::SeasonCover) {
         const auto show = [season = heist.currentEventIndex()] {
             if (!PopupFlowManager::isHomeInView()) return;

@@ -342,8 +342,12 @@ TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
 TEST(PopupFlow, clears_the_stage_when_a_level_starts) {
     Home home;
     const auto popup = home.open<GenericPopup>("", "");
+    rt::make<GenericPopup>("", "")->pushToQueue();
+    rt::make<GenericPopup>("", "")->pushToQueue();
     home.toLevel(5);
     EXPECT_NE(popup->state(), BaseUIBuilderPopup::State::Open);
+    home.wait(2);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
 }
 
 struct LevelCase {
