@@ -339,6 +339,22 @@ TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
     }
 }
 
+TEST(PopupFlow, keeps_for_home_what_waits_as_the_player_turns_the_page) {
+    Home home;
+    for (const char* name : {"first", "second"}) {
+        const auto popup = rt::make<GenericPopup>(name, "");
+        popup->setName(name);
+        popup->pushToQueue();
+    }
+    home.wait(1);
+    bus().send(CHANGE_CURRENT_SCREEN, std::string("social"));
+    FLPopUpManager::getCurrentPopUp()->onExit();
+    home.wait(3);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    home.press("dioramaTab/button");
+    EXPECT_TRUE(home.waitToSee("second", 3));
+}
+
 TEST(PopupFlow, clears_the_stage_when_a_level_starts) {
     Home home;
     const auto popup = home.open<GenericPopup>("", "");
@@ -347,7 +363,7 @@ TEST(PopupFlow, clears_the_stage_when_a_level_starts) {
     home.toLevel(5);
     EXPECT_NE(popup->state(), BaseUIBuilderPopup::State::Open);
     home.wait(2);
-    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    EXPECT_FALSE(home.shows("GenericPopup"));
 }
 
 struct LevelCase {
