@@ -188,6 +188,7 @@ TEST_F(Territory, the_rival_of_the_carts_leaves_the_player_a_share) {
     EXPECT_EQ(std::ranges::count(saved().territoryNodes,
                                  rt::Value(int(TerritoryEventLevelFlowManager::AI_CLAIMED))),
               3);
+    EXPECT_EQ(game.textOf("statusText"), "Tebbin guards the marked cart for") << "one of its own";
 }
 
 TEST_F(Territory, whoever_lost_carts_overnight_is_told_how_many) {

@@ -211,8 +211,22 @@ void MinimapTerritoryPopup::initNodes(Changes changes) {
     showStatus(progress);
 }
 
-void MinimapTerritoryPopup::showStatus(const Progress& progress) {
+// News of lost nodes come first. A rival that has its share takes no more, and stands by one of its own.
+std::string MinimapTerritoryPopup::statusWords(const Progress& progress) const {
     constexpr int COMPLETED = 4;
+    const std::vector<std::string>& texts = _event.minimap->territoryTexts;
+    const int status = progress.territoryStatus;
+    if (progress.completed) return localized(entryOf(texts, COMPLETED));
+    if (_lost > 0 && (status == Flow::RIVAL_ACTIVE || status == Flow::NODE_LOST)) {
+        const std::string words = entryOf(texts, Flow::NODE_LOST);
+        return _lost == 1 ? localized(words) : Singleton::textManager().getText(words + "_some", _lost);
+    }
+    const rt::Value& marked = progress.territoryNodes[std::size_t(progress.eventModPosition)];
+    const bool isItsOwn = status == Flow::RIVAL_ACTIVE && marked.toInt() == Flow::AI_CLAIMED;
+    return localized(entryOf(texts, status) + (isItsOwn ? "_own" : ""));
+}
+
+void MinimapTerritoryPopup::showStatus(const Progress& progress) {
     const EventMiniMapDef& map = *_event.minimap;
     const int status = progress.territoryStatus, held = Flow::getNodeCount(progress);
     const auto next = std::ranges::find_if(map.goals, [&](const EventGoalDef& goal) {
@@ -224,13 +238,7 @@ void MinimapTerritoryPopup::showStatus(const Progress& progress) {
 
     _aiImage->setTexture(texture(entryOf(map.territoryImages, status)), rt::Image::Fit::KeepSize);
     _playerImage->setTexture(texture(entryOf(map.territoryPlayerImages, status)), rt::Image::Fit::KeepSize);
-    _statusText->setText(localized(entryOf(map.territoryTexts, progress.completed ? COMPLETED : status)));
-    if (const bool isNews = status == Flow::RIVAL_ACTIVE || status == Flow::NODE_LOST;
-        isNews && _lost > 0 && !progress.completed) {
-        const std::string words = entryOf(map.territoryTexts, Flow::NODE_LOST);
-        _statusText->setText(_lost == 1 ? localized(words)
-                                        : Singleton::textManager().getText(words + "_some", _lost));
-    }
+    _statusText->setText(statusWords(progress));
 
     if (status != Flow::RIVAL_STUNNED) {
         _stars.with([](rt::DisplayObject& stars) { stars.dispose(); });

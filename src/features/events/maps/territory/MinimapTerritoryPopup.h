@@ -31,6 +31,7 @@ private:
     int nextTarget(const Progress&) const;
 
     void initNodes(Changes);
+    std::string statusWords(const Progress&) const;
     void showStatus(const Progress&);
     void showMarker(const Progress&);
     void nodeChange(ContainerButton& node, Winner);  // the nodes settle after it
