@@ -125,7 +125,7 @@ void NarrativeQuestMainPopup::showFinalRewards() {
         auto& element = _rewardContainer->add<RewardElement>(
             reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
                                            .fixedAmount = reward.fixedAmount()});
-        element.amount().setVisible(reward.amount >= 2);
+        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // what a pack holds has no room
         element.scaleToWidth(width);
     }
 }
