@@ -44,6 +44,10 @@ std::string dateOf(int dayNumber) {
                           int(unsigned(date.month()) * 100 + unsigned(date.day())));
 }
 
+std::string idOf(std::string theme, int firstDay) {
+    return theme.append("_").append(dateOf(firstDay));
+}
+
 Value withTimes(const Value& written, Milliseconds start, Milliseconds end, int day = 0) {
     if (written == "@day") return day;
     if (written == "@start") return start;
@@ -73,8 +77,8 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
                 const int day = monday + row["days"][0].toInt() - 1;
                 const Milliseconds start = midnightOf(day, settings);
                 const Milliseconds end = midnightOf(monday + row["days"][1].toInt(), settings);
-                events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
-                                  withTimes(row, start, end, day)});
+                events.push_back(
+                    {idOf(row["theme"].toString(), day), day, start, end, withTimes(row, start, end, day)});
             }
         }
         std::ranges::stable_sort(events, {}, &Event::startTime);
@@ -131,6 +135,9 @@ Settings Settings::of(Content& content) {
 
 Value Event::entry() const {
     Value entry = row["entry"];
+    if (row.has("renewed"))
+        entry.set("formerId",
+                  idOf(row["theme"].toString(), dayNumber + row["renewed"].toInt() - row["days"][0].toInt()));
     return entry.set("type", row["type"])
         .set("defaultConfigId", row["template"].toString(row["theme"].text()))
         .set("startTime", startTime)

@@ -3,8 +3,8 @@
 // The same fourteen days come round for ever, the first on Monday 1 January 2024, and turn at the server's
 // midnight. Nothing runs in the background: which events there are is a function of the time.
 //
-// A row of content/server/calendar.json gives an event its "theme" and its first and last "days". "by" says
-// how it reaches the games:
+// A row of content/server/calendar.json gives an event its "theme" and its first and last "days", of which 15
+// is the first of the next fortnight. "by" says how it reaches the games:
 //
 //     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
 //                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
@@ -15,7 +15,8 @@
 //
 // Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for so many days
 // after its start, and "@day" for the number of its first day. "allEvents" true keeps a row for servers
-// started with --all-events, false for the others.
+// started with --all-events, false for the others. "renewed" is the day on which earlier calendars began the
+// event anew: whoever was in the middle of that one goes on with it.
 #pragma once
 #include "server/Service.h"
 

@@ -78,6 +78,23 @@ TEST(Calendar, can_be_made_to_begin_on_any_of_its_days) {
     EXPECT_THROW(settings.makeToday(15, now), std::invalid_argument);
 }
 
+// Whoever plays at midnight would lose his way through it.
+TEST(Calendar, never_ends_an_event_to_begin_it_anew_at_once) {
+    server::Content content("package/server");
+    const rt::Value& calendar = content.document("calendar");
+    for (const bool allEvents : {false, true}) {
+        std::map<std::string, std::set<int>> firstDays, nextDays;
+        for (const rt::Value& row : calendar["events"].elements()) {
+            if (row["allEvents"].toBool(allEvents) != allEvents) continue;
+            const std::string theme = row["theme"].toString();
+            firstDays[theme].insert((row["days"][0].toInt() - 1) % server::Calendar::DAYS);
+            nextDays[theme].insert(row["days"][1].toInt() % server::Calendar::DAYS);
+        }
+        for (const auto& [theme, days] : firstDays)
+            for (const int day : days) EXPECT_FALSE(nextDays[theme].contains(day)) << theme << " " << day + 1;
+    }
+}
+
 TEST(Contests, that_a_player_only_looked_at_are_not_listed_for_ever) {
     for (const int score : {0, 30}) {
         test::Ground ground({.now = FIRST_DAY + 5 * DAY + HOUR, .live = true});

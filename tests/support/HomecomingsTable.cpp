@@ -124,11 +124,11 @@ void winForTheJar(Player& game) {
 
 const std::vector<Win>& wins() {
     static const std::vector<Win> all{
-        {"river", 1, 3, "WNWBadge"},
+        {"river", 13, 17, "WNWBadge"},
         {"hill", 8, 10, "BNBBadge", having("LTM", R"({"keys": 30})")},
         {"carts", 11, 12, "WNWBadge"},
         {"market", 4, 5, "ETTBadge", having("ETT", R"({"count": 1})")},
-        {"delivery run", 1, 3, TOWN},
+        {"delivery run", 13, 17, TOWN},
         {"harvest", 4, 5, TOWN},
         {"harvest's milestone", 4, 5, TOWN, having("COE", R"({"pvpScore": 499, "previousPvpScore": 499})")},
         {"pie", 6, 7, TOWN},

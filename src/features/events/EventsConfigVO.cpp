@@ -56,7 +56,11 @@ const rt::FieldList& EventsConfigLiveVO::fields() {
 
 void EventsConfigLiveVO::afterRead(const rt::Value& document) {
     for (const auto& [name, group] : document["events"].members())
-        for (const auto& [id, entry] : group.members()) events.set(id, entry);
+        for (const auto& [id, entry] : group.members()) {
+            const std::string former = entry["formerId"].toString();
+            const bool isUnderWay = !former.empty() && UserEventProgressVO::of(former).newEvent;
+            events.set(isUnderWay ? former : id, entry);
+        }
 }
 
 void EventsConfigLiveVO::mergeFiles(rt::Value& otherEvents) const {

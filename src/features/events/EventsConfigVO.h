@@ -1,6 +1,7 @@
 // Three documents describe the events. An entry of "EventsConfigLive", which is how the server's calendar
 // arrives, replaces the one of "EventsConfig" whole. It is then completed, key by key, from the template that
-// it names in "EventsDefaultConfig", whose own gaps are filled from that document's "defaultConfig".
+// it names in "EventsDefaultConfig", whose own gaps are filled from that document's "defaultConfig". Whoever
+// has begun it under its "formerId" knows it by that one.
 #pragma once
 #include "features/events/EventDef.h"
 #include "services/config/BootstrapConfig.h"

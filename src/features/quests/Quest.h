@@ -26,7 +26,7 @@ public:
     bool update(const QuestTracker& tracker) override {
         return _requirement && _requirement->update(tracker);
     }
-    bool failLevel() { return _requirement && _requirement->failLevel(); }
+    virtual bool failLevel() { return _requirement && _requirement->failLevel(); }
     bool isComplete() const override { return _requirement && _requirement->isComplete(); }
     void forceComplete();
     void resetRequirementProgress() override;

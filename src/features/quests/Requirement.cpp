@@ -159,11 +159,13 @@ bool Requirement::isNewLevel(int level) const {
     return def && !def->source.empty();
 }
 
-// A streak that has reached its target is the player's to claim, whatever comes after.
+// A streak that has reached its target is the player's to claim, whatever comes after, and no loss breaks it
+// where no win adds to it.
 bool Requirement::failLevel() {
-    if (_objectType == OBJ_TYPE_WIN_STREAK) return !isComplete() && std::exchange(_count, 0) != 0;
-
     const int level = RoundRecord::current().level;
+    if (_objectType == OBJ_TYPE_WIN_STREAK)
+        return !isComplete() && isLevelValid(level) && std::exchange(_count, 0) != 0;
+
     if (_kind != FirstNewLevelsRequirement || !isNewLevel(level)) return false;
     _completedSet.push_back(level);
     return true;

@@ -197,7 +197,10 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
         NamedPopups::queue("EOCHudPopup", {.eventId = "fizz"});
         ASSERT_TRUE(game.waitFor("EOCHudPopup/closeButton"));
         EXPECT_EQ(game.shows("claimDailyButton"), waits);
-        if (waits) game.press("claimDailyButton");
+        if (waits) {
+            game.press("claimDailyButton");
+            EXPECT_TRUE(game.waitFor("StickerPackClaimV2Popup/packButton", 5)) << "it comes while the cup is open";
+        }
         EXPECT_EQ(closeWhatComes(game).size() > 1, waits);
     }
 }

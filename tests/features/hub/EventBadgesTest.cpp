@@ -69,6 +69,7 @@ TEST(EventBadges, a_contest_that_is_over_tells_its_place_and_pays_its_prize_once
     const std::string prize = R"([{"type": "currency", "name": "coins", "amount": 40}])";
     for (const std::string& members :
          {R"("type": "PVP", "pvp": {"finalRewards": )" + prize + "}",
+          R"("type": "DRO", "leaderboard": {"user": {}, "hasEnded": true, "finalRewards": )" + prize + "}",
           R"("type": "TVT", "tvt": {"user": {}, "users": [{"score": 2}], "finalRewards": )" + prize + "}"}) {
         const EventDef& over = run(members.substr(9, 3), members, -5);
         const int coins = test::Player::coins();

@@ -412,6 +412,24 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     EXPECT_THAT(game.texts(), testing::IsSupersetOf({"30", "8", "10", "14", "4", "30", "9"}));
 }
 
+TEST_F(LevelPopups, a_contest_for_strawberries_is_promised_them_only_where_there_are_some) {
+    activate("reds", "COE",
+             R"({"fakePvp": {"questObject": {"quest_type": "Drink Collection", "target": "red"}}})");
+    const std::tuple<int, const char*, const char*, int> cases[] = {// their weight, another piece, its colour
+                                                                    {1, "crate", "any", 1},
+                                                                    {0, "crate", "any", 0},
+                                                                    {0, "color_changer", "blue", 0},
+                                                                    {0, "color_changer", "red", 1}};
+    for (const auto& [weight, piece, color, promises] : cases) {
+        level.colors["red"] = weight;
+        level.object_db = {rt::Value::object({{"type", piece}, {"color", color}})};
+        EXPECT_EQ(std::ranges::count(LevelRewards{GamePopupType::PREGAME, 1}.list(level), "qst_icon_red",
+                                     &RewardDef::name),
+                  promises)
+            << weight << " and a " << color << " " << piece;
+    }
+}
+
 TEST_F(LevelPopups, a_lost_try_does_not_make_the_next_one_look_richer) {
     test::setStorySettings(R"({"minLevel": 1, "pearlByLevel": 5})");
     activate("stars", "COE", R"({"quest": {"quest_type": "Star Collection", "target": "stars"}})");

@@ -88,7 +88,7 @@ TEST_F(TimedQuests, begin_with_a_gift_advance_with_a_win_and_outlast_a_restart) 
     win();
     win(2);
     comeBackAfter(HOUR);
-    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "1/4", "5/21"));
+    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "1/4", "5/12"));
     EXPECT_TRUE(quests().hasUnclaimedQuest());
     EXPECT_NEAR(hoursLeft(), 23, 0.01);
 }
@@ -170,6 +170,24 @@ TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "0/5"));
 }
 
+// Whoever plays little is given easier ones, so that a slot's rows have to do for all three.
+TEST_F(TimedQuests, pay_the_same_each_day_however_many_are_done) {
+    const std::map<std::string, int> prizes{{"Easy", 10}, {"Medium", 20}, {"Hard", 15}};
+    Singleton::user().setUnlockedLevelId(60);  // no beginner's prizes any more
+    for (const std::size_t doneEachDay : {0, 1, 2, 3}) {
+        quests().questLog().wipeAllQuestProgress();
+        test::startTheFirstQuests();
+        for (int day = 2; day < 30; ++day) {
+            for (std::size_t i = 0; i < doneEachDay; ++i) quests().getActiveQuests()[i]->forceComplete();
+            expire();
+            ASSERT_EQ(quests().getActiveQuests().size(), 3u);
+            for (const auto& quest : quests().getActiveQuests())
+                EXPECT_EQ(quest->rewards().at(0).amount, prizes.at(quest->difficulty()))
+                    << quest->id() << " on day " << day << " with " << doneEachDay << " done";
+        }
+    }
+}
+
 TEST_F(TimedQuests, count_no_win_while_the_clock_is_set_back) {
     test::startTheFirstQuests();
     Singleton::serverTimeManager().pollServerTime();
@@ -179,7 +197,7 @@ TEST_F(TimedQuests, count_no_win_while_the_clock_is_set_back) {
     win();
     pass(2 * HOUR);
     win();
-    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "1/4", "3/21"));
+    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "1/4", "3/12"));
 }
 
 TEST_F(TimedQuests, are_reported_as_they_start_and_as_they_advance) {

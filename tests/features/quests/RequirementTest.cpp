@@ -200,6 +200,13 @@ TEST_F(Requirements, go_by_the_map_that_the_player_is_on) {
         BootstrapConfig::getLevelDictionary().find(17)->source = source;
         EXPECT_EQ(requirementOf(std::string(R"("quest_type": "Tries", )") + quest).isLevelValid(17), counts)
             << quest << " on " << map << " in " << source;
+
+        Requirement streak = requirementOf(
+            std::string(R"("quest_type": "Win Streak", "target": "winStreak", "quantity": 5, )") + quest);
+        startAttempt(17, 1);
+        streak.setCount(3);
+        streak.failLevel();
+        EXPECT_EQ(streak.count(), counts ? 0 : 3) << "a loss counts where a win does";
     }
 }
 

@@ -188,7 +188,7 @@ TEST_F(Seasonal, a_quest_pays_once_rests_and_comes_back_from_nothing) {
     EXPECT_EQ(quests().getQuest("Easy")->simpleProgressText(), "0/2");
 }
 
-TEST_F(Seasonal, quests_count_from_the_first_look_at_a_special) {
+TEST_F(Seasonal, quests_count_from_the_first_look_at_a_special_and_only_while_one_is_on) {
     offerQuests(R"({"narrativeQuests": {"a": {"id": "a", "difficulty": "Easy", "quest_type": "Narrative",
         "target": "episode", "quantity": 2}}})");
     openSeasonalStory();
@@ -201,6 +201,10 @@ TEST_F(Seasonal, quests_count_from_the_first_look_at_a_special) {
     comeBack();
     openSeasonalStory();
     specials().introduceQuests();
+    EXPECT_EQ(progress(), "1/2");
+    openSeasonalStory(1);
+    services.wait(2);
+    finishAnEpisode();
     EXPECT_EQ(progress(), "1/2");
 }
 

@@ -69,8 +69,8 @@ TEST_F(Theatre, opens_with_its_card_and_each_tap_brings_a_line) {
 }
 
 TEST_F(Theatre, a_paid_part_waits_for_pearls_sells_the_missing_ones_and_is_paid_for_once) {
-    const auto quest = rt::make<NarrativeQuest>(rt::readRecord<NarrativeQuestVO>(
-        parseJson(R"({"id": "parts", "quest_type": "Narrative", "target": "cta", "quantity": 5})")));
+    const auto quest =
+        rt::make<Quest>(QuestVO{.id = "parts", .quest_type = "Narrative", .target = "cta", .quantity = 5});
     Singleton::questManager().addExternalQuest(quest, GenericQuestManager::Restore::No);
     give(1, "pearls");
     watchFrom(game, {0, 0, 3});
@@ -410,7 +410,7 @@ TEST_F(Special, its_end_brings_the_last_chest_by_itself_once) {
     ASSERT_TRUE(game.shows("NarrativeQuestMainPopup"));
     NamedPopups::queue("NarrativeQuestMainPopup");
     game.wait(2);
-    EXPECT_FALSE(game.shows("narrativeButton"));
+    EXPECT_FALSE(game.shows("narrativeButton") || game.shows("questEasy") || game.shows("tokenCounter"));
     turnPage(game, 4);
     EXPECT_EQ(balanceOf("uranium"), gems);
     game.wait(12);

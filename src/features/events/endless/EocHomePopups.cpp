@@ -205,6 +205,7 @@ void EOCHudPopup::claimDailyChallenge() {
 
     Progress::edit(id, [&id](Progress& progress) { progress.complete(id); });
     Singleton::eventRewardManager().payDailyChallenge(_event);
+    FLPopUpManager::clearQueue();  // this one leaves it too, or the pack would wait until it is closed
     UnseenPrizes::show(EventRewardManager::claimOf(id, id), {.mode = RewardShow::AtOnce});
     setDailyUI();
 }

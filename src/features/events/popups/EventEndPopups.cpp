@@ -148,6 +148,7 @@ void EventEndRewardsPopup::bind(rt::Binder& b) {
     b.need("rankText", _rankText);
     b.maybe("title", _title);
     b.maybe("verdict", _verdict);
+    b.maybe("hint", _hint);
     b.need("layoutGroup", _layoutGroup);
 }
 
@@ -181,6 +182,7 @@ void EventEndRewardsPopup::showRank() {
 
 void EventEndRewardsPopup::showRewards() {
     constexpr float BOB = -15;
+    if (_hint) _hint->setVisible(_rewards.size() > 1);
     _layoutGroup->setWidth(_rewards.size() == 4 ? 350 : 500);
     _layoutGroup->setPivotX(_layoutGroup->box().width / 2);
     _layoutGroup->removeChildren();

@@ -64,7 +64,7 @@ private:
     rt::Weak<rt::DisplayObject> _hand;
     bool _isSettled = false;
     ContainerButton* _claimButton = nullptr;
-    rt::TextField *_rankText = nullptr, *_title = nullptr, *_verdict = nullptr;
+    rt::TextField *_rankText = nullptr, *_title = nullptr, *_verdict = nullptr, *_hint = nullptr;
     rt::Group* _layoutGroup = nullptr;
 };
 

@@ -165,9 +165,8 @@ private:
     void onClickPopup() override { NamedPopups::display("EventHelpPopup", {.eventId = _eventDef.id}); }
     void onClickTimeExpired() override {
         FLPopUpManager::clearQueue();
-        EventRewardManager& prizes = Singleton::eventRewardManager();
-        prizes.checkForEventRewards(latest());
-        if (prizes.payEnding(latest())) prizes.showEnding(latest());
+        Singleton::eventRewardManager().checkForEventRewards(latest());
+        tellTheEndOfTheContest();
         layout().setVisible(false);
         onBadgeOut();
     }

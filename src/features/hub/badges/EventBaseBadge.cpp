@@ -68,7 +68,8 @@ void EventBaseBadge::markEndAsShown() const {
 // Until the server has told the final ranks there is no prize, and the end is offered again.
 void EventBaseBadge::tellTheEndOfTheContest() const {
     if (!Singleton::eventRewardManager().payEnding(latest()))
-        return Contests::instance().calculateRewards(latest());
+        return latest().leaderboard ? Contests::instance().getRewards(latest())
+                                    : Contests::instance().calculateRewards(latest());
     if (!latest().progress().shownCompleted) Singleton::popupFlowManager().queueEventEndPopup(_eventDef.id);
 }
 

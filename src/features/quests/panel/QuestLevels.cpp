@@ -26,17 +26,26 @@ constexpr std::pair<Word, Word> COMES_OUT_OF[] = {{"yogurt", "yogurt_cup"}, {"se
 constexpr Word FED_BY_ANY_WIN[] = {QST_TYPE_TRIES,      QST_TYPE_WIN_STREAK, QST_TYPE_POWER_UPS_COMBO,
                                    QST_TYPE_ITEM_USAGE, QST_TYPE_SCORE,      QST_TYPE_FIRST_NEW_LEVELS};
 
-bool hasPiece(const LevelDef& level, Word type) {
-    return std::ranges::any_of(level.object_db,
-                               [&](const rt::Value& piece) { return piece["id"] == type; }) ||
-           std::ranges::count(level.spawn_table, type, &SpawnDef::type);
+constexpr Word FED_BY_WHAT_IS_THERE[] = {QST_TYPE_CREATE, QST_TYPE_DRINK_COLLECTION,
+                                         QST_TYPE_COMPLETE_LEVEL_TYPE};
+
+// They turn fruit into that of their own colour, which may come from nowhere else.
+constexpr Word PAINTERS[] = {"color_changer", "fountain", "splasher"};
+
+bool hasPiece(const LevelDef& level, Word type, Word color = "") {
+    const auto isIt = [&](const rt::Value& piece) {
+        return (piece["type"] == type || piece["id"] == type) && (color.empty() || piece["color"] == color);
+    };
+    return std::ranges::any_of(level.object_db, isIt) ||
+           (color.empty() && std::ranges::count(level.spawn_table, type, &SpawnDef::type));
 }
 
 bool yields(const LevelDef& level, Word target) {
     for (const auto& [piece, source] : COMES_OUT_OF)
         if (target == piece && hasPiece(level, source)) return true;
-    if (std::ranges::count(ColorConfig::MATCH_COLORS, colorNamed(target)) && level.colors.get(target) != 0)
-        return true;
+    if (std::ranges::count(ColorConfig::MATCH_COLORS, colorNamed(target)))
+        return level.colors.get(target) != 0 ||
+               std::ranges::any_of(PAINTERS, [&](Word painter) { return hasPiece(level, painter, target); });
     return hasPiece(level, target) ||
            std::ranges::count(GameObjectUtil::powerupObjects, rt::Name::of(target));
 }
@@ -56,6 +65,11 @@ bool bringsStars(int level) {
 
 }  // namespace
 
+bool QuestLevels::brings(const LevelDef& level, Word questType, Word target) {
+    if (questType == QST_TYPE_DRINK_COLLECTION) return yields(level, target);
+    return questType != QST_TYPE_COMPLETE_LEVEL_TYPE || isOfType(level, target);
+}
+
 bool QuestLevels::fits(const Quest& quest, int levelId) {
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId);
     const Requirement* wanted = quest.requirement();
@@ -69,11 +83,9 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
         return wanted->minLevel() <= levelId && levelId <= wanted->maxLevel() &&
                UserUtil::getEpisodeNum(levelId) == quest.definition().episode_num;
     if (wanted->objectType() == OBJ_TYPE_STARS) return bringsStars(levelId);
-    if (wanted->checkDataType(QST_TYPE_CREATE)) return true;
-    if (wanted->checkDataType(QST_TYPE_DRINK_COLLECTION)) return yields(*level, wanted->objectType());
-    if (wanted->checkDataType(QST_TYPE_COMPLETE_LEVEL_TYPE)) return isOfType(*level, wanted->objectType());
-    return levelId == user.unlockedLevelId() &&
-           std::ranges::count(FED_BY_ANY_WIN, quest.definition().quest_type);
+    const std::string& type = quest.definition().quest_type;
+    if (std::ranges::count(FED_BY_WHAT_IS_THERE, type)) return brings(*level, type, wanted->objectType());
+    return levelId == user.unlockedLevelId() && std::ranges::count(FED_BY_ANY_WIN, type);
 }
 
 // Level 1 pays with every win, so nobody is sent back there.

@@ -22,7 +22,7 @@ using namespace NotificationType;
 constexpr double SECONDS_BEFORE_A_TOUCH_COUNTS = 2, SECONDS_BEFORE_THE_CLAIM = 6;
 
 // The hub of the seasonal season: how far it is, its last prize, and its three quests. Once the story has
-// been read to its end, it hands that prize over by itself.
+// been read to its end, it hands that prize over by itself, and nothing asks for tokens any more.
 class NarrativeQuestMainPopup : public SeasonalPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeQuestMainPopup";
@@ -37,7 +37,8 @@ private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
     void wireButtons();
     void showFinalRewards();
-    void showQuests();
+    void showTheEnd();
+    void showWhatPaysForTheRest();
     void pulse(rt::DisplayObject&);
     void beginCeremony();
     void claimFinalRewards();
@@ -47,6 +48,7 @@ private:
     rt::TextField *_title = nullptr, *_time = nullptr;
     rt::Container *_bibboContainer = nullptr, *_tokenCounterPlaceholder = nullptr;
     rt::Container *_storyBeatContainer = nullptr, *_finalRewardContainerSprite = nullptr;
+    rt::Container* _quests = nullptr;
     rt::Group *_rewardContainer = nullptr, *_layoutGroup = nullptr;
     ContainerButton *_helpButton = nullptr, *_playButton = nullptr, *_narrativeButton = nullptr;
     ContainerButton* _exitButton = nullptr;
@@ -68,6 +70,7 @@ void NarrativeQuestMainPopup::bind(rt::Binder& b) {
     b.need("storyBeatContainer", _storyBeatContainer);
     b.need("finalRewardContainerSprite", _finalRewardContainerSprite);
     b.need("rewardContainer", _rewardContainer);
+    b.need("quests", _quests);
     b.need("layoutGroup", _layoutGroup);
     b.need("helpButton", _helpButton);
     b.need("playButton", _playButton);
@@ -83,9 +86,7 @@ void NarrativeQuestMainPopup::init() {
     countDownIn(*_time);
     wireButtons();
     showFinalRewards();
-    showQuests();
-    _tokenCounterPlaceholder->add<SeasonalNarrativeTokenCounterElement>(
-        SeasonalNarrativeTokenCounterElement::Counts::Balance);
+    season().isFinished() ? showTheEnd() : showWhatPaysForTheRest();
     _bar = &_storyBeatContainer->add<NarrativeStoryBeatsBarElement>(_season, [this] { beginCeremony(); });
     _bar->init();
 }
@@ -124,12 +125,19 @@ void NarrativeQuestMainPopup::showFinalRewards() {
         auto& element = _rewardContainer->add<RewardElement>(
             reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
                                            .fixedAmount = reward.fixedAmount()});
-        element.amount().setVisible(reward.amount >= 2);
+        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // what a pack holds has no room
         element.scaleToWidth(width);
     }
 }
 
-void NarrativeQuestMainPopup::showQuests() {
+void NarrativeQuestMainPopup::showTheEnd() {
+    _quests->removeChildren();
+    _quests->add<UIBuilderUIElement>(NAME, "narrative_the_end", UIBuilderUIElement::Scaling::ToParent);
+}
+
+void NarrativeQuestMainPopup::showWhatPaysForTheRest() {
+    _tokenCounterPlaceholder->add<SeasonalNarrativeTokenCounterElement>(
+        SeasonalNarrativeTokenCounterElement::Counts::Balance);
     manager().introduceQuests();
     const float third = _layoutGroup->width() / 3;
     for (const std::string_view difficulty : NarrativeQuestManager::DIFFICULTIES) {

@@ -2,6 +2,7 @@
 
 #include "data/Log.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/story/seasonal/SeasonalNarrativeManager.h"
 #include "runtime/Runtime.h"
 #include "services/gs/GS.h"
 #include "services/player/SavedMembers.h"
@@ -44,6 +45,10 @@ std::optional<NarrativeQuestVO> definitionOf(const Value& row) {
     return std::nullopt;
 }
 
+bool isASeasonOn() {
+    return Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive();
+}
+
 }  // namespace
 
 const rt::FieldList& NarrativeQuestVO::fields() {
@@ -65,6 +70,14 @@ const rt::FieldList& NarrativeQuestsConfigVO::fields() {
     static const rt::FieldList list{{"narrativeQuests", &NarrativeQuestsConfigVO::narrativeQuests},
                                     {"lastUpdate", &NarrativeQuestsConfigVO::lastUpdate}};
     return list;
+}
+
+bool NarrativeQuest::update(const QuestTracker& tracker) {
+    return isASeasonOn() && Quest::update(tracker);
+}
+
+bool NarrativeQuest::failLevel() {
+    return isASeasonOn() && Quest::failLevel();
 }
 
 // ---- one difficulty ----

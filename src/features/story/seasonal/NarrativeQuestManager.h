@@ -1,5 +1,5 @@
-// The three side quests of the seasonal story, one of each difficulty. They count like any other quest, pay
-// tokens, and rest for a while after that. They do not care which season is on.
+// The three side quests of the seasonal story, one of each difficulty. They count while a season is on,
+// whichever it is, pay tokens, and rest for a while after that.
 #pragma once
 #include "features/quests/Quest.h"
 
@@ -30,6 +30,8 @@ class NarrativeQuest : public Quest {
 public:
     explicit NarrativeQuest(const NarrativeQuestVO& definition)
         : Quest(definition), _tokens(definition.token_reward) {}
+    bool update(const QuestTracker&) override;
+    bool failLevel() override;
     void rollForReward() override { _rewards = {rewardNamed("seasonal_token", _tokens)}; }
 
 private:

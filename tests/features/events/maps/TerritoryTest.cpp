@@ -87,6 +87,13 @@ TEST_F(Territory, the_rival_shows_on_its_bar_whether_it_works_or_sits_stunned) {
     EXPECT_EQ(picture(), "territory_rival_working");
 }
 
+TEST_F(Territory, the_prizes_of_a_round_show_when_it_ends) {
+    runMarket(game, R"({"territory": {"roundDuration": 30000}})");
+    NamedPopups::queue("EventTerritoryRewardInfoPopup", {.eventId = "it"});
+    game.wait(10);
+    EXPECT_EQ(game.textOf("timerText"), "0h 0m 19s");
+}
+
 TEST_F(Territory, time_away_brings_captures_but_not_while_it_is_stunned) {
     const EventDef& market = runMarket(game, QUICK);
     stayAway(8);

@@ -8,6 +8,7 @@
 #include "services/bus/NextLevelDef.h"
 #include "services/device/CrashUploader.h"
 #include "services/texts/TextManager.h"
+#include "ui/time/TextFieldTimerUtil.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -105,6 +106,11 @@ void EventTerritoryRewardInfoPopup::init() {
         showRewards(*_prizes[i], isReached ? Rewards() : goals[i].rewards);
     }
     showGoalAmounts(_goalAmounts, goals);
+
+    if (TextFieldTimerUtil* round = EventTerritoryDef::timerUtil(_event); round && _timerText) {
+        Singleton::eventManager().endTimer(*_timerText, _event.id);  // they are to be won by the round's end
+        round->addTextField(*_timerText);
+    }
 }
 
 void EventTerritoryRewardInfoPopup::showRewards(const rt::Container& prize, Rewards rewards) {

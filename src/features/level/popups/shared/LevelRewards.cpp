@@ -6,6 +6,7 @@
 #include "features/level/popups/shared/StarsElement.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/RequirementType.h"
+#include "features/quests/panel/QuestLevels.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/PiggyBankManager.h"
@@ -102,8 +103,10 @@ private:
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         const std::string icon = GenericQuestManager::getIconTexture(quest);
-        // The strip multiplies what it lists by the try's stars; a contest may count the tries in another way.
+        // The strip multiplies what it lists by the try's stars; a contest may count the tries in another
+        // way.
         if (_isWon) return {icon, scoreGainedIn(event, quest) / _stars};
+        if (_beforePlay && !QuestLevels::brings(_level, quest.quest_type, quest.target)) return {};
         if (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION) return {icon, 1};
         // Before a level the log still counts what the last one brought.
         return {icon, _beforePlay ? 0 : trackedFor(quest)};
