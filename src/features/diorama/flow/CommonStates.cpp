@@ -259,21 +259,21 @@ void BadgesState::fillFreePlaces() {
     std::array<int, 2> standing{};
     for (const rt::Ref<IBadge>& badge : _badges)
         if (const auto before = sideBefore.find(std::string(badge->getId())); before != sideBefore.end())
-            ++standing[std::size_t(before->second)];
+            ++standing[before->second];
 
     // Whoever was here keeps to its side, also over a restart, and a newcomer takes the emptier one.
-    std::map<std::string, int> sides;
+    std::map<std::string, bool> sides;
     for (std::size_t i = 0; i < _badges.size(); ++i) {
         const rt::Ref<IBadge> badge = _badges[i];
         const std::string id(badge->getId());
         const auto before = sideBefore.find(id);
         const bool isNew = before == sideBefore.end();
-        const std::size_t side = isNew ? standing[1] < standing[0] : std::size_t(before->second);
+        const bool side = isNew ? standing[1] < standing[0] : before->second;
         if (isNew) ++standing[side];
-        sides.emplace(id, int(side));
+        sides.emplace(id, side);
         if (i < placed) continue;
         _columns[side]->addBadge(badge);
-        badge->setPosition(int(side));
+        badge->setPosition(side);
         badge->placeBadge(!_stateExecuted && !_shownBefore.contains(id));
         on(*badge, IBadge::LEFT, [this] { after(TIME_TO_MOVE_UP, [this] { fillFreePlaces(); }); });
         HubSession::get().badgesShown.insert(id);
