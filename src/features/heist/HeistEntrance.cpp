@@ -1,12 +1,10 @@
 // The way into the heist, from its badge, from a quest and from the popup of a special moment.
-#include "features/collections/CollectionsAssetLoader.h"
 #include "features/heist/HeistManager.h"
 #include "features/loading/LoadingPopup.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/PlatformUtil.h"
-#include "services/player/User.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/NamedPopups.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
@@ -19,9 +17,7 @@ void showHeistPopup() {
     bus().send(NotificationType::HIDE_LOADING_POPUP);
     if (heist.heistConfigVO()->showSeasonCoverOnMap || heist.lastSeasonCoverViewed())
         return void(NamedPopups::queueFirst("HeistIntroPopup"));
-    Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
-    CollectionsAssetLoader::instance().loadCollectiblesSprites(
-        [] { NamedPopups::queueFirst("HeistSeasonPopup"); }, heist.getCurrentEventFeaturedComponentRewards());
+    heist.showSeasonCover();
 }
 
 void loadHeistThenShowIt() {

@@ -33,7 +33,8 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     bool isHeistActive() const;
-    void showEntrance() const;  // the season's cover or the way in, once they are loaded
+    void showEntrance() const;     // the season's cover or the way in, once they are loaded
+    void showSeasonCover() const;  // to whoever is still at home then; see promotions/PopupFlowEvents.cpp
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
     HeistStateManager& heistStateManager() const { return *_run; }
     HeistEvents& heistEvents() const { return *_events; }

@@ -10,6 +10,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/FirstTryWinManager.h"
+#include "features/rewards/RewardPopup.h"
 #include "features/rewards/Rewards.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/social/FacebookManager.h"
@@ -107,12 +108,13 @@ bool PopupFlowManager::isHomeInView() {
            Singleton::sessionFlags().minimapCurrentFlow.empty();
 }
 
-void PopupFlowManager::afterMapReady(int roomForPopups) {
+void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
     using Flow = PopupFlowManager;
     struct Entry {
         int priority;
         bool (Flow::*popup)();
         int most = 1;  // popups at once
+        bool waitsForLeisure = false;
     };
     static constexpr Entry MAP_READY_LIST[] = {
         {998, &Flow::endOfContent},  // once in a life; behind the contests it would never find a place
@@ -140,7 +142,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         {10, &Flow::happyHour},
         {9, &Flow::outOfLives},
         {8, &Flow::passedFriendPopup},
-        {6, &Flow::sendLivesPopup},
+        {6, &Flow::sendLivesPopup, 1, true},
         {5, &Flow::rateApp},
         {4, &Flow::FTUEPopups},
         {3, &Flow::enoughEventKeysPopup},
@@ -161,7 +163,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         const int open = popupsOpenOrQueued();
         const int room = roomForPopups - stillLoading - (open - openBefore);
         if (placesLeft <= 0 || room <= 0) return;
-        if (entry.most > room) continue;
+        if (entry.most > room || (playsOn && entry.waitsForLeisure)) continue;
         _room = room;
         if ((this->*entry.popup)()) {
             --placesLeft;
@@ -235,9 +237,10 @@ bool PopupFlowManager::newCollection() {
             continue;
         const auto show = [id] {
             if (!isHomeInView()) return;
-            Singleton::user().setNewCollectionPopupCooldown(double(rt::now()));
-            Singleton::user().setNewCollectionId(id);
-            NamedPopups::queueOnce("NewCollectionPopup", {.subject = id});
+            NamedPopups::queueOnce("NewCollectionPopup", {.subject = id}, [id] {
+                Singleton::user().setNewCollectionPopupCooldown(double(rt::now()));
+                Singleton::user().setNewCollectionId(id);
+            });
         };
         Singleton::mysteryBoxLoaderController().loadSetId(id, show,
                                                           MysteryBoxLoaderController::Sets::Featured);
@@ -294,24 +297,37 @@ bool PopupFlowManager::outOfLives() {
     return true;
 }
 
+// Whoever has just won some reads here what they are, and need not be told at home.
+void RewardPopup::explainEndlessHearts() {
+    if (_reward.type == Rewarder::REWARD_UNLIMITED_LIVES &&
+        Singleton::popupFlowManager().firstTimeFor(PopupFlowManager::HAPPY_HOUR))
+        _message->setText(localized("lives_unlimited_body"));
+}
+
 // ---- friends ----
 
 bool PopupFlowManager::avatarUnlockPopup() {
-    constexpr std::string_view FEATURE = "Avatars", SEEN = "avatarRewardSeen";
+    static constexpr std::string_view FEATURE = "Avatars", SEEN = "avatarRewardSeen";
     if (!Singleton::avatarsManager().enabled()) return false;
 
-    User& user = Singleton::user();
-    std::optional<std::string> newest;
+    std::vector<std::string> unseen;
+    const auto recordOf = [](const std::string& avatar) {
+        return User::composeFeatureDataMember({"avatarsList", avatar});
+    };
     const auto avatars = AvatarsConfigVO::get();
     for (const AvatarDef& avatar : avatars->avatars) {
-        const std::string member = User::composeFeatureDataMember({"avatarsList", avatar.avatarId});
-        rt::Value record = user.getFeatureData(FEATURE, member);
-        if (record.isNothing() || record[SEEN].toBool()) continue;
-        user.setFeatureData(FEATURE, member, record.set(SEEN, true));
-        newest = avatar.avatarId;
+        const rt::Value record = Singleton::user().getFeatureData(FEATURE, recordOf(avatar.avatarId));
+        if (!record.isNothing() && !record[SEEN].toBool()) unseen.push_back(avatar.avatarId);
     }
-    if (newest) NamedPopups::queue("NewAvatarPopup", {.subject = *newest});
-    return newest.has_value();
+    if (unseen.empty()) return false;
+    const auto note = [unseen, recordOf] {
+        User& user = Singleton::user();
+        for (const std::string& avatar : unseen) {
+            rt::Value record = user.getFeatureData(FEATURE, recordOf(avatar));
+            user.setFeatureData(FEATURE, recordOf(avatar), record.set(SEEN, true));
+        }
+    };
+    return NamedPopups::queueOnce("NewAvatarPopup", {.subject = unseen.back()}, note) != nullptr;
 }
 
 bool PopupFlowManager::passedFriendPopup() {
@@ -327,12 +343,13 @@ bool PopupFlowManager::isTimeToConnect() const {
 }
 
 bool PopupFlowManager::fbConnectPopup() {
-    if (!isTimeToConnect()) return false;
-    setShown(INVITATION);
-    Singleton::user().recordPopupShownTime(INVITATION);
+    if (!isTimeToConnect() || FLPopUpManager::hasPopupInQueue(ConnectToFacebookPopup::NAME)) return false;
     const auto popup = rt::make<ConnectToFacebookPopup>();
     popup->setExitCallback([] { bus().send(NotificationType::FB_CONNECT_POPUP_CLOSE); });
-    popup->pushToQueue();
+    popup->pushToQueue([this] {
+        setShown(INVITATION);
+        Singleton::user().recordPopupShownTime(INVITATION);
+    });
     return true;
 }
 
@@ -362,16 +379,16 @@ bool PopupFlowManager::sendLivesPopup() {
 // ---- the last level ----
 
 bool PopupFlowManager::endOfContent() {
-    constexpr std::string_view MARK = "EndOfContent";
-    User& user = Singleton::user();
+    static constexpr std::string_view MARK = "EndOfContent";
+    const User& user = Singleton::user();
     const EventManager& events = Singleton::eventManager();
     const auto goesOn = [&](const EventDef& event) {
         return event.type == EventTypes::EVENT_TYPE_EOC && !events.isEventComplete(event);
     };
     if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return false;
     if (std::ranges::any_of(events.getActiveEvents(), goesOn)) return false;
-    user.recordPopupShownTime(MARK);
-    rt::make<EndOfContentPopup>()->pushToQueue();
+    if (FLPopUpManager::hasPopupInQueue(EndOfContentPopup::NAME)) return false;
+    rt::make<EndOfContentPopup>()->pushToQueue([] { Singleton::user().recordPopupShownTime(MARK); });
     return true;
 }
 

@@ -120,13 +120,7 @@ void showHeistNews(HeistNews news) {
         NamedPopups::queue("HeistIntroPopup");
         user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", -1);
     } else if (news == HeistNews::SeasonCover) {
-        const auto show = [season = heist.currentEventIndex()] {
-            if (!PopupFlowManager::isHomeInView()) return;
-            Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", season);
-            NamedPopups::queueFirst("HeistSeasonPopup");
-        };
-        CollectionsAssetLoader::instance().loadCollectiblesSprites(
-            show, heist.getCurrentEventFeaturedComponentRewards());
+        heist.showSeasonCover();
     } else {
         NamedPopups::queueFirst("HeistSpecialMomentsPopup");
         heist.specialMoments().hasShownSpecialMomentPopup = true;
@@ -173,8 +167,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         return false;
     if (event.type == EVENT_TYPE_MYSTERY_BOX) return introduceBoxes(event);
     const std::string introduced = flag(INTRO, event);
-    const bool hasOpenedAGate = event.isPaidWithKeys() && event.progress().currentProgress > 0;
-    if (hasOpenedAGate || isShown(introduced)) return false;
+    if (event.progress().hasShown(Progress::EXPLAINED) || isShown(introduced)) return false;
 
     const EventKind& kind = event.kind();
     if (event.type == EVENT_TYPE_DIZZY_OFF) {  // its home explains it
@@ -345,9 +338,7 @@ const EventDef* PopupFlowManager::leagueToExplain() {
 bool PopupFlowManager::preEventsFTUE() {
     const EventDef* league = leagueToExplain();
     if (!league) return false;
-    Progress::markAsShown(league->id, flag("intro", *league));
-    NamedPopups::queue("EventWeekendLeagueHelpPopup", about(*league));
-    return true;
+    return NamedPopups::queueOnce("EventWeekendLeagueHelpPopup", about(*league)) != nullptr;
 }
 
 bool PopupFlowManager::eventSpecialFlow() {
@@ -362,9 +353,10 @@ bool PopupFlowManager::collectionBoostPopup(const EventDef& event) {
     const std::string mark = std::string(event.id).append(".CollectionPurchaseBoostPopup");
     if (!event.hasBoostEnded() || Singleton::localPersist().localData().pendingPopups[mark].toBool())
         return false;
-    Singleton::localPersist().edit([&mark](LocalData& data) { data.pendingPopups.set(mark, true); });
-    NamedPopups::queue("CollectionPurchaseBoostPopup", about(event));
-    return true;
+    const auto note = [mark] {
+        Singleton::localPersist().edit([&mark](LocalData& data) { data.pendingPopups.set(mark, true); });
+    };
+    return NamedPopups::queueOnce("CollectionPurchaseBoostPopup", about(event), note) != nullptr;
 }
 
 bool PopupFlowManager::enoughEventKeysPopup() {
@@ -390,6 +382,15 @@ bool PopupFlowManager::timesUpPopup() {
 }
 
 // ---- the heist ----
+
+void HeistManager::showSeasonCover() const {
+    const auto show = [] {
+        if (PopupFlowManager::isHomeInView() && !FLPopUpManager::hasPopupInQueue("HeistSeasonPopup"))
+            NamedPopups::queueFirst("HeistSeasonPopup");
+    };
+    CollectionsAssetLoader::instance().loadCollectiblesSprites(show,
+                                                               getCurrentEventFeaturedComponentRewards());
+}
 
 bool PopupFlowManager::heistPopup() {
     HeistManager& heist = Singleton::heistManager();

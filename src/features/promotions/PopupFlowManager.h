@@ -41,7 +41,7 @@ public:
 
     // ---- at home ----
     static constexpr int UNLIMITED = std::numeric_limits<int>::max();
-    void afterMapReady(int roomForPopups = UNLIMITED);
+    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);  // he has asked for a level
     static bool isAtHome();      // on the hub's first page; see hub/MainMapScreen.cpp
     static bool isHomeInView();  // and neither a lesson nor an event's map lies over it
     void renewExpiredQuests();

@@ -73,6 +73,7 @@ void RewardPopup::init() {
     }
     if (!_options.messageKey.empty()) _message->setText(localized(_options.messageKey));
     takeTheEventsWords();
+    explainEndlessHearts();
     if (_options.extraLootId.empty()) return;
     const rt::Value loot = LootConfigVO::get()->extraQuestsReward[_options.extraLootId];
     if (loot.isObject()) offerExtraReward(loot);

@@ -45,6 +45,7 @@ private:
     void init() override;
     void onExitCallback() override;
     void offerExtraReward(const rt::Value& loot);  // see promotions/adverts/ExtraRewardOffer.cpp
+    void explainEndlessHearts();                   // the first time; see promotions/PopupFlowArrival.cpp
     static void continueTutorial();                // if one runs; see tutorial/TutorialManager.cpp
 
     rt::Image* _imageInstance = nullptr;

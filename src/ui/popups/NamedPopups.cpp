@@ -19,9 +19,9 @@ Opened display(std::string_view className, const PopupContext& context) {
     return popup;
 }
 
-Opened queue(std::string_view className, const PopupContext& context) {
+Opened queue(std::string_view className, const PopupContext& context, rt::Action shown) {
     const Opened popup = makePopupNamed(className, context);
-    if (popup) popup->pushToQueue();
+    if (popup) popup->pushToQueue(std::move(shown));
     return popup;
 }
 
@@ -31,9 +31,11 @@ Opened queueFirst(std::string_view className, const PopupContext& context) {
     return popup;
 }
 
-Opened queueOnce(std::string_view className, const PopupContext& context) {
+Opened queueOnce(std::string_view className, const PopupContext& context, rt::Action shown) {
     const rt::Name name = rt::Name::of(className);
-    return FLPopUpManager::hasPopupInQueue(name) || isOpen(name) ? nullptr : queue(className, context);
+    return FLPopUpManager::hasPopupInQueue(name) || isOpen(name)
+               ? nullptr
+               : queue(className, context, std::move(shown));
 }
 
 }  // namespace game::NamedPopups

@@ -109,7 +109,7 @@ struct EventPopups : testing::Test {
     Player game;
 };
 
-TEST_F(EventPopups, an_event_is_introduced_once_in_a_run_and_its_introduction_leads_on_to_it) {
+TEST_F(EventPopups, an_event_is_introduced_once_and_its_introduction_leads_on_to_it) {
     const EventDef& streak = runEvent("it", R"({"defaultConfigId": "streak"})");
     EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(streak));
     game.press("EventIntroPopup/helpButton");
@@ -117,6 +117,10 @@ TEST_F(EventPopups, an_event_is_introduced_once_in_a_run_and_its_introduction_le
     game.press("EventIntroPopup/playBtn");
     EXPECT_TRUE(game.waitToSee("EventWinStreakPopup", 5));
     EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(streak));
+    game.restart();
+    game.toHub(6);
+    EXPECT_FALSE(
+        Singleton::popupFlowManager().eventIntroPopup(runEvent("it", R"({"defaultConfigId": "streak"})")));
 }
 
 TEST_F(EventPopups, a_truck_is_announced_though_a_later_win_on_a_trail_came_first) {
@@ -169,14 +173,6 @@ TEST_F(EventPopups, keys_are_sold_only_to_whoever_can_pay_and_then_invite_to_the
     EXPECT_TRUE(game.waitToSee("RevampStorePopup", 5));
     EXPECT_EQ(Player::coins(), 90 - 60);
     EXPECT_EQ(Singleton::user().getKeyTotalAmount("it"), 3);
-}
-
-TEST_F(EventPopups, the_hill_is_introduced_only_while_all_its_gates_are_locked) {
-    const EventDef& hill = runEvent("it", R"({"defaultConfigId": "BnB"})");
-    for (const int opened : {8, 0}) {
-        UserEventProgressVO::edit("it", [opened](auto& progress) { progress.currentProgress = opened; });
-        EXPECT_EQ(Singleton::popupFlowManager().eventIntroPopup(hill), opened == 0) << opened;
-    }
 }
 
 TEST_F(EventPopups, whoever_would_earn_keys_is_led_to_the_last_level_with_stars_left) {

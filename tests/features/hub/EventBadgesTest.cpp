@@ -107,6 +107,26 @@ TEST(EventBadges, the_league_counts_down_to_the_end_of_its_registration) {
     EXPECT_NEAR(place(row, league).getTimeLeft(), 799'000, 500);
 }
 
+TEST(EventBadges, the_league_calls_its_players_until_they_have_come_to_the_round) {
+    test::Player game;
+    game.toHub(5);
+    const EventDef& league =
+        run("l", R"("type": "PVP", "subtype": "WL", "preEvent": {"endTime": 1}, "pvp": {"user": {}})", 900);
+    const auto calls = [&] {
+        test::BadgeRow row;
+        IBadge& badge = place(row, league);
+        row.scheduler->executeBehaviours([] {});
+        game.wait(2);
+        const bool isMarked = game.shows("WLBadge/notification");
+        badge.onBadgeClicked();
+        return isMarked;
+    };
+    EXPECT_FALSE(calls());
+    UserEventProgressVO::edit("l", [](auto& progress) { progress.registered = true; });
+    EXPECT_TRUE(calls());
+    EXPECT_FALSE(calls());
+}
+
 TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_event) {
     test::Player game(
         {.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "ETT"}})")}}});

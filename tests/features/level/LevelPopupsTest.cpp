@@ -294,9 +294,14 @@ TEST_F(LevelPopups, a_win_leads_on_even_without_the_layout_of_its_stars) {
     EXPECT_EQ(FLPopUpManager::queueLength(), 0);
 }
 
-TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) {
+TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup_once_it_was_explained) {
     Singleton::bootstrapConfig().store("HardLevelConfig", parseJson(R"({"definitions": {"4": {}}})"));
     activate("harvest", "COE", R"({"fakePvp": {"scoreGoals": [{"amount": 500}]}})");
+    const auto early = game.open<PostGameRevampPopup>(LevelResult{level});
+    EXPECT_TRUE(game.shows("popupBackgroundHardSmall"));
+    early->closePopUp();
+    game.wait(2);
+    UserEventProgressVO::markAsShown("harvest", UserEventProgressVO::EXPLAINED);
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
     EXPECT_TRUE(game.shows("popupBackgroundHard"));

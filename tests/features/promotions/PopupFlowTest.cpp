@@ -9,6 +9,7 @@
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
+#include "features/rewards/RewardPopup.h"
 #include "features/social/PassedFriendManager.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
@@ -243,6 +244,56 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     EXPECT_THAT(home.openedBy([&] { test::signIn(home); }), Contains("FacebookLivesPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
     EXPECT_TRUE(flow().crmGameLaunchShowed());
+
+    home.runtime().step(25 * 3600);
+    flow().beginAnArrival();
+    const Names onTheWayToALevel =
+        home.openedBy([] { flow().afterMapReady(PopupFlowManager::UNLIMITED, true); });
+    EXPECT_THAT(onTheWayToALevel, testing::Not(Contains("FacebookLivesPopup")));
+    EXPECT_THAT(home.walk(), Contains("FacebookLivesPopup"));
+}
+
+TEST(ArrivalWalk, leaves_endless_hearts_to_the_prize_that_has_told_of_them) {
+    Home home;
+    Singleton::lifeManager().addInfiniteTime(600'000);
+    for (const bool isFirst : {true, false}) {
+        const auto prize = home.open<RewardPopup>(rewardNamed("unlimited_lives", 600'000));
+        EXPECT_EQ(home.showsText("No level costs a heart"), isFirst) << home.tree();
+        prize->onExit();
+        home.wait(1);
+    }
+    EXPECT_THAT(home.walk(), IsEmpty());
+}
+
+TEST(ArrivalWalk, tells_again_what_a_level_has_swept_away_unseen) {
+    const std::pair<const char*, void (*)()> cases[] = {
+        {"NewAvatarPopup",
+         [] {
+             test::switchAvatarsOn({"fern"});
+             Singleton::user().setFeatureData("Avatars", "avatarsList", parseJson(R"({"fern": {}})"));
+         }},
+        {"ConnectToFacebookPopup",
+         [] {
+             Singleton::user().setUnlockedLevelId(8);
+             Singleton::user().recordPopupShownTime("ConnectToFacebook", 0);
+         }},
+        {"EndOfContentPopup", [] {
+             Singleton::user().unlockAllLevels();
+             Singleton::user().setLevelScore(Singleton::user().maxLevel(), 1000);
+         }}};
+    for (const auto& [popup, makeDue] : cases) {
+        Home home("GameConfig", R"({"fbConnectPopupLevel": 6})");
+        Singleton::user().recordPopupShownTime("HeistFTUE");
+        makeDue();
+        const Names seen = home.openedBy([] {
+            rt::make<GenericPopup>("", "")->pushToQueue();
+            flow().afterMapReady();
+            FLPopUpManager::clearQueue();
+        });
+        EXPECT_THAT(seen, ElementsAre("GenericPopup"));
+        EXPECT_THAT(home.walk(), Contains(popup));
+        EXPECT_THAT(home.walk(), testing::Not(Contains(popup)));
+    }
 }
 
 TEST(ArrivalWalk, marks_every_new_avatar_as_seen_and_shows_one) {

@@ -191,7 +191,9 @@ void PopupFlowState::execute() {
     releaseHub();
     if (!anyPopup() || _popupFlowMade) bus().send(POPUP_QUEUE_EMPTY);
     if (PopupFlowManager::isHomeInView() && !std::exchange(_popupFlowMade, true)) {
-        Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - HubSession::get().unaskedPopups);
+        const HubSession& session = HubSession::get();
+        Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - session.unaskedPopups,
+                                                    session.playsOn);
         Singleton::user().recordPopupShownTime(ARRIVAL);
         bus().send(ARRIVAL_POPUPS_CHOSEN);
     }

@@ -78,8 +78,6 @@ void EventIntroPopup::bind(rt::Binder& b) {
 void EventIntroPopup::init() {
     EventPopup::init();
     UserEventProgressVO::markAsShown(_event.id, UserEventProgressVO::EXPLAINED);
-    // Today its badge leads on, whoever has opened this one.
-    Singleton::popupFlowManager().setShown(std::string(NAME.text()).append(_event.id));
     if (rt::DisplayObject* timer = _sprite->find("timer"); timer && _event.kind().stake == EventKind::Streak)
         timer->setVisible(false);
     showTexts();

@@ -4,6 +4,7 @@
 #include "features/heist/popups/HeistIntroPopup.h"
 #include "features/rewards/RewardElement.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -37,6 +38,7 @@ void HeistSeasonPopup::bind(rt::Binder& b) {
 
 void HeistSeasonPopup::init() {
     UIBuilderPopup::init();
+    Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", _heist.currentEventIndex());
     _description->setText(localized(_heist.heistConfigVO()->seasonalDescriptionKey));
     const std::string name = _heist.getSeasonalKey();
     _seasonText->setVisible(!name.empty());

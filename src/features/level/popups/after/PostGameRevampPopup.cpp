@@ -30,6 +30,15 @@ constexpr float CONFETTI_HEIGHT = 0.33f;
 constexpr double BUTTONS_SECONDS = 0.5;
 constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became of the show
 
+// Numbers say nothing to who has not heard what they count. What has a home of its own explains itself there.
+EventList eventsWithABar() {
+    EventList events = Singleton::eventManager().getActiveEvents();
+    std::erase_if(events, [](const EventDef& event) {
+        return event.kind().home.empty() && !event.progress().hasShown(UserEventProgressVO::EXPLAINED);
+    });
+    return events;
+}
+
 }  // namespace
 
 void PostGameRevampPopupController::onClose(const LevelDef& level) {
@@ -103,7 +112,7 @@ void PostGameRevampPopup::init() {
         afterInterstitial(PLACEMENT, [this] { closePopUp(); });
     });
 
-    _ciclingStrip = &_ciclingEvents->add<CiclingEventsElement>(Singleton::eventManager().getActiveEvents());
+    _ciclingStrip = &_ciclingEvents->add<CiclingEventsElement>(eventsWithABar());
     _compact = !_ciclingStrip->isActive();
     setBackgrounds();
     if (_compact)
