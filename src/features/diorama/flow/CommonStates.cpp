@@ -77,8 +77,7 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
 
 // Who closes its introduction unread may still begin at the badge.
 bool isTheRaceNew() {
-    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
-    return !race.getIntroSeen() && !race.isRoundActive();
+    return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
 
 bool isTimeForASale() {
@@ -101,7 +100,7 @@ int queueRacePopup() {
     if (!isOver && popups.hasAnIntroduction()) return 0;
 
     const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
-    if (!race.isRoundActive() && rt::runtime().random().uniform() <= chance) {
+    if (RaceEventSetup().canBeginARound() && rt::runtime().random().uniform() <= chance) {
         popups.setShown(RACE_START);
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
