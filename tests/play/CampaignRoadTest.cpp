@@ -128,6 +128,21 @@ TEST_F(CampaignRoad, a_campaign_waits_until_the_day_s_wheel_is_closed) {
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
 }
 
+TEST_F(CampaignRoad, a_campaign_that_waits_does_not_open_over_another_page) {
+    comeHome(30);
+    restart(8 * 86'400);
+    pressPlay();
+    ASSERT_TRUE(waitToSee("DailyWheelPopup"));
+    bus().send(NotificationType::CHANGE_CURRENT_SCREEN, std::string("social"));
+    press("DailyWheelPopup/spinButton");
+    press("RewardPopup/playButton");
+    EXPECT_FALSE(campaignComes(5));
+    press("dioramaTab/button");
+    wait(1);
+    Singleton::uiManager().resetMainScreen();
+    EXPECT_TRUE(campaignComes());
+}
+
 TEST_F(CampaignRoad, the_town_thanks_whoever_has_won_the_last_level) {
     toHub(200);
     user().setLevelScore(user().maxLevel(), 1000);

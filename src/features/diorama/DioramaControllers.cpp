@@ -24,4 +24,8 @@ DioramaControllers DioramaControllers::make() {
     return made;
 }
 
+bool DioramaControllers::starsFillTheChest() const {
+    return isTownDone() || dlc->isDioramaDLCEnabled || !dlc->isDioramaDownloaded(diorama->currentDiorama());
+}
+
 }  // namespace game

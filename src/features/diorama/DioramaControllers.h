@@ -13,6 +13,9 @@ namespace game {
 struct DioramaControllers {
     static DioramaControllers make();
 
+    bool isTownDone() const { return diorama->isLastDiorama() && diorama->currentDiorama().isCompleted(); }
+    bool starsFillTheChest() const;  // there is no sticker to buy
+
     rt::Ref<DioramasInMemory> model;
     rt::Ref<DioramaController> diorama;
     rt::Ref<ChestController> chest;

@@ -77,6 +77,7 @@ public:
     EventList getEventsWithUnclaimedRewards() const;
     enum class League { LeftOut, Included };
     EventList getEventsWithUnshownEndPopup(League = League::LeftOut) const;
+    bool isAResultAwaited() const;  // of a contest that is over; the server has it
 
     const EventDef* getConfiguredEvent(Text id) const;                 // also one that is not known
     EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // for the contests

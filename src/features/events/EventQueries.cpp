@@ -2,6 +2,7 @@
 #include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/EventUtils.h"
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/text/TextField.h"
@@ -192,6 +193,13 @@ EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
         if (!event->isWeekendLeague() || league == League::Included) list.emplace_back(*event);
     }
     return list;
+}
+
+bool EventManager::isAResultAwaited() const {
+    return std::ranges::any_of(_events, [](const Event& event) {
+        return event->expired && event->kind().endsWithAPopup && event->standings() && event->tookPart() &&
+               !event->progress().shownCompleted && !EventRewardManager::finalResultOf(*event);
+    });
 }
 
 // ---- the configured ones ----

@@ -272,7 +272,7 @@ rt::Ref<rt::DisplayObject> RootScreen::makeHub() {
     return rt::make<MainMapScreen>();
 }
 
-bool CRMManager::isAtHome() const {
+bool PopupFlowManager::isAtHome() {
     RootScreen* root = Singleton::uiManager().rootScreen();
     const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
     return hub && hub->currentScreen() &&

@@ -1,11 +1,13 @@
 #include "features/hub/MainMapScreenScroller.h"
 
 #include "features/promotions/CRMManager.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/SlicedImages.h"
 #include "services/assets/AssetManager.h"
 #include "services/sound/SoundIds.h"
 #include "services/sound/SoundNotification.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
@@ -111,6 +113,7 @@ void MainMapScreenScroller::onChangeScreen(const std::string& screenId) {
 void MainMapScreenScroller::onScrollStart() {
     if (_stopped) return;
     Singleton::crmManager().hideCRM();
+    if (PopupFlowManager::isAtHome()) FLPopUpManager::putQueueAside();
     bus().send(START_SCROLLING_SCREEN);
 }
 

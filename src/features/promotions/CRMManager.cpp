@@ -193,7 +193,7 @@ void CRMManager::mapReady() {
 
 void CRMManager::mapSale() {
     if (isBeforeAnyScreen()) return void(genericEvent(PLAY_SCREEN));
-    if (!isAtHome() || !Singleton::popupFlowManager().crmGameLaunchShowed()) return;
+    if (!PopupFlowManager::isAtHome() || !Singleton::popupFlowManager().crmGameLaunchShowed()) return;
     if (!genericEvent(MAP_SALE)) genericEvent(MAP_READY_TRIGGER);
 }
 
@@ -226,6 +226,7 @@ void CRMManager::fireAtHome(Text trigger) {
 
 // Until one shows, or the gate is shut. A trigger for which there is nothing is done with.
 void CRMManager::processQueue() {
+    if (!PopupFlowManager::isAtHome() && !isBeforeAnyScreen()) return;
     while (!_eventQueue.empty() && canShowPopup(Ask::AtTheGate)) {
         const std::string trigger = std::move(_eventQueue.front());
         _eventQueue.pop_front();
@@ -396,6 +397,12 @@ void CRMManager::leave(rt::Action next) {
     if (_nextCloseCallback) afterMs(1, [this] { runNextCloseCallback(); });
 }
 
+void CRMManager::close() {
+    const bool isUnseen = _current && !_current->view->isInView();
+    if (isUnseen && _current->trigger == GAME_LAUNCH) _eventQueue.emplace_front(GAME_LAUNCH);
+    leave(nullptr);
+}
+
 void CRMManager::closeForNext() {
     const Event event = _current->event;
     leave([this, next = WeakEvent(event)] { takeNext(next.lock()); });
@@ -405,7 +412,7 @@ void CRMManager::closeForNext() {
 void CRMManager::takeNext(const Event& event) {
     if (checkNextEvent(event, POPUP_CLOSED) || !_given.empty()) return;
     processQueue();
-    if (!_current) isAtHome() ? mapSale() : mapReady();
+    if (!_current) PopupFlowManager::isAtHome() ? mapSale() : mapReady();
 }
 
 // Every payment is thanked for, with a popup of its own.
@@ -442,11 +449,15 @@ bool CRMManager::isThereAnActiveSale() const {
 }
 
 void CRMManager::hideCRM() {
-    if (isBadge()) _current->view->setVisible(false);
+    if (isBadge())
+        _current->view->setVisible(false);
+    else if (_current && !isShown())
+        close();
 }
 
 void CRMManager::showCRM() {
-    if (isBadge() && isAtHome() && FLPopUpManager::queueLength() == 0 && !FLPopUpManager::getCurrentPopUp())
+    if (isBadge() && PopupFlowManager::isAtHome() && FLPopUpManager::queueLength() == 0 &&
+        !FLPopUpManager::getCurrentPopUp())
         _current->view->setVisible(true);
 }
 

@@ -4,7 +4,8 @@
 // and this asks for a campaign and puts it on the screen. There are three kinds of moments: those that need
 // an answer now (out of coins, the button for promo codes) are asked at once, whatever is up; those that
 // belong to the home page pass a gate, which is open while the player stands there with nothing else going
-// on; and those that come while the home page is not there wait in a queue until it is.
+// on; and those that come while the home page is not there wait in a queue until it is. So does the day's
+// campaign whose pictures are not there yet when the player turns to something else.
 //
 // One campaign shows at a time. While its popup is up the game's own popups wait; when one of those opens all
 // the same, or the player leaves the page, the campaign goes. A badge on the home page holds nobody up.
@@ -84,7 +85,6 @@ private:
 
     bool isShown() const { return _current && _current->view->isInView(); }
     bool isBadge() const { return _current && _current->type == "map_badge"; }
-    bool isAtHome() const;  // on the hub's first page; see hub/MainMapScreen.cpp
 
     // ---- triggers ----
     bool canShowPopup(Ask) const;
@@ -105,7 +105,7 @@ private:
     bool redeem(const rt::Value& promo);
     void showOfflinePopup();
     void leave(rt::Action next);
-    void close() { leave(nullptr); }
+    void close();
     void closeForNext();
     void takeNext(const Event&);
     void showGiven();

@@ -75,7 +75,7 @@ int popupsOpenOrQueued() {
            int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
 }
 
-constexpr std::string_view INVITATION = "ConnectToFacebook";
+constexpr std::string_view INVITATION = "ConnectToFacebook", SPECIAL = "the special";
 
 bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
@@ -100,6 +100,11 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     renewExpiredQuests();  // other popups may hold the walk up until the morning
+}
+
+bool PopupFlowManager::isHomeInView() {
+    return isAtHome() && !Singleton::tutorialManager().started() &&
+           Singleton::sessionFlags().minimapCurrentFlow.empty();
 }
 
 void PopupFlowManager::afterMapReady(int roomForPopups) {
@@ -146,8 +151,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
     renewExpiredQuests();
 
-    SessionFlagsVO& session = Singleton::sessionFlags();
-    if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;
+    if (!isHomeInView()) return;
 
     if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;
@@ -165,17 +169,23 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         }
         _room = UNLIMITED;
     }
-    session.minimapJustShown = false;
+    Singleton::sessionFlags().minimapJustShown = false;
 }
 
 bool PopupFlowManager::hasAnIntroduction() const {
     return isTheHeistNew() || isTimeToConnect();
 }
 
-bool PopupFlowManager::hasAPrizeToShow() const {
+bool PopupFlowManager::hasAPrizeToShow() {
     const std::optional<EventList> ended = getPendingEvents();
     return !UnseenPrizes::all().empty() || (ended && !ended->empty()) ||
-           Singleton::heistManager().isWinPopupOwed();
+           Singleton::eventManager().isAResultAwaited() || Singleton::heistManager().isWinPopupOwed();
+}
+
+bool PopupFlowManager::isTimeForASale() const {
+    return !hasAPrizeToShow() && !hasAnIntroduction() && !leagueToExplain() &&
+           (isShown(SPECIAL) || !Singleton::seasonalNarrativeManager().isToBeIntroduced()) &&
+           !Singleton::tutorialManager().isAvailable(TutorialManager::MAP);
 }
 
 // ---- story, home and collections ----
@@ -205,7 +215,10 @@ bool PopupFlowManager::narrativePendingPearls() {
 // A won level brings the special news. After a lost one its page would only stand in the way.
 bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
     const std::string visit = "special at level " + std::to_string(unlockedLevel());
-    return !isShown(visit) && Singleton::seasonalNarrativeManager().introPopup() && firstTimeFor(visit);
+    if (isShown(visit) || !Singleton::seasonalNarrativeManager().introPopup()) return false;
+    setShown(visit);
+    setShown(SPECIAL);
+    return true;
 }
 
 bool PopupFlowManager::newCollection() {
@@ -215,17 +228,19 @@ bool PopupFlowManager::newCollection() {
     if (unlockedLevel() < Singleton::gameConfig().COLLECTIONS_UNLOCK) return false;
     if (!tutorials.hasTutorial("FTUE_COLLECTIONS") || tutorials.active()) return false;
 
-    User& user = Singleton::user();
-    const auto now = double(rt::now());
-    const bool hasRested = now - user.newCollectionPopupCooldown() > cooldown;
+    const User& user = Singleton::user();
+    const bool hasRested = double(rt::now()) - user.newCollectionPopupCooldown() > cooldown;
     for (const auto& [id, collectible] : Singleton::collectibleManager().collectibles()) {
         if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId()))
             continue;
-        user.setNewCollectionPopupCooldown(now);
-        user.setNewCollectionId(id);
-        Singleton::mysteryBoxLoaderController().loadSetId(
-            id, [subject = id] { NamedPopups::queue("NewCollectionPopup", {.subject = subject}); },
-            MysteryBoxLoaderController::Sets::Featured);
+        const auto show = [id] {
+            if (!isHomeInView()) return;
+            Singleton::user().setNewCollectionPopupCooldown(double(rt::now()));
+            Singleton::user().setNewCollectionId(id);
+            NamedPopups::queueOnce("NewCollectionPopup", {.subject = id});
+        };
+        Singleton::mysteryBoxLoaderController().loadSetId(id, show,
+                                                          MysteryBoxLoaderController::Sets::Featured);
         break;
     }
     return false;

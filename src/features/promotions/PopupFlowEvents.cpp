@@ -54,6 +54,10 @@ std::string flag(const char* name, const EventDef& event) {
     return std::string(name).append(event.id);
 }
 
+std::string flagOfTheEnd(const EventDef& event) {
+    return event.id + "eventRewardPopup";
+}
+
 void playOnTheMainMap(const EventDef& event) {
     const int level = Singleton::user().unlockedLevelId();
     MatchStarter::standBefore(level);
@@ -111,15 +115,18 @@ void showHeistNews(HeistNews news) {
     HeistManager& heist = Singleton::heistManager();
     User& user = Singleton::user();
     if (news == HeistNews::Introduction) {
-        NamedPopups::queue("HeistHelpPopup");
+        if (user.isPopupShowed("HeistFTUE")) return;  // he has found the way in himself meanwhile
+        if (!NamedPopups::queueOnce("HeistHelpPopup")) return;
         NamedPopups::queue("HeistIntroPopup");
         user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", -1);
-        user.recordPopupShownTime("HeistFTUE");
     } else if (news == HeistNews::SeasonCover) {
-        user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
+        const auto show = [season = heist.currentEventIndex()] {
+            if (!PopupFlowManager::isHomeInView()) return;
+            Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", season);
+            NamedPopups::queueFirst("HeistSeasonPopup");
+        };
         CollectionsAssetLoader::instance().loadCollectiblesSprites(
-            [] { NamedPopups::queueFirst("HeistSeasonPopup"); },
-            heist.getCurrentEventFeaturedComponentRewards());
+            show, heist.getCurrentEventFeaturedComponentRewards());
     } else {
         NamedPopups::queueFirst("HeistSpecialMomentsPopup");
         heist.specialMoments().hasShownSpecialMomentPopup = true;
@@ -130,7 +137,7 @@ void loadAndShow(HeistNews news) {
     HeistManager& heist = Singleton::heistManager();
     const auto show = [news] {
         Singleton::skeletonAnimationManager().processLoadedSkeletons();
-        showHeistNews(news);
+        if (PopupFlowManager::isHomeInView()) showHeistNews(news);
     };
     if (heist.areHeistAssetsLoaded()) return show();
     heist.enqueueAssets();
@@ -277,7 +284,7 @@ void PopupFlowManager::showUnseenPrizes() {
 }
 
 void PopupFlowManager::showEventEndPopup(const EventDef& event) {
-    if (!firstTimeFor(std::string(event.id).append("eventRewardPopup"))) return;
+    if (isShown(flagOfTheEnd(event))) return;
     if (!event.standings())  // nobody was ranked, so there is no place to tell and no prize
         return Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
     queueEventEndPopup(event.id, 5);
@@ -295,7 +302,9 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
             ? *EventEndRewardsPopup::pendingRewardsOf(eventId)
             : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
     if (rewards.empty()) return endWithoutAPrize(*event);
-    const auto queue = [event = *event, rewards] {
+    const auto queue = [this, event = *event, rewards] {
+        if (!isHomeInView()) return;
+        setShown(flagOfTheEnd(event));
         rt::make<EventEndRewardsPopup>(event, rewards)->pushToQueue();
     };
     const auto component = std::find_if(rewards.rbegin(), rewards.rend(), [](const RewardDef& reward) {
@@ -306,7 +315,7 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
 }
 
 // Who came to watch gets no popup with nothing in it. Where the server has not said yet what there is to win,
-// the next run asks again.
+// the next arrival asks again.
 void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
     if (Singleton::eventRewardManager().payEnding(event)) EventRewardManager::noteEndingAsShown(event);
 }
@@ -324,13 +333,19 @@ void PopupFlowManager::checkWeekendLeagueRewards() {
         if (isRanked(event) && !event.pvp->user->weekendLeagueDisqualified) offerLeaguePrize(event);
 }
 
-bool PopupFlowManager::preEventsFTUE() {
+const EventDef* PopupFlowManager::leagueToExplain() {
     const EventDef* league =
         events().getInTimeEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
-    if (!league || !league->preEvent ||
-        league->preEvent->getPreEventState(*league).hasFlag(PreEventDef::PRE_EVENT_STATE_END) ||
-        !Progress::markAsShown(league->id, flag("intro", *league)))
-        return false;
+    const bool canBeJoined =
+        league && league->preEvent &&
+        !league->preEvent->getPreEventState(*league).hasFlag(PreEventDef::PRE_EVENT_STATE_END);
+    return canBeJoined && !league->progress().hasShown(flag("intro", *league)) ? league : nullptr;
+}
+
+bool PopupFlowManager::preEventsFTUE() {
+    const EventDef* league = leagueToExplain();
+    if (!league) return false;
+    Progress::markAsShown(league->id, flag("intro", *league));
     NamedPopups::queue("EventWeekendLeagueHelpPopup", about(*league));
     return true;
 }

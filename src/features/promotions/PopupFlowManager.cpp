@@ -26,6 +26,7 @@ PopupFlowManager& Singleton::popupFlowManager() {
 
 void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus(), START_GAME, [this] {
+        FLPopUpManager::clearQueue();  // what home had still to say does not lie over the level
         FLPopUpManager::closeAllPopUps();
         _shown.erase(std::string(OUT_OF_LIVES));
     });

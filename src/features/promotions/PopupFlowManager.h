@@ -5,6 +5,10 @@
 // "popupLimiterMaxAmount" have counted, or the popups themselves have become too many for one arrival. What
 // may show only once in a run leaves a flag here; once in a player's life, in the profile.
 //
+// Home speaks only to whoever looks at it. What has to load its pictures first asks again when they are there
+// (isHomeInView): a player who has turned the page meanwhile, or plays, gets it at the next arrival, and no
+// flag is left before that.
+//
 // Around a level, the level screen asks for "the popup after a win" and so on, and the choice between the
 // plain popups and those of a live event is made here. Other features' popups are opened by the written name
 // of their class, as the events' documents do.
@@ -38,12 +42,15 @@ public:
     // ---- at home ----
     static constexpr int UNLIMITED = std::numeric_limits<int>::max();
     void afterMapReady(int roomForPopups = UNLIMITED);
+    static bool isAtHome();      // on the hub's first page; see hub/MainMapScreen.cpp
+    static bool isHomeInView();  // and neither a lesson nor an event's map lies over it
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
-    // What can wait leaves the arrival to these: news of the race to an introduction, and a sale to both.
+    // News of the race leaves the arrival to an introduction, and a sale to that, to any lesson and to
+    // prizes.
     bool hasAnIntroduction() const;
-    bool hasAPrizeToShow() const;
+    bool isTimeForASale() const;
 
     // ---- once in a run, and once more on each further day of a window that stays open ----
     void beginAnArrival();
@@ -119,9 +126,11 @@ private:
     bool heistPopup();
     bool pendingRewardsVisual();
     void showUnseenPrizes();
+    static const EventDef* leagueToExplain();
     bool preEventsFTUE();
     bool eventSpecialFlow();
     bool enoughEventKeysPopup();
+    static bool hasAPrizeToShow();
     bool isTheHeistNew() const;
     bool isTimeToConnect() const;
     bool heistIntroduction();

@@ -74,7 +74,19 @@ void FLPopUpManager::forceDisplayNextPopup() {
 
 void FLPopUpManager::clearQueue() {
     const auto dropped = std::exchange(instance()._popupQueue, {});
+    const auto forgotten = std::exchange(instance()._putAside, {});
     instance()._elementQueue.clear();
+}
+
+void FLPopUpManager::putQueueAside() {
+    FLPopUpManager& self = instance();
+    const auto waits = [](const auto& popup) { return popup->state() == BaseUIBuilderPopup::State::Waiting; };
+    std::ranges::copy_if(self._popupQueue, std::back_inserter(self._putAside), waits);
+    std::erase_if(self._popupQueue, waits);
+}
+
+void FLPopUpManager::takeUpQueue() {
+    for (const auto& popup : std::exchange(instance()._putAside, {})) pushToQueue(*popup);
 }
 
 void FLPopUpManager::pushElementToQueue(rt::DisplayObject& element) {

@@ -4,7 +4,8 @@
 // on screen. One may ask for the front, but never gets ahead of rewards that wait there, and a campaign of
 // the CRM client holds the whole queue back until it closes. Popups that are displayed directly live beside
 // the queue and neither wait for it nor advance it. When nothing is left, "popupQueueEmpty" lets the home
-// screen's arrival go on.
+// screen's arrival go on. What waits when the player leaves home for another page is put aside until he is
+// back.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 #include "services/ServicesManager.h"
@@ -27,6 +28,8 @@ public:
     static void popFromQueue(BaseUIBuilderPopup&);           // by the popup, as its close ends
     static void forceDisplayNextPopup();                     // over the head, which leaves the queue
     static void clearQueue();                                // those on screen stay
+    static void putQueueAside();                             // they stay, too
+    static void takeUpQueue();
 
     // Elements that take turns outside the popups count as queued until their owner takes them out.
     static void pushElementToQueue(rt::DisplayObject&);
@@ -51,7 +54,7 @@ private:
     void insert(BaseUIBuilderPopup&, std::size_t index);
     void showNextPopup();
 
-    std::deque<rt::Ref<BaseUIBuilderPopup>> _popupQueue;
+    std::deque<rt::Ref<BaseUIBuilderPopup>> _popupQueue, _putAside;
     std::vector<rt::Weak<rt::DisplayObject>> _elementQueue;
     bool _pendingCRMPopup = false;
 };

@@ -103,6 +103,7 @@ TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_mete
     EXPECT_EQ(openTheBox(game), "Wicker Basket");
     EXPECT_EQ(openTheBox(game), "Landing Net");
     EXPECT_EQ(game.textOf("duplicateMeter/meterTF"), "3/20");
+    EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("For your spares!"); }, 5));
     openTheBox(game);
     EXPECT_EQ(game.textOf("rareText"), "Epic");
     game.wait(4);

@@ -252,7 +252,7 @@ TEST(Arrival, the_last_scene_of_all_is_celebrated_too_and_stays) {
     game.press("claimButton");
     game.press("DioramaStickerRewardPopup/claimButton");
     EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("Scene complete!"); }));
-    settle(game);
+    EXPECT_THAT(settle(game), testing::Contains("TutorialStep")) << "the chest is explained";
     EXPECT_TRUE(game.shows("ChestProgressionButton"));
     EXPECT_TRUE(Singleton::assetManager().hasTexture("DI_BG_6"));
 }

@@ -35,6 +35,17 @@ const Exhibit LIGHTHOUSE{"scene_3", scene(3, 10, 0), BEFORE_THE_ARRIVAL};
 const Exhibit MARKET{"scene_4", scene(4, 9, 9)};
 const Exhibit BOATHOUSE{"scene_5", scene(5, 10, 0), BEFORE_THE_ARRIVAL};
 const Exhibit POND{"scene_6", scene(6, 10, 0), BEFORE_THE_ARRIVAL};
+const Exhibit CHEST_OF_STARS{"star_chest",
+                             [](Player& game) {
+                                 game.toHub(24);
+                                 progressTo(6, 10);
+                                 const DioramaControllers all = DioramaControllers::make();
+                                 all.diorama->completeCurrentDiorama();
+                                 std::ignore = all.diorama->claimPendingRewards();
+                                 all.tutorial->setDLCTutorialSeen(false);
+                                 comeHomeAgain(game);
+                             },
+                             {.settleSeconds = 6, .leave = tapThrough}};
 const Exhibit COMPLETE{"scene_complete", scene(3, 10, 0), {.settleSeconds = 2.4}};
 const Exhibit MISSING{"missing_scene",
                       [](Player& game) {

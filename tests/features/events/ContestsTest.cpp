@@ -572,6 +572,14 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
 }
 
+TEST_F(LakesideLeague, who_is_out_without_a_star_reads_it_on_the_badge) {
+    enter();
+    EXPECT_NE(game->textOf("WLBadge/timerText"), "Out");
+    EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
+    EXPECT_TRUE(game->waitUntil([&] { return game->textOf("WLBadge/timerText") == "Out"; }, 30));
+    EXPECT_TRUE(game->waitUntil([&] { return game->shows("WLBadge/notification"); }, 10));
+}
+
 TEST_F(LakesideLeague, who_won_a_round_without_a_network_has_survived_it) {
     for (const int roundsOffline : {1, 2}) {
         enter();

@@ -271,6 +271,9 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
     EXPECT_FALSE(Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf("watched")));
     EXPECT_THAT(Singleton::eventManager().getEventsWithUnshownEndPopup(), testing::IsEmpty());
     EXPECT_TRUE(UserEventProgressVO::of("unpaid").shownCompleted);
+    EXPECT_TRUE(Singleton::eventManager().isAResultAwaited());
+    Singleton::eventManager().editEvent("undecided")->pvp->finalRewards = Rewards();
+    EXPECT_FALSE(Singleton::eventManager().isAResultAwaited());
 }
 
 TEST_F(EventPopups, a_final_prize_is_paid_whole_and_once_wherever_the_player_leaves_off) {

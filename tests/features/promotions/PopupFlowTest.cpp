@@ -122,7 +122,9 @@ TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
     user.setFeatureData("Narrative", "newNarrativeContent", Singleton::gameConfig().VERSION);
 
     user.setNarrativeFTUEShown(true);
+    EXPECT_TRUE(flow().isTimeForASale());
     test::openSeasonalStory();
+    EXPECT_FALSE(flow().isTimeForASale());
     EXPECT_THAT(home.walk(), ElementsAre("NarrativeSeasonalStartPopup"));
     EXPECT_THAT(home.walk(), ElementsAre("OutOfLivesPopUp")) << "no level was won";
     EXPECT_THAT(comeHomeAt(7, true), ElementsAre("NarrativeSeasonalStartPopup"));
@@ -157,6 +159,19 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     EXPECT_THAT(home.walk(), IsEmpty());
 }
 
+TEST(ArrivalWalk, keeps_what_had_to_load_until_the_player_is_home_again) {
+    Home home;
+    test::openTheCellar();
+    flow().afterMapReady();
+    bus().send(CHANGE_CURRENT_SCREEN, std::string("social"));
+    home.wait(5);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    EXPECT_THAT(home.walk(), IsEmpty());
+    home.press("dioramaTab/button");
+    home.wait(1);
+    EXPECT_THAT(home.walk(), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
+}
+
 TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
     Home home;
     for (const auto& [id, registrationLeft] : {std::pair{"closed", -1}, {"open", 600}}) {
@@ -166,6 +181,7 @@ TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
         league.set({"preEvent", "endTime"}, EventClock::now() + 1000 * registrationLeft);
         Singleton::bootstrapConfig().store("EventsConfig", rt::Value().set({"events", id}, league));
         Singleton::eventManager().init();
+        EXPECT_EQ(flow().isTimeForASale(), registrationLeft < 0);
         const std::size_t pages = registrationLeft > 0 ? 2 : 0;
         EXPECT_EQ(home.walk(), Names(pages, "EventWeekendLeagueHelpPopup"));
         EXPECT_THAT(home.walk(), IsEmpty());
@@ -323,11 +339,31 @@ TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
     }
 }
 
+TEST(PopupFlow, keeps_for_home_what_waits_as_the_player_turns_the_page) {
+    Home home;
+    for (const char* name : {"first", "second"}) {
+        const auto popup = rt::make<GenericPopup>(name, "");
+        popup->setName(name);
+        popup->pushToQueue();
+    }
+    home.wait(1);
+    bus().send(CHANGE_CURRENT_SCREEN, std::string("social"));
+    FLPopUpManager::getCurrentPopUp()->onExit();
+    home.wait(3);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    home.press("dioramaTab/button");
+    EXPECT_TRUE(home.waitToSee("second", 3));
+}
+
 TEST(PopupFlow, clears_the_stage_when_a_level_starts) {
     Home home;
     const auto popup = home.open<GenericPopup>("", "");
+    rt::make<GenericPopup>("", "")->pushToQueue();
+    rt::make<GenericPopup>("", "")->pushToQueue();
     home.toLevel(5);
     EXPECT_NE(popup->state(), BaseUIBuilderPopup::State::Open);
+    home.wait(2);
+    EXPECT_FALSE(home.shows("GenericPopup"));
 }
 
 struct LevelCase {

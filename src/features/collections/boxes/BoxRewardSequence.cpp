@@ -20,8 +20,8 @@ void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, 
     std::move(sequence).showNextRewardPopup();
 }
 
-void BoxRewardSequence::showPopUps(const Rewards& granted) {
-    UnseenPrizes::add({CONTENTS, "box_reveal_title", "", granted});
+void BoxRewardSequence::showPopUps(const Rewards& granted, const std::string& titleKey) {
+    UnseenPrizes::add({CONTENTS, titleKey.empty() ? "box_reveal_title" : titleKey, "", granted});
     auto componentsLeft = std::ranges::count(granted, Rewarder::REWARD_COMPONENT, &RewardDef::type);
     std::vector<std::string> stillToCome;
     for (const RewardDef& prize : granted)
@@ -35,8 +35,9 @@ void BoxRewardSequence::showPopUps(const Rewards& granted) {
                                                            .totalPrice = double(_price),
                                                            .lastBox = --componentsLeft == 0,
                                                            .vip = _vip,
-                                                           .stillToCome = stillToCome}));
-        } else if (auto popup = prize.empty() ? nullptr : makeRewardPopup(prize)) {
+                                                           .stillToCome = stillToCome,
+                                                           .titleKey = titleKey}));
+        } else if (auto popup = prize.empty() ? nullptr : makeRewardPopup(prize, {.messageKey = titleKey})) {
             _popups.push_back(std::move(popup));
         }
     }
@@ -49,7 +50,7 @@ void BoxRewardSequence::showNextRewardPopup() && {
     if (_popups.empty() && _duplicates == DuplicateBoxes::Paid) {
         Rewards bonus = BoxOpening::openDuplicateBox();
         std::ranges::reverse(bonus);
-        showPopUps(bonus);
+        showPopUps(bonus, "box_spares_title");
     }
     if (_popups.empty()) return bus().send(NotificationType::CURRENCY_UPDATED, {});
 

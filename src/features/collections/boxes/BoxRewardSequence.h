@@ -19,7 +19,7 @@ private:
     BoxRewardSequence(const BoxStoreItemVO& box, DuplicateBoxes duplicates)
         : _price(box.price), _vip(box.isVip()), _duplicates(duplicates) {}
 
-    void showPopUps(const Rewards& granted);
+    void showPopUps(const Rewards& granted, const std::string& titleKey = {});
     void showNextRewardPopup() &&;
 
     int _price;

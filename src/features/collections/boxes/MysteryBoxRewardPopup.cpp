@@ -111,6 +111,7 @@ void MysteryBoxRewardPopup::init() {
     Singleton::mysteryBoxLoaderController().loadSetId(_component.collectible_id);
 
     chooseBox();
+    if (!_options.titleKey.empty()) _title->setText(localized(_options.titleKey));
     _light->setTint(lookOf(_component).light);
     _barWidth = _duplicateMeterBar->width();
     for (rt::DisplayObject* later : std::initializer_list<rt::DisplayObject*>{

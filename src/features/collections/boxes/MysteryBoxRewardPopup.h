@@ -20,6 +20,7 @@ struct BoxRevealOptions {
     bool vip = false;
     bool onItsOwn = false;                 // no box has set the shown meter for it
     std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
+    std::string titleKey;                  // what it is for, in place of the usual words
 };
 
 // A component that has been granted comes out of a box, and flies into its row or, if the player had it
@@ -68,9 +69,9 @@ private:
               *_boxLargeLid = nullptr;
     rt::Image *_body = nullptr, *_lid = nullptr;  // of the box that shows
     rt::Image *_rareComponent = nullptr, *_componentImage = nullptr;
-    rt::DisplayObject *_tapArea = nullptr, *_tapText = nullptr, *_title = nullptr, *_continueButton = nullptr,
+    rt::DisplayObject *_tapArea = nullptr, *_tapText = nullptr, *_continueButton = nullptr,
                       *_duplicateMeterBar = nullptr;
-    rt::TextField *_rareText = nullptr, *_flavor = nullptr, *_meterTF = nullptr;
+    rt::TextField *_title = nullptr, *_rareText = nullptr, *_flavor = nullptr, *_meterTF = nullptr;
     rt::Scope _closedBox{*this};
 };
 

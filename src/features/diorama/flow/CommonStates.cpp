@@ -8,12 +8,8 @@
 #include "features/events/race/RaceEventSetup.h"
 #include "features/events/race/popups/RacePopups.h"
 #include "features/hub/MainMapLevelButton.h"
-#include "features/hub/MainMapScreen.h"
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/level/MatchStarter.h"
-#include "features/navigation/RootScreen.h"
-#include "features/navigation/UIManager.h"
-#include "features/pages/IMainMapScreen.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
@@ -38,7 +34,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr std::string_view ARRIVAL = "Arrival", RACE_START = "raceStart";
+constexpr std::string_view ARRIVAL = "Arrival", RACE_INTRO = "raceIntro", RACE_START = "raceStart";
 constexpr double TIME_TO_MOVE_UP = 0.5;  // for the badges below one that has left
 
 // The hub is built anew at every arrival; this lasts for the run.
@@ -79,17 +75,25 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
     return 1;
 }
 
+// Who closes its introduction unread may still begin at the badge.
+bool isTheRaceNew() {
+    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    return !race.getIntroSeen() && !race.isRoundActive();
+}
+
 bool isTimeForASale() {
     const PopupFlowManager& popups = Singleton::popupFlowManager();
-    return !popups.hasAPrizeToShow() && !popups.hasAnIntroduction() && !RaceEventSetup().isDecided();
+    const bool isTheRaceToBeIntroduced =
+        RaceEventSetup::isActiveAndLoaded() && isTheRaceNew() && !popups.isShown(RACE_INTRO);
+    return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !RaceEventSetup().isDecided();
 }
 
 // Says how many popups the player is in for.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     PopupFlowManager& popups = Singleton::popupFlowManager();
-    if (!race.getIntroSeen() && !race.isRoundActive())  // who closes it unread may still begin at the badge
-        return popups.firstTimeFor("raceIntro")
+    if (isTheRaceNew())
+        return popups.firstTimeFor(RACE_INTRO)
                    ? 1 + queueForARacer(rt::make<RaceEventIntroPopup>())  // and the lake
                    : 0;
 
@@ -161,10 +165,10 @@ void DeepLinkState::execute() {
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
 }
 
-// A link from outside may send the flow on in the middle of a lesson: these two then wait for the next
-// arrival.
+// A link from outside may send the flow on in the middle of a lesson, and a popup may lead to the shop: these
+// and the walk then wait until the player is back.
 void CascadeSalesState::execute() {
-    if (Singleton::tutorialManager().started()) return continueWithFlow();
+    if (!PopupFlowManager::isHomeInView()) return continueWithFlow();
     if (!_executed) beginAnArrival();
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActiveAndLoaded()) {
         auto& record = CascadeSalesPersistence::getInstance();
@@ -178,7 +182,7 @@ void CascadeSalesState::execute() {
 }
 
 void RaceEventState::execute() {
-    if (Singleton::tutorialManager().started()) return continueWithFlow();
+    if (!PopupFlowManager::isHomeInView()) return continueWithFlow();
     if (RaceEventSetup::isActiveAndLoaded() && !std::exchange(_executed, true))
         HubSession::get().unaskedPopups += queueRacePopup();
     continueAfterPopups();
@@ -187,7 +191,7 @@ void RaceEventState::execute() {
 void PopupFlowState::execute() {
     releaseHub();
     if (!anyPopup() || _popupFlowMade) bus().send(POPUP_QUEUE_EMPTY);
-    if (!std::exchange(_popupFlowMade, true)) {
+    if (PopupFlowManager::isHomeInView() && !std::exchange(_popupFlowMade, true)) {
         Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - HubSession::get().unaskedPopups);
         Singleton::user().recordPopupShownTime(ARRIVAL);
         bus().send(ARRIVAL_POPUPS_CHOSEN);
@@ -314,11 +318,7 @@ void TutorialManagerStep::execute() {
 
 // The tutorials point at home's things; a player who has turned the page gets them at the next arrival.
 void TutorialManagerStep::teach() {
-    RootScreen* root = Singleton::uiManager().rootScreen();
-    const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
-    const bool isAway = hub && hub->currentScreen() &&
-                        hub->currentScreen()->getScreenId() != MainMapScreenTypes::DIORAMA_SCREEN;
-    if (isAway || Singleton::tutorialManager().started()) return continueWithFlow();
+    if (!PopupFlowManager::isAtHome() || Singleton::tutorialManager().started()) return continueWithFlow();
     Singleton::tutorialManager().onMapReady(_waiting.guarded([this] { continueWithFlow(); }));
 }
 

@@ -108,10 +108,7 @@ UpdateProgressionButtonState::UpdateProgressionButtonState(DioramaControllers co
 }
 
 bool UpdateProgressionButtonState::showButton() {
-    const Diorama& current = _controllers.diorama->currentDiorama();
-    const bool chest = (_controllers.diorama->isLastDiorama() && current.isCompleted()) ||
-                       _controllers.dlc->isDioramaDLCEnabled ||
-                       !_controllers.dlc->isDioramaDownloaded(current);
+    const bool chest = _controllers.starsFillTheChest();
     _chestButton.setVisible(chest);
     _starsButton.setVisible(!chest);
     return chest;

@@ -127,6 +127,7 @@ void DioramaPage::enabled(bool shown) {
     _whileShown.on(bus(), NETWORK_STATUS_CHANGED, [] { checkNetworkStatus(); });
     checkNetworkStatus();
     _flow->onEnable();
+    FLPopUpManager::takeUpQueue();
     onShown();
 }
 

@@ -189,17 +189,20 @@ void Tutorial_EP_P1_S7::play() {
 // ---- everybody ----
 
 bool Tutorial_DLC::isDue() const {
-    return _controllers.dlc->isDioramaDLCEnabled && !progress().getDLCTutorialSeen();
+    return _controllers.starsFillTheChest() && !progress().getDLCTutorialSeen();
 }
 
 void Tutorial_DLC::execute() {
-    if (!_controllers.dlc->isDioramaDLCEnabled) progress().setDLCTutorialSeen(false);
+    if (!_controllers.starsFillTheChest()) progress().setDLCTutorialSeen(false);
     TutorialScript::execute();
 }
 
 void Tutorial_DLC::play() {
     bus().send(NotificationType::END_SCROLLING_SCREEN);
-    show(tooltip(4, "snapshot_dlc_tooltip"), [this] {
+    const Script why = _controllers.isTownDone()
+                           ? tooltip(4, "snapshot_chest_tooltip", "ChestProgressionButton")
+                           : tooltip(4, "snapshot_dlc_tooltip");
+    show(why, [this] {
         progress().setDLCTutorialSeen(true);
         continueWithFlow();
     });

@@ -111,7 +111,8 @@ private:
     void play() override;
 };
 
-// He explains the placeholder, once each time that a diorama's pictures are missing.
+// He explains the star chest, once each time that it takes the place of the stickers: the last scene is done,
+// or a scene's pictures are missing.
 class Tutorial_DLC : public TutorialScript {
 public:
     explicit Tutorial_DLC(DioramaControllers all)

@@ -1,5 +1,6 @@
 #include "features/heist/popups/HeistHelpPopup.h"
 
+#include "services/player/User.h"
 #include "ui/popups/PopupClasses.h"
 
 namespace game {
@@ -26,6 +27,7 @@ void HeistHelpPopup::init() {
     tap(_repeatTutorial, [this] { showPage(0); });
     tap(_heistPlay, [this] { closePopUp(); });
     showPage(0);
+    Singleton::user().recordPopupShownTime("HeistFTUE");
 }
 
 // The tweens of a page have the page's name as their trigger.

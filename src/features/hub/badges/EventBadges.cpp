@@ -107,6 +107,9 @@ public:
     void init() override {
         PvPBaseBadge::init();
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
+        // Without a star there is no prize, and so no popup that tells it.
+        if (isOut() && latest().pvp->user->score() == 0 && !latest().progress().hasShown(OUT))
+            useNotificationMark();
     }
     double getTimeLeft() const override { return _endTime - rt::now(); }
     void onBadgeClicked() override {
@@ -114,6 +117,7 @@ public:
         setLoadComponentsAssets();
         trackBadgeClick();
         const PopupContext about{.eventId = _eventDef.id};
+        if (isOut()) UserEventProgressVO::markAsShown(_eventDef.id, OUT);
         if (hasStarted()) {
             NamedPopups::display(_eventDef.getClass("leaderboard"), about);
         } else if (isExplained()) {
@@ -126,6 +130,7 @@ public:
 
 private:
     static constexpr std::string_view REGISTRATION = "WeekendLeaguePreEventPopup";
+    static constexpr const char* OUT = "out";
 
     bool stateHas(rt::BitFlag::Flags flag) const {
         return _eventDef.preEvent && _eventDef.preEvent->getPreEventState(latest()).hasFlag(flag);
@@ -138,15 +143,23 @@ private:
                latest().progress().hasShown(std::string("intro").append(_eventDef.id));
     }
 
-    // Whoever did not register in time has nothing to hurry for: the badge says so, in place of a clock.
+    // Whoever did not register in time, or went home after a round, has nothing to hurry for: the badge says
+    // so, in place of a clock.
     bool isClosed() const {
         return stateHas(PreEventDef::PRE_EVENT_STATE_END) &&
                !stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED);
     }
-    std::string timeText(double secondsLeft) const override {
-        return isClosed() ? localized("weekend_league_closed") : PvPBaseBadge::timeText(secondsLeft);
+    bool isOut() const {
+        const EventDef& league = latest();
+        return league.pvp && league.pvp->user && league.pvp->user->weekendLeagueDisqualified;
     }
-    double getTimeToHurry() const override { return isClosed() ? 0 : PvPBaseBadge::getTimeToHurry(); }
+    std::string timeText(double secondsLeft) const override {
+        if (isClosed()) return localized("weekend_league_closed");
+        return isOut() ? localized("weekend_league_out") : PvPBaseBadge::timeText(secondsLeft);
+    }
+    double getTimeToHurry() const override {
+        return isClosed() || isOut() ? 0 : PvPBaseBadge::getTimeToHurry();
+    }
 
     const double _endTime;
 };

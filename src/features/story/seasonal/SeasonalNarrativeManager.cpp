@@ -189,10 +189,13 @@ void SeasonalNarrativeManager::setFTUEShown() {
         narrativePersistence().setNewLastSeasonalIntro(season->prefix);
 }
 
+bool SeasonalNarrativeManager::hasNews() const {
+    return Singleton::user().narrativeFTUEShown() && isCurrentSeasonalSeasonActiveAndLoaded() &&
+           !currentSeasonalSeason()->isFinished();
+}
+
 bool SeasonalNarrativeManager::introPopup() {
-    if (!Singleton::user().narrativeFTUEShown() || !isCurrentSeasonalSeasonActiveAndLoaded() ||
-        currentSeasonalSeason()->isFinished())
-        return false;
+    if (!hasNews()) return false;
     NamedPopups::queue(isFTUEShown() ? "NarrativeQuestMainPopup" : "NarrativeSeasonalStartPopup");
     return true;
 }

@@ -47,6 +47,7 @@ public:
     void setFTUEShown();
     void introduceQuests();  // with the first special that the player ever looks at
     bool introPopup();       // on arriving at home; true if it has queued a popup
+    bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 
     // ---- tokens ----
     std::string seasonalTokenNameId() const;
@@ -74,6 +75,7 @@ public:
     void trackCompletedQuest(const NarrativeQuestVO&);
 
 private:
+    bool hasNews() const;
     void createPersistence() override {}
     void initListeners() override;
     void restoreSeasonalSeasons() const;

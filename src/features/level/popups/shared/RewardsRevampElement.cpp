@@ -109,6 +109,7 @@ void RewardsRevampElement::setRewardsLayout() {
     for (const RewardDef& reward : _rewards) {
         auto& icon = _rewardsLayout->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
         icon.scaleToWidth(size);
+        icon.image().setName("reward_" + reward.name);  // for tutorials
         icon.amount().setText(rt::numberToText(std::ceil(reward.amount)));
         icon.amount().setVisible(reward.amount >= 2);
         if (!icon.amount().visible() && !countsUp()) icon.image().setX(0);
