@@ -110,15 +110,14 @@ TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows
 }
 
 TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
-    for (const auto& [day, runs] : {std::pair{1, true}, {4, false}, {14, true}}) {
+    for (const auto& [day, daysLeft] : {std::pair{1, 3}, {4, 0}, {14, 4}}) {
         Player game({.ground = onDay(day)});
         game.toHub(80);
         game.restart();
         game.toHub(80);
         closeWhatComes(game);
         const EventDef* event = Singleton::eventManager().getActiveEvent("WSE");
-        EXPECT_EQ(event != nullptr, runs) << day;
-        EXPECT_TRUE(!event || event->endTime <= EventClock::now() + 3 * DAY) << day;
+        EXPECT_EQ(event ? std::ceil((event->endTime - EventClock::now()) / DAY) : 0, daysLeft) << day;
         EXPECT_THAT(game.complaints(), testing::IsEmpty()) << day;
     }
 }

@@ -9,7 +9,6 @@
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
-#include "services/worlds/UserUtil.h"
 
 namespace game {
 namespace {
@@ -54,10 +53,7 @@ void settleTeamMap(const EventDef& event) {
 }
 
 void loseInterruptedLevel(const EventDef& event, int levelId) {
-    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
-    if (!levels.find(levelId))
-        levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(levelId)));
-
+    BootstrapConfig::getLevelDictionary().load(levelId);
     std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     flow = event.id;
     event.onLevelFail(levelId, event.id);

@@ -9,7 +9,6 @@
 #include "services/texts/TextManager.h"
 #include "services/worlds/HardLevelConfigVO.h"
 #include "services/worlds/LevelDictionary.h"
-#include "services/worlds/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -28,7 +27,7 @@ int unlockedLevel() {
         .error("LevelDef is null when setting the main level button. The attempted level was %d. Reloading "
                "variables",
                id);
-    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
+    levels.load(id);
     return Singleton::user().unlockedLevelId();
 }
 

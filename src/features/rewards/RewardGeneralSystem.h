@@ -44,9 +44,10 @@ public:
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
     Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // those of one name add up
-    bool
-    canBeWon(const RewardDef&) const;  // as it stands, or by its own list: whoever draws, draws among these
     std::string getCacheMask() const;  // when it changes, validated rewards are stale
+
+    // As it stands, or by its own list of replacements. Whoever draws a prize draws it among these.
+    bool canBeWon(const RewardDef&) const;
 
 private:
     rt::Ref<RewardReplacementManager> _replacements;

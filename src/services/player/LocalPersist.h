@@ -21,7 +21,7 @@ struct LocalData {
     rt::Value onClaimRewardSuccessResponse = rt::Value::object();
     std::vector<rt::Value> pendingRewards;         // granted, but not shown yet
     std::map<std::string, int> particleOptimizer;  // effect -> the most particles that it has needed
-    std::map<std::string, int> badgeSides;         // of those shown at home: 0 at the left, 1 at the right
+    std::map<std::string, bool> badgeSides;        // of those shown at home: true at the right
     rt::Value adChances = rt::Value::object();     // popup -> how its roll for an advert came out
     rt::Value pendingPopups = rt::Value::object();
     rt::Value pendingEventRewards = rt::Value::object();  // event -> {pendingRewards}

@@ -14,6 +14,7 @@
 #include "services/config/DeltaHandlerManager.h"
 #include "services/config/GameConfigVO.h"
 #include "services/device/CrashUploader.h"
+#include "services/worlds/UserUtil.h"
 
 #include <charconv>
 
@@ -83,6 +84,12 @@ Config<EpisodesConfigVO> BootstrapConfig::getEpisodeConfig() {
 LevelDef* LevelDictionary::find(int levelId) {
     const auto found = _levels.find(levelId);
     return found == _levels.end() ? nullptr : &found->second;
+}
+
+LevelDef* LevelDictionary::load(int levelId) {
+    if (LevelDef* level = find(levelId)) return level;
+    loadLevelFilesToLevelDict(getLevelFiles(UserUtil::getEpisodeNum(levelId)));
+    return find(levelId);
 }
 
 Config<EpisodesConfigVO> LevelDictionary::getEpisodeConfig() {

@@ -18,6 +18,7 @@ public:
 
     // Null until its file is loaded. The address stays the same until an import replaces the dictionary.
     LevelDef* find(int levelId);
+    LevelDef* load(int levelId);  // with its world, if home has not come to that yet
     const std::map<int, LevelDef>& levels() const { return _levels; }
 
     Config<EpisodesConfigVO> getEpisodeConfig();  // lists at least GameConfig's maxEpisodes

@@ -365,8 +365,9 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         bool introSeen, roundActive;
         int levelsBeaten;
         std::string_view due;
-        bool newTruck = false, areRivalsHome = false;
+        bool newTruck = false, areRivalsHome = false, isInExtraTime = false;
     } arrivals[] = {{false, false, 0, "race_event_intro_popup"},
+                    {true, false, 0, "", false, false, true},
                     {true, false, 0, "RaceEventStartRacePopup"},
                     {true, false, 0, ""},  // only the first invitation is certain
                     {true, true, 0, ""},
@@ -385,7 +386,7 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         arrival.roundActive ? test::beginARound() : race.clearRaceRoundInfo();
         race.setUserLevelsBeaten(arrival.levelsBeaten);
         if (arrival.areRivalsHome) race.setRaceRoundInfo({true, 1}, race.getRoundNumber());
-        test::openTheRegatta();
+        test::openTheRegatta(-3600, arrival.isInExtraTime ? -1 : 3600);
         comeHomeAgain(game);
         game.wait(3);
         for (const char* popup :

@@ -76,6 +76,18 @@ TEST(FirstBooster, before_a_level_is_given_chosen_and_used_after_the_lesson) {
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "plus_extra_moves"), 2);
 }
 
+TEST(FirstSavings, are_explained_where_they_are_first_listed) {
+    Player game({.tutorials = true});
+    game.toHub(49);
+    game.press("tutorial_skip");  // home's own lesson
+    game.press("nextLevelButton");
+    EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("piggy bank"); }, 10));
+    EXPECT_FALSE(game.complainedOf("to point at"));
+    game.press("tutorial_button");
+    EXPECT_TRUE(game.waitFor("_button_next"));
+    EXPECT_FALSE(tutorials().started());
+}
+
 TEST(FirstBooster, in_a_level_is_awarded_and_used_and_only_topped_up_after_a_loss) {
     Player game({.tutorials = true});
     game.toHub(6);

@@ -77,8 +77,7 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
 
 // Who closes its introduction unread may still begin at the badge.
 bool isTheRaceNew() {
-    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
-    return !race.getIntroSeen() && !race.isRoundActive();
+    return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
 
 bool isTimeForASale() {
@@ -101,7 +100,7 @@ int queueRacePopup() {
     if (!isOver && popups.hasAnIntroduction()) return 0;
 
     const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
-    if (!race.isRoundActive() && rt::runtime().random().uniform() <= chance) {
+    if (RaceEventSetup().canBeginARound() && rt::runtime().random().uniform() <= chance) {
         popups.setShown(RACE_START);
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
@@ -259,21 +258,21 @@ void BadgesState::fillFreePlaces() {
     std::array<int, 2> standing{};
     for (const rt::Ref<IBadge>& badge : _badges)
         if (const auto before = sideBefore.find(std::string(badge->getId())); before != sideBefore.end())
-            ++standing[std::size_t(before->second)];
+            ++standing[before->second];
 
     // Whoever was here keeps to its side, also over a restart, and a newcomer takes the emptier one.
-    std::map<std::string, int> sides;
+    std::map<std::string, bool> sides;
     for (std::size_t i = 0; i < _badges.size(); ++i) {
         const rt::Ref<IBadge> badge = _badges[i];
         const std::string id(badge->getId());
         const auto before = sideBefore.find(id);
         const bool isNew = before == sideBefore.end();
-        const std::size_t side = isNew ? standing[1] < standing[0] : std::size_t(before->second);
+        const bool side = isNew ? standing[1] < standing[0] : before->second;
         if (isNew) ++standing[side];
-        sides.emplace(id, int(side));
+        sides.emplace(id, side);
         if (i < placed) continue;
         _columns[side]->addBadge(badge);
-        badge->setPosition(int(side));
+        badge->setPosition(side);
         badge->placeBadge(!_stateExecuted && !_shownBefore.contains(id));
         on(*badge, IBadge::LEFT, [this] { after(TIME_TO_MOVE_UP, [this] { fillFreePlaces(); }); });
         HubSession::get().badgesShown.insert(id);

@@ -46,6 +46,7 @@ void EventMapPopup::bind(rt::Binder& b) {
 
 void EventMapPopup::init() {
     Singleton::assetLoader().loadSceneAtOnce(SCENE);
+    _art = rt::make<SceneLease>(Scenes{SCENE});
     EventPopup::init();
     on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS,
        [this](const rt::Value& runs) { _isAnimating = runs.toBool(); });

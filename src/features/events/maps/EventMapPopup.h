@@ -1,5 +1,6 @@
 #pragma once
 #include "features/events/popups/EventPopup.h"
+#include "features/loading/SceneLease.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ protected:
 
 private:
     bool _isAnimating = false;
+    rt::Ref<SceneLease> _art;  // home may load beneath the map, and would free it
 };
 
 // True, and the player is told, if a level of that map costs a heart and there is none. When hearts come, the

@@ -86,6 +86,11 @@ void RaceEventSetup::onLevelWin() const {
     if (levelsToGo() <= 0) _race.noteAllLevelsWon();
 }
 
+bool RaceEventSetup::canBeginARound() const {
+    const Instance instance = _finder.getActiveEventInstance();
+    return instance && _finder.isInWindow(*instance) && !_race.isRoundActive();
+}
+
 bool RaceEventSetup::isDecided() const {
     if (!_race.isInProgress() || !_race.isRoundActive()) return false;
     const double passed = double(DEVICE_TIME.getTime()) - _race.getRaceRoundInfo().startTime;

@@ -86,6 +86,7 @@ public:
     static bool isActive() { return RaceEventSetup().createActivator()->isActive(); }
     static bool isActiveAndLoaded();  // one that begins while the player is at home has no pictures yet
     void onLevelWin() const;          // moves the player on, up to the finish
+    bool canBeginARound() const;      // in extra time the last one may be finished, and none begins
     bool isDecided() const;           // by the player, or by three rivals, and its result was not shown yet
     void settleAForgottenRace();  // pays for one that the player has won, and that nothing leads to any more
 

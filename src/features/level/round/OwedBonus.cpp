@@ -11,7 +11,6 @@
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/worlds/LevelDictionary.h"
-#include "services/worlds/UserUtil.h"
 
 namespace game {
 
@@ -24,11 +23,12 @@ rt::Value listOf(const rt::Value& saved) {
     return saved.isObject() ? rt::Value::array({saved}) : saved;
 }
 
+rt::Value thoseOfBoth(const StateRecovery::Copies& copies) {
+    return StateRecovery::further({listOf(copies.own), listOf(copies.offered), {}});
+}
+
 const SavedMembers MEMBERS{"features.Misc", {{DM_OWED_BONUS, Take::ByRule}}};
-const StateRecovery::Rule ALL{"features.Misc.owedBonus", [](const StateRecovery::Copies& copies) {
-                                  return StateRecovery::further(
-                                      {listOf(copies.own), listOf(copies.offered), {}});
-                              }};
+const StateRecovery::Rule RULE{"features.Misc.owedBonus", thoseOfBoth};
 
 }  // namespace
 
@@ -61,9 +61,7 @@ void OwedBonus::settle() {
 void OwedBonus::pay() const {
     User& user = Singleton::user();
     Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // it brings its quests, too
-    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
-    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(level)));
-    const LevelDef* played = levels.find(level);
+    const LevelDef* played = BootstrapConfig::getLevelDictionary().load(level);
     if (!played || moves == 0) return;
 
     const int before = user.getLevelScore(mapLevel);

@@ -15,7 +15,6 @@
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/worlds/LevelDictionary.h"
-#include "services/worlds/UserUtil.h"
 
 namespace game {
 
@@ -54,10 +53,7 @@ void OwedWin::settle() {
     Singleton::gs().saveSoon();
     Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
     owed.noteItsRound();
-
-    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
-    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed.level)));
-
+    BootstrapConfig::getLevelDictionary().load(owed.level);
     owed.countAsOfThen();
     Singleton::eventManager().beginAnew();
 }

@@ -67,7 +67,7 @@ RoundLedger::RoundLedger(Board& board, LevelDef level)
 
 void RoundLedger::build() {
     Object::build();
-    listenTo(_board.bus());
+    if (!isTryOut()) listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
     // Behind the banner that opens the level, and before the board comes.
     once(bus(), NotificationType::START_GAME_SLIDER_END,
@@ -100,7 +100,6 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
     Singleton::questManager().resetCounters();
-    if (isTryOut()) return;
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
     // Only now is it certain which attempt this is: a level of a repeating event has begun its count anew.
@@ -112,7 +111,6 @@ void RoundLedger::onRoundStart() {
 
 // Looking at a level is free; the first move is what costs.
 void RoundLedger::onFirstMove() {
-    if (isTryOut()) return;
     User& user = Singleton::user();
     user.increment("features.PregameOffer.levelsPlayed");
     user.setLevelPlayedTimes(_level);
@@ -172,7 +170,7 @@ void RoundLedger::onGoalsMet() {
     Singleton::gs().saveSoon();
     if (_paid) giveLifeBack();
     Singleton::eventManager().clearLevelIdPlayed();
-    if (isTryOut() || isAbortedTest()) return;
+    if (isAbortedTest()) return;
     Singleton::eventManager().setLastLevelWon(_level, _round.flow(), true);
     end(RoundRecord::Outcome::Won);
     if (_round.isNewest) Singleton::user().setSavedUnlockedLevelId(_round.place + 1);
@@ -257,7 +255,7 @@ void RoundLedger::noteOwedBonus() {
 }
 
 void RoundLedger::onLevelCompleted() {
-    if (isTryOut() || isAbortedTest()) return;
+    if (isAbortedTest()) return;
     const rt::Ref<RoundLedger> keep(this);
     _celebration = Celebration::None;
     bookTheRest();
@@ -270,13 +268,12 @@ void RoundLedger::onLevelCompleted() {
 // ---- a loss ----
 
 void RoundLedger::onBeforeFailGame() {
-    if (!isTryOut() && offersGrowWithFails())
+    if (offersGrowWithFails())
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
 // Only now: whoever closes the game before the offer of more moves has lost the level, too.
 void RoundLedger::onLevelFailed() {
-    if (isTryOut()) return;
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();
     changeWinStreak([](int) { return 0; });

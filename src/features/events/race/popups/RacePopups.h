@@ -51,8 +51,7 @@ private:
 class RaceEventFinishedPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RaceEventFinishedPopup";
-    explicit RaceEventFinishedPopup(
-        std::optional<int> lostIn = {});  // the place, if the podium has not told it
+    explicit RaceEventFinishedPopup(std::optional<int> lostIn = {});
 
     void closePopUpFromBackButton() override;  // as its button does: the badge leaves with it
 
@@ -60,7 +59,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
 
-    std::optional<int> _lostIn;
+    std::optional<int> _lostIn;  // the place, if no podium has told it
     ContainerButton* _okButton = nullptr;
     rt::TextField* _place = nullptr;
 };
