@@ -113,10 +113,13 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.press("race_event_intro_popup/okButton");
     game.wait(4);
     EXPECT_TRUE(game.race().isRoundActive());
+    EXPECT_TRUE(game.shows("race_event_main_popoup/clock"));
     game.press("exitButton");
     EXPECT_TRUE(game.isWarnedWhileAway("They are catching up!"));
-    game.letHoursPass(45);
+    game.letHoursPass(59);
     game.press("RaceEventBadge");
+    EXPECT_TRUE(game.shows("race_event_main_popoup/levels"));
+    EXPECT_FALSE(game.shows("race_event_main_popoup/clock")) << "no time is left to win in";
     ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
     EXPECT_FALSE(game.isWarnedWhileAway("They are catching up!"));
     EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. The wind will turn!");
@@ -124,8 +127,9 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
 
     game.press("goButton");  // the second race outlasts the event
     game.wait(4);
+    EXPECT_TRUE(game.shows("race_event_main_popoup/clock"));
     game.press("exitButton");
-    game.letHoursPass(45);
+    game.letHoursPass(59);
     test::openTheRegatta(-1000, -1, 2);
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("RaceEventFinishedPopup")) << game.tree();
@@ -140,7 +144,7 @@ TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
     Regatta game(false);
     game.press("race_event_intro_popup/okButton");
     ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
-    game.restart(40 * 3600);
+    game.restart(55 * 3600);
     game.pressPlay();  // nobody asks for the lake, as there is a result to show
     EXPECT_TRUE(game.waitFor("goButton", 20)) << game.tree();
     game.press("goButton");  // to the next, which teaches, and is left for good in the middle
