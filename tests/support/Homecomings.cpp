@@ -77,7 +77,8 @@ const Buttons HOME_AGAIN{
 int stickersDrawn() {
     int count = 0;
     for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
-        const StickerDef* holo = Singleton::stickerManager().getStickerDef(StickerDef::holoIdOf(sticker->id()));
+        const StickerDef* holo =
+            Singleton::stickerManager().getStickerDef(StickerDef::holoIdOf(sticker->id()));
         const bool isCountedForAll = holo && holo->isOwned() && holo->unlockedAt() <= sticker->unlockedAt();
         count += isCountedForAll ? 1 : sticker->duplicatedAmount();
     }
@@ -269,6 +270,7 @@ private:
         const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // it may close by itself
         _answered.push_back(popup.name());
         if (_win.reads) _win.reads(popup);
+        if (popup.name() == "race_event_main_popoup" && seesThePodium(popup)) return;
         if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
             std::string reachable;
             const auto findOne = [&] {
@@ -284,6 +286,12 @@ private:
         } else {
             popup.closePopUp();  // it has no way back
         }
+    }
+
+    // It comes by itself, once the boats have sailed; of a race that goes on there is none.
+    bool seesThePodium(const BaseUIBuilderPopup& race) {
+        constexpr double SAILING = 10;
+        return _game.waitUntil([&race] { return openPopup() != &race; }, SAILING);
     }
 
     [[noreturn]] void getStuck(const std::string& way) const {

@@ -83,7 +83,8 @@ bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, cons
 }
 
 bool EventMiniMapDef::onWinGrown(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
-    return earnsKeys() && onLevelWin(event, progress, level);  // by the level's stars
+    const int before = progress.keys;  // by the level's stars
+    return earnsKeys() && onLevelWin(event, progress, level) && progress.keys != before;
 }
 
 bool EventMiniMapDef::onLevelFail(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
