@@ -8,6 +8,7 @@
 #include "features/store/StoreManager.h"
 #include "runtime/text/TextField.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/BoardEventType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
@@ -57,7 +58,7 @@ TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     }
 }
 
-TEST(OutOfMovesOf, a_dig_counts_its_treasure_and_not_what_else_was_ordered) {
+TEST(OutOfMovesOf, a_dig_counts_its_treasure_before_what_else_was_ordered) {
     Player game;
     game.toHub(95);
     game.toLevel(95);
@@ -65,6 +66,10 @@ TEST(OutOfMovesOf, a_dig_counts_its_treasure_and_not_what_else_was_ordered) {
     runOutOfMoves(game);
     const int treasure = Player::board().goals.front().left();
     EXPECT_THAT(game.textOf("mainText"), testing::HasSubstr("in the ground: " + std::to_string(treasure)));
+
+    Player::board().goals.front().current += treasure;
+    bus().send(GameLoopEvent::BOARD_READY);
+    EXPECT_THAT(game.textOf("mainText"), testing::HasSubstr("Other goals still to go: "));
 }
 
 TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_works) {

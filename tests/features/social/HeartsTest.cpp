@@ -34,6 +34,11 @@ struct Friendship : testing::Test {
     }
 
     const std::string& myId() { return SocialDataManager::instance().me().profile().fbUid; }
+    static void letTockwinBeWithoutAHeartForADay() {
+        const std::string tockwin[] = {TOCKWIN};
+        Singleton::user().markSocialChannelTimestamp("life", tockwin,
+                                                     rt::now() / 1000 - GameConfig::REQUEST_SEND_INTERVAL);
+    }
     Value lettersOfBo() { return bo.call("_rm", parseJson(R"({"clear": true, "max": 100})"))["messages"]; }
 
     test::Player game;
@@ -115,6 +120,7 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.wait(3);
     EXPECT_FALSE(game.shows("FacebookMessageElement"));
 
+    letTockwinBeWithoutAHeartForADay();
     bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "request_life"}}));
     InboxManager::instance().refresh();
     ASSERT_TRUE(game.waitToSee("FacebookMessageElement"));
@@ -141,6 +147,24 @@ TEST_F(Friendship, a_wish_for_a_heart_waits_until_one_is_sent) {
         EXPECT_EQ(game.shows("FacebookMessageElement"), !isSent) << choice;
         EXPECT_EQ(lettersOfBo().size(), isSent) << choice;
     }
+}
+
+TEST_F(Friendship, a_wish_is_hidden_while_its_sender_has_had_todays_heart) {
+    bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "request_life"}}));
+    InboxManager::instance().refresh();
+    game.wait(2);
+    EXPECT_TRUE(game.shows("socialTab/notificationContainer"));
+    game.phone().willAnswer("request", "send");
+    Singleton::gameSocialHelper().sendLife({TOCKWIN});
+    game.wait(3);
+    EXPECT_FALSE(game.shows("socialTab/notificationContainer"));
+    game.press("socialTab");
+    EXPECT_FALSE(game.shows("FacebookMessageElement"));
+
+    letTockwinBeWithoutAHeartForADay();
+    InboxManager::instance().refresh();
+    game.wait(2);
+    EXPECT_TRUE(game.shows("FacebookMessageElement")) << "it was not put away";
 }
 
 TEST_F(Friendship, hearts_go_to_those_who_are_picked_on_the_board) {

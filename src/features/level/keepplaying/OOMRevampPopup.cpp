@@ -56,7 +56,7 @@ private:
 
 struct InWords {
     std::string_view text;
-    int left;
+    int left = 0;
 };
 
 // What the sign has no icons for: a rival's tiles, buried treasure, flames, and goals beyond its three.
@@ -70,12 +70,18 @@ InWords leftInWords(std::string_view mode) {
                 }))};
     if (const GoalPieces::Pieces listed = GoalPieces::leftOn(game.board(), mode))
         return {"oom_goals_left", int(listed->size()) - GoalPieces::MOST};
-    int buried = 0;
-    for (const LevelRequirementDef& goal : game.board().goals)
-        if (goal.object_type == GameObjectType::COLLECTIBLE_DIRT ||
-            goal.object_type == GameObjectType::BISCUIT_DIRT)
+    if (mode != "dig") return {};
+    int buried = 0, otherGoals = 0;
+    for (const LevelRequirementDef& goal : game.board().goals) {
+        const bool isTreasure = goal.object_type == GameObjectType::COLLECTIBLE_DIRT ||
+                                goal.object_type == GameObjectType::BISCUIT_DIRT;
+        if (isTreasure)
             buried += std::max(goal.left(), 0);
-    return {"oom_treasure_left", mode == "dig" ? buried : 0};
+        else if (goal.left() > 0)
+            ++otherGoals;
+    }
+    if (buried > 0) return {"oom_treasure_left", buried};
+    return {"oom_goals_left", otherGoals};
 }
 
 std::string leftToWin(std::string_view mode) {

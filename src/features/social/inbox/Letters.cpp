@@ -58,9 +58,15 @@ bool mustWait(const AbstractMessage& message) {
     return true;
 }
 
-bool isSenderKnown(const AbstractMessage& message) {
-    return isFromTheGame(message) || Singleton::socialInterface().isFacebookConnected() ||
+static bool isSenderKnown(const AbstractMessage& message) {
+    return Singleton::socialInterface().isFacebookConnected() ||
            SocialDataManager::instance().friends().getFriends().find(message.sender);
+}
+
+bool canBeAnswered(const AbstractMessage& message) {
+    if (isFromTheGame(message)) return true;
+    const bool isWish = message.giftType == GameSocialHelper::RQ_TYPE_REQUEST_LIFE;
+    return isSenderKnown(message) && (!isWish || GameSocialHelper::canSendLifeRequest(message.sender));
 }
 
 std::string senderOf(const AbstractMessage& message) {

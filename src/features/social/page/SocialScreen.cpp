@@ -63,6 +63,8 @@ void SocialScreen::init() {
     tap(_connectButton, [this] { onConnect(); });
     tap(_sendLives, [] { rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp(); });
     on(InboxManager::instance(), rt::COMPLETE, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
+    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // and with them, the wishes
+        on(bus(), heartsWent, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { buildInbox(); });
     on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { buildInbox(); });
     on(FacebookManager::instance(), SocialEventType::LOGOUT, [this] { buildInbox(); });
@@ -160,7 +162,7 @@ void SocialScreen::showLetters() {
     rt::Group& list = _scrollNotification->content();
     list.removeChildren();
     for (const rt::Ref<AbstractMessage>& message : InboxManager::instance().dataToShow())
-        if (Letters::isSenderKnown(*message))
+        if (Letters::canBeAnswered(*message))
             list.add<FacebookMessageElement>(message).scaleToWidth(_scrollNotification->width() *
                                                                    LETTER_WIDTH);
 }
@@ -186,7 +188,7 @@ void MainMapSocialButton::init() {
 
 void MainMapSocialButton::setNotificationIcon() {
     const auto letters = std::ranges::count_if(InboxManager::instance().data(), [](const auto& message) {
-        return Letters::isSenderKnown(*message);
+        return Letters::canBeAnswered(*message);
     });
     _notificationContainer->setVisible(letters > 0);
     _pearlText->setText(letters <= 9 ? std::to_string(letters) : "9+");

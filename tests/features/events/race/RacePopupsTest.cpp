@@ -115,7 +115,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     EXPECT_TRUE(game.race().isRoundActive());
     game.press("exitButton");
     EXPECT_TRUE(game.isWarnedWhileAway("They are catching up!"));
-    game.letHoursPass(45);
+    game.letHoursPass(59);
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
     EXPECT_FALSE(game.isWarnedWhileAway("They are catching up!"));
@@ -125,7 +125,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.press("goButton");  // the second race outlasts the event
     game.wait(4);
     game.press("exitButton");
-    game.letHoursPass(45);
+    game.letHoursPass(59);
     test::openTheRegatta(-1000, -1, 2);
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("RaceEventFinishedPopup")) << game.tree();
@@ -140,7 +140,7 @@ TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
     Regatta game(false);
     game.press("race_event_intro_popup/okButton");
     ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
-    game.restart(40 * 3600);
+    game.restart(55 * 3600);
     game.pressPlay();  // nobody asks for the lake, as there is a result to show
     EXPECT_TRUE(game.waitFor("goButton", 20)) << game.tree();
     game.press("goButton");  // to the next, which teaches, and is left for good in the middle

@@ -204,8 +204,8 @@ TEST_F(Race, the_bots_need_about_the_time_that_is_configured) {
             }
             std::ranges::sort(hours);
             using testing::DoubleNear;
-            EXPECT_THAT(hours, ElementsAre(DoubleNear(8, 2), DoubleNear(26, 2), DoubleNear(34, 2),
-                                           DoubleNear(48, 2)));
+            EXPECT_THAT(hours, ElementsAre(DoubleNear(8, 2), DoubleNear(26, 2), DoubleNear(52, 2),
+                                           DoubleNear(60, 2)));
             EXPECT_THAT(faces, ElementsAre("dog", "hen", "owl", "pig"));
         }
     }

@@ -127,7 +127,7 @@ void RaceEventMainPopup::init() {
 
 void RaceEventMainPopup::startCountdown() {
     _countdown = rt::make<TextFieldTimerUtil>(rt::Milliseconds(_instance.endTime), DEVICE_TIME);
-    if (!_instance.countsDown(double(DEVICE_TIME.getTime()))) {
+    if (!_instance.countsDown(double(DEVICE_TIME.getTime())) || RaceEventSetup().isDecided()) {
         _clock->setVisible(false);
         return _levels->setX((_clock->x() + _levels->x()) / 2);
     }
