@@ -84,11 +84,9 @@ Config<rt::OrderedMap<LootTable>> QuestManagerV2::lootConfigDefinition() const {
 
 std::optional<QuestVO> QuestManagerV2::nextUnlockedQuest(const std::vector<QuestVO>& list,
                                                          const Difficulty& difficulty, const Slot& slot) {
-    std::optional<QuestVO> def;
-    for (const std::vector<QuestVO>& rows : {unlikeTheSet(list), list}) {
-        if (!def) def = drawByWeight(rows, slot);
-        if (!def && (def = drawAnyway(rows))) def->loot_id = difficulty.defaultLoot;
-    }
+    std::optional<QuestVO> def = drawByWeight(unlikeTheSet(list), slot);
+    if (!def) def = drawByWeight(list, slot);
+    if (!def && (def = drawAnyway(list))) def->loot_id = difficulty.defaultLoot;
     if (!def) return fallbackFor(difficulty);
 
     const auto config = getCollectionsConfig();
