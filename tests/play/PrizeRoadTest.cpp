@@ -102,6 +102,28 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
     }
 }
 
+TEST_F(PrizeRoad, the_party_and_the_cup_pay_for_stars_and_say_so) {
+    for (const auto& [day, type, door, before] :
+         {std::tuple{4, "EOC", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next"},
+          {8, "DRO", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"}}) {
+        beginBeyondTheMap(day);
+        changeProgress(running(type).id,
+                       R"({"collectionScore": 47, "currentProgress": 17, "shownPopups": ["FTUE"]})");
+        comeHome();
+        press({"nextLevelButton", door, before});
+        game->winWithTheFirstMove();
+        press({"EocLevelCompletedPopup/button_next", "PostGameRevampPopup/buttonMap"});
+        const auto isPaid = [this] {
+            if (game->shows("RewardPopup")) return true;
+            if (BaseUIBuilderPopup* news = FLPopUpManager::getCurrentPopUp()) news->closePopUp();
+            return false;
+        };
+        ASSERT_TRUE(game->waitUntil(isPaid, 30)) << type;
+        game->wait(1);
+        EXPECT_EQ(game->textOf("RewardPopup/message"), "For your stars!") << type;
+    }
+}
+
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
     for (const double days :
          {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two, the same kind of challenge comes round

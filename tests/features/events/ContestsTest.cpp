@@ -621,6 +621,17 @@ TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first)
     }
 }
 
+TEST_F(LakesideLeague, its_prize_lets_another_that_waits_be_seen) {
+    enter();
+    score(2);
+    comeBackAfter(DAY);
+    ASSERT_TRUE(comes("WeekendLeagueRewardsPopup"));
+    bool isSeen = false;
+    Rewarder::showRewardPopup(rewardNamed("coins", 10), {.onClose = [&] { isSeen = true; }});
+    EXPECT_EQ(timesItIsTold(), 1);
+    EXPECT_TRUE(isSeen);
+}
+
 TEST_F(LakesideLeague, pays_who_is_at_home_as_it_ends) {
     enter();
     score(140);

@@ -31,8 +31,9 @@ Rewards RaceEventRewardsController::getRewards(int streak, int place) const {
 
     Rewards valid;
     for (const rt::Value& reward : written->second.elements())
-        if (auto prize = Singleton::rewardGeneralSystem().validateRewardFromObject(reward, RACE_EVENT_SENDER))
-            valid.push_back(prize->convertToFull());
+        if (const auto prize = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(
+                RewardDef::fromJSONObject(reward).convertToFull(), RACE_EVENT_SENDER))
+            valid.push_back(*prize);
     return valid;
 }
 

@@ -1,4 +1,5 @@
 #include "support/Race.h"
+#include "features/album/StickerManager.h"
 #include "features/events/race/RaceEventRewardsController.h"
 #include "features/events/race/RaceRound.h"
 #include "features/events/race/TimeBotCreator.h"
@@ -269,6 +270,13 @@ TEST_F(Race, pays_by_place_and_by_the_wins_before_it) {
     EXPECT_EQ(prizes.getRewards(2, 0).at(0).amount, 20);
     EXPECT_TRUE(prizes.getRewards(5, 0).empty());
     EXPECT_TRUE(prizes.getRewards(0, 3).empty());
+}
+
+TEST_F(Race, promises_whom_no_sticker_is_missing_coins_in_place_of_a_pack) {
+    const auto third = [] { return RaceEventRewardsController().getRewards(0, 0).at(2); };
+    EXPECT_EQ(third().name, "extra_pack");
+    for (StickerDef* each : Singleton::stickerManager().getStickersDefs()) each->awardSticker(3);
+    EXPECT_EQ(third().name, "coins");
 }
 
 TEST(RaceCalendar, brings_the_race_of_the_day_and_keeps_it_while_it_may_still_be_raced) {

@@ -227,9 +227,10 @@ private:
         const rt::Ref<WeekendLeagueRewardsPopup> self(this);
         if (!isOut(_event))
             Progress::edit(_event.id, [](Progress& progress) { progress.shownCompleted = true; });
-        FLPopUpManager::clearQueue();
+        FLPopUpManager::putQueueAside();  // another contest's pack may wait there
         closePopUp();
         UnseenPrizes::show(_claim);
+        FLPopUpManager::takeUpQueue();
         Contests::instance().ackReward(_event);
     }
 
