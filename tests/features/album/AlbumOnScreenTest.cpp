@@ -167,6 +167,10 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     game.wait(2);
     for (const char* counter : {"1 / 4", "2 / 4", "3 / 4", "4 / 4"}) {
         EXPECT_EQ(game.textOf("counter"), counter);
+        const bool isInTheAlbum = counter == std::string_view("4 / 4");
+        EXPECT_EQ(game.shows("newSticker"), !isInTheAlbum) << counter;
+        if (counter == std::string_view("3 / 4"))
+            for (StickerDef* one : Singleton::stickerManager().getStickersDefs()) one->place();
         game.press("claimButton");
     }
     game.wait(1);

@@ -1,6 +1,7 @@
 #include "features/album/packs/StickerShow.h"
 
 #include "features/album/AlbumConfig.h"
+#include "features/album/StickerManager.h"
 #include "features/album/book/StickerElement.h"
 #include "features/rewards/Rewarder.h"
 #include "runtime/clock/Tween.h"
@@ -71,6 +72,10 @@ void describe(rt::Container& layout, const RewardDef& reward) {
     if (auto* stars = layout.find<rt::Image>("rarityStars")) {
         stars->setTexture(texture("sticker_stars_" + art), rt::Image::Fit::KeepSize);
         stars->setVisible(isSticker);
+    }
+    if (auto* badge = layout.find<rt::DisplayObject>("newSticker")) {  // for as long as in the album
+        const StickerDef* sticker = Singleton::stickerManager().getStickerDef(reward.name);
+        badge->setVisible(isSticker && sticker && !sticker->isPlaced());
     }
 }
 

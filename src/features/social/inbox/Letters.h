@@ -11,7 +11,7 @@ namespace game::Letters {
 bool isGift(const AbstractMessage&);  // or a wish; else it is only to be read
 // A heart that finds no room would be lost: then the player is told, and the letter stays.
 bool mustWait(const AbstractMessage&);
-// Once the player has signed out, no friend is known. A wish comes back when its sender may have a heart again.
+// Once the player has signed out, no friend is known. A wish waits until its sender may have a heart again.
 bool canBeAnswered(const AbstractMessage&);
 std::string senderOf(const AbstractMessage&);  // a first name
 std::string textOf(const AbstractMessage&);

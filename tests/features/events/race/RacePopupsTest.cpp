@@ -113,10 +113,13 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.press("race_event_intro_popup/okButton");
     game.wait(4);
     EXPECT_TRUE(game.race().isRoundActive());
+    EXPECT_TRUE(game.shows("race_event_main_popoup/clock"));
     game.press("exitButton");
     EXPECT_TRUE(game.isWarnedWhileAway("They are catching up!"));
     game.letHoursPass(59);
     game.press("RaceEventBadge");
+    EXPECT_TRUE(game.shows("race_event_main_popoup/levels"));
+    EXPECT_FALSE(game.shows("race_event_main_popoup/clock")) << "no time is left to win in";
     ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
     EXPECT_FALSE(game.isWarnedWhileAway("They are catching up!"));
     EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. The wind will turn!");
@@ -124,6 +127,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
 
     game.press("goButton");  // the second race outlasts the event
     game.wait(4);
+    EXPECT_TRUE(game.shows("race_event_main_popoup/clock"));
     game.press("exitButton");
     game.letHoursPass(59);
     test::openTheRegatta(-1000, -1, 2);
