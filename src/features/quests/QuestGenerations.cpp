@@ -4,6 +4,7 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/heist/HeistManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/PendingRewardPopup.h"
 #include "features/rewards/Rewarder.h"
@@ -24,10 +25,12 @@ rt::Random& chance() {
     return rt::runtime().random();
 }
 
-// Nobody is asked to watch a video that there is not.
+// Nobody is asked to watch a video that there is not, or to pay for the way into the cellar.
 bool canBePlayed(const QuestVO& def) {
-    return def.quest_type != RequirementType::QST_TYPE_AD ||
-           Singleton::adVideoManager().canShowAd(QuestManagerV2::VIDEO_ZONE);
+    if (def.quest_type == RequirementType::QST_TYPE_AD)
+        return Singleton::adVideoManager().canShowAd(QuestManagerV2::VIDEO_ZONE);
+    return def.quest_type != RequirementType::QST_TYPE_HEIST ||
+           Singleton::heistManager().isFreeEquipmentAvailable();
 }
 
 }  // namespace
@@ -81,7 +84,8 @@ Config<rt::OrderedMap<LootTable>> QuestManagerV2::lootConfigDefinition() const {
 
 std::optional<QuestVO> QuestManagerV2::nextUnlockedQuest(const std::vector<QuestVO>& list,
                                                          const Difficulty& difficulty, const Slot& slot) {
-    std::optional<QuestVO> def = drawByWeight(list, slot);
+    std::optional<QuestVO> def = drawByWeight(unlikeTheSet(list), slot);
+    if (!def) def = drawByWeight(list, slot);
     if (!def && (def = drawAnyway(list))) def->loot_id = difficulty.defaultLoot;
     if (!def) return fallbackFor(difficulty);
 
@@ -91,6 +95,16 @@ std::optional<QuestVO> QuestManagerV2::nextUnlockedQuest(const std::vector<Quest
     if (config->max_quests_per_expiration_time <= questLog().currentQuestsViewedPerExpirationTime())
         def->loot_id = difficulty.defaultLoot;
     return def;
+}
+
+// Thirty rockets beside forty-five would be one errand twice.
+std::vector<QuestVO> QuestManagerV2::unlikeTheSet(std::vector<QuestVO> list) const {
+    std::erase_if(list, [this](const QuestVO& def) {
+        return std::ranges::any_of(_tempActiveQuests, [&](const QuestVO& drawn) {
+            return drawn.quest_type == def.quest_type && drawn.target == def.target;
+        });
+    });
+    return list;
 }
 
 std::optional<QuestVO> QuestManagerV2::drawByWeight(const std::vector<QuestVO>& list,

@@ -35,6 +35,7 @@ private:
     Text lootSection() const override { return "questsV2"; }
     std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>&, const Difficulty&,
                                              const Slot&) override;
+    std::vector<QuestVO> unlikeTheSet(std::vector<QuestVO>) const;
     std::optional<QuestVO> drawByWeight(const std::vector<QuestVO>&, const Slot&) const;
     std::optional<QuestVO> drawAnyway(std::vector<QuestVO>) const;
     std::optional<QuestVO> fallbackFor(const Difficulty&) const;

@@ -1,4 +1,5 @@
 #include "Rounds.h"
+#include "features/level/keepplaying/AreYouSureRevampPopup.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/keepplaying/KeepPlayingController.h"
 #include "features/level/keepplaying/OutOfMovesHelper.h"
@@ -10,6 +11,7 @@
 #include "services/bus/BoardEventType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "support/Adverts.h"
 
 using namespace game;
@@ -304,6 +306,19 @@ TEST_F(OutOfMoves, a_streak_or_a_pot_that_would_go_is_named_before_the_level_is_
         game.wait(1);
         EXPECT_EQ(game.textOf("heartText"), cost);
         game.press("AreYouSureRevampPopup/playButton");
+        game.wait(1);
+    }
+}
+
+TEST_F(OutOfMoves, an_old_level_has_prizes_at_stake_only_beyond_the_end_of_the_map) {
+    activate(R"({"id": "cup", "type": "EOC", "eoc": {}})");
+    RoundRecord::edit([](RoundRecord& round) { round.isNewest = false; });
+    LevelDef level = levelNumber(12);
+    for (const char* source : {"", "cup"}) {
+        level.source = source;
+        const auto popup = game.open<AreYouSureRevampPopup>(level);
+        EXPECT_EQ(game.shows("rewardsLayout/RewardElement"), level.source == "cup");
+        popup->closePopUp();
         game.wait(1);
     }
 }

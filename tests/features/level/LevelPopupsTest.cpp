@@ -7,6 +7,7 @@
 #include "features/level/popups/after/RetryRevampPopup.h"
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/shared/RewardsRevampElement.h"
+#include "features/level/sliders/LevelEndSlider.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
@@ -24,6 +25,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
+#include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Adverts.h"
 #include "support/Game.h"
@@ -561,6 +563,22 @@ TEST_P(LevelPopupTexts, fit_their_boxes) {
     closeAll();
     expectReadable(*game.open<PostGameRevampPopup>(LevelResult{level}));
     EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST_P(LevelPopupTexts, tell_every_result_in_five_ways_at_full_size) {
+    const auto slider = game.open<LevelEndSlider>(LevelEndSlider::WIN, LEVEL, 1);
+    auto& body = game.the<rt::TextField>("contemp_grey");
+    TextManager& texts = Singleton::textManager();
+    for (const char* mode : {"order_fulfillment", "clear_tiles", "collect_target", "dig", "path",
+                             "kitchen_fire", "krzd", "boss_battle"})
+        for (const char* end : {"_win_", "_lose_"})
+            for (const char* variant : {"0", "1", "2", "3", "4"}) {
+                const std::string key = std::string("levelendbody_") + mode + end + variant;
+                EXPECT_TRUE(texts.hasKey(key)) << key;
+                body.setText(texts.getText(key));
+                EXPECT_FALSE(body.overflows()) << body.text();
+                EXPECT_EQ(body.shownSize(), body.format().size) << body.text();
+            }
 }
 
 INSTANTIATE_TEST_SUITE_P(, LevelPopupTexts,

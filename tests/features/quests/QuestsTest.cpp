@@ -310,6 +310,10 @@ TEST_F(TimedQuests, a_month_of_the_shipped_ones_never_runs_dry) {
         comeBackAfter(0);
         ASSERT_THAT(ofTheSet(&Quest::difficulty), ElementsAre("Easy", "Medium", "Hard"));
         EXPECT_EQ(quest(2).rewards().at(0).name, "uranium") << day;
+        std::set<std::string> errands;
+        for (const auto& each : quests().getActiveQuests())
+            errands.insert(each->definition().quest_type + each->definition().target);
+        EXPECT_EQ(errands.size(), 3u) << day;
     }
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
@@ -347,6 +351,23 @@ TEST_F(TimedQuests, are_drawn_among_those_that_suit_the_player) {
     EXPECT_THAT(ofTheSet(&Quest::id), ElementsAre("gems", "fair", "1"));
     expire();
     EXPECT_THAT(ofTheSet(&Quest::id), ElementsAre("light", "more_gems", "1"));
+}
+
+TEST_F(TimedQuests, ask_twice_for_the_same_only_when_nothing_else_is_free) {
+    constexpr const char* ROCKETS = R"("quest_type": "Create", "target": "butterfly", "weight": 99)";
+    define({{"first", "Easy", R"("ftue": true, "min_level": 99)"},
+            {"12 rockets", "Easy", ROCKETS},
+            {"30 rockets", "Medium", ROCKETS},
+            {"cellar", "Medium", R"("quest_type": "Heist", "target": "plays")"},
+            {"45 rockets", "Hard", ROCKETS}});
+    for (const char* medium : {"cellar", "30 rockets"}) {
+        log().wipeAllQuestProgress();
+        log().fromJSONObject(Value::object());
+        test::startTheFirstQuests();
+        log().fillActiveQuests();
+        EXPECT_THAT(ofTheSet(&Quest::id), ElementsAre("12 rockets", medium, "45 rockets"));
+        ASSERT_TRUE(Singleton::heistManager().startHeist());  // the day's free run
+    }
 }
 
 TEST_F(TimedQuests, a_set_has_one_progression_quest_and_a_completed_quest_its_follow_up) {

@@ -8,7 +8,6 @@
 #include "features/story/Narrative.h"
 #include "services/SessionFlagsVO.h"
 #include "services/config/FeaturesConfigVO.h"
-#include "services/player/RoundRecord.h"
 
 namespace game {
 
@@ -86,8 +85,8 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
             return _extraMovesController->getDisplayObject(key, video);
         }};
     const LevelRewards rewards{.parentPopup = parentPopup,
-                               .attempt =
-                                   RoundRecord::current().isNewest ? attempt() : LevelRewards::NO_ATTEMPT,
+                               .attempt = LevelRewards::paysThisRound(_levelDef) ? attempt()
+                                                                                 : LevelRewards::NO_ATTEMPT,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
     _rewards = &marker.add<RewardsRevampElement>(

@@ -154,17 +154,15 @@ void PostGameRevampPopup::addStars() {
 
 void PostGameRevampPopup::addRewards() {
     const int id = _levelDef.numericId;
-    const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
-    const bool paysAgain = event && event->eoc;  // an old level does, beyond the end of the map
-    const LevelRewards rewards{
-        .parentPopup = GamePopupType::POSTGAME,
-        .attempt = RoundRecord::current().isNewest || paysAgain
-                       ? Singleton::firstTryWinManager().getFirstWinAttempt(id)
-                       : LevelRewards::NO_ATTEMPT,
-        .piggyBankEnabled = Singleton::piggyBankManager().hasPaidFor(_levelDef),
-        .narrativeEnabled = Singleton::narrativeManager().enabled(),
-        .tutorialRewardEnabled =
-            !paysAgain && Singleton::tutorialManager().hasTutorial("FTUE_LEVEL_" + std::to_string(id))};
+    const LevelRewards rewards{.parentPopup = GamePopupType::POSTGAME,
+                               .attempt = LevelRewards::paysThisRound(_levelDef)
+                                              ? Singleton::firstTryWinManager().getFirstWinAttempt(id)
+                                              : LevelRewards::NO_ATTEMPT,
+                               .piggyBankEnabled = Singleton::piggyBankManager().hasPaidFor(_levelDef),
+                               .narrativeEnabled = Singleton::narrativeManager().enabled(),
+                               .tutorialRewardEnabled = !LevelRewards::paysAgain(_levelDef) &&
+                                                        Singleton::tutorialManager().hasTutorial(
+                                                            "FTUE_LEVEL_" + std::to_string(id))};
     auto& strip = _rewardsContainer.part->add<RewardsRevampElement>(
         _levelDef, RewardsRevampElement::Options{.rewards = rewards, .hard = _isHard, .videoAds = true});
     on(strip, RewardsRevampElement::VIDEO_REQUESTED, [this] { trackClick("pgba_ads", {}, "pgba_"); });

@@ -137,4 +137,13 @@ std::vector<RewardDef> LevelRewards::list(const LevelDef& level) const {
     return RewardLister(*this, level).rewards;
 }
 
+bool LevelRewards::paysAgain(const LevelDef& level) {
+    const EventDef* event = Singleton::eventManager().getEvent(level.source);
+    return event && event->eoc;
+}
+
+bool LevelRewards::paysThisRound(const LevelDef& level) {
+    return RoundRecord::current().isNewest || paysAgain(level);
+}
+
 }  // namespace game

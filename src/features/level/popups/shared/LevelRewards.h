@@ -18,6 +18,9 @@ struct LevelRewards {
     bool tutorialRewardEnabled = false;
 
     std::vector<RewardDef> list(const LevelDef&) const;
+
+    static bool paysAgain(const LevelDef&);      // an old level does, beyond the end of the map
+    static bool paysThisRound(const LevelDef&);  // the one that is played or was played last
 };
 
 }  // namespace game
