@@ -245,10 +245,11 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     EXPECT_THAT(home.walk(), IsEmpty());
     EXPECT_TRUE(flow().crmGameLaunchShowed());
 
-    home.runtime().step(25 * 3600);
-    flow().beginAnArrival();
-    const Names onTheWayToALevel =
-        home.openedBy([] { flow().afterMapReady(PopupFlowManager::UNLIMITED, true); });
+    const Names onTheWayToALevel = home.openedBy([&home] {
+        home.runtime().step(25 * 3600);
+        flow().beginAnArrival();
+        flow().afterMapReady(PopupFlowManager::UNLIMITED, true);
+    });
     EXPECT_THAT(onTheWayToALevel, testing::Not(Contains("FacebookLivesPopup")));
     EXPECT_THAT(home.walk(), Contains("FacebookLivesPopup"));
 }
