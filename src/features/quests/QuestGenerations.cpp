@@ -97,12 +97,12 @@ std::optional<QuestVO> QuestManagerV2::nextUnlockedQuest(const std::vector<Quest
     return def;
 }
 
-// Thirty rockets beside forty-five would be one errand twice.
+// Thirty rockets beside forty-five would be one errand twice; and a retired quest is the last resort.
 std::vector<QuestVO> QuestManagerV2::unlikeTheSet(std::vector<QuestVO> list) const {
     std::erase_if(list, [this](const QuestVO& def) {
-        return std::ranges::any_of(_tempActiveQuests, [&](const QuestVO& drawn) {
-            return drawn.quest_type == def.quest_type && drawn.target == def.target;
-        });
+        return def.weight <= 0 || std::ranges::any_of(_tempActiveQuests, [&](const QuestVO& drawn) {
+                   return drawn.quest_type == def.quest_type && drawn.target == def.target;
+               });
     });
     return list;
 }

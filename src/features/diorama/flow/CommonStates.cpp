@@ -198,7 +198,7 @@ void PopupFlowState::execute() {
         bus().send(ARRIVAL_POPUPS_CHOSEN);
     }
     afterPopups([this] {
-        if (std::exchange(HubSession::get().playsOn, false))
+        if (std::exchange(HubSession::get().playsOn, false) && PopupFlowManager::isHomeInView())
             DisplayPreGamePopupUI(Singleton::user().unlockedLevelId()).displayPopup();
         continueWithFlow();
     });

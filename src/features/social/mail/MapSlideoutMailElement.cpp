@@ -3,6 +3,7 @@
 #include "features/social/FacebookManager.h"
 #include "features/social/identity/SIWAManager.h"
 #include "features/social/inbox/InboxManager.h"
+#include "features/social/inbox/Letters.h"
 #include "features/social/mail/MailRowItem.h"
 #include "services/bus/SocialNotifications.h"
 #include "ui/popups/UIBuilderPopup.h"
@@ -32,6 +33,7 @@ void MapSlideoutMailElement::init(float placeholderWidth) {
 
 void MapSlideoutMailElement::onInboxRefresh() {
     Messages messages = InboxManager::instance().dataToShow();
+    std::erase_if(messages, [](const auto& message) { return !Letters::canBeAnswered(*message); });
     if (messages.size() > MOST_MESSAGES)
         messages.erase(messages.begin(), messages.end() - std::ptrdiff_t(MOST_MESSAGES));
     _list->content().removeChildren();
