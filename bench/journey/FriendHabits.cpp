@@ -20,7 +20,7 @@ std::optional<int> letterToOpen() {
     LifeManager& lives = Singleton::lifeManager();
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
     for (int place = 0; const auto& letter : InboxManager::instance().data()) {
-        if (!Letters::isSenderKnown(*letter)) continue;
+        if (!Letters::canBeAnswered(*letter)) continue;
         if (hasRoom || letter->giftType != GameSocialHelper::RQ_TYPE_LIFE) return place;
         ++place;
     }
