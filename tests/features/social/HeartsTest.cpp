@@ -162,8 +162,10 @@ TEST_F(Friendship, a_wish_is_hidden_while_its_sender_has_had_todays_heart) {
     EXPECT_FALSE(game.shows("FacebookMessageElement"));
 
     letTockwinBeWithoutAHeartForADay();
-    InboxManager::instance().refresh();
-    game.wait(2);
+    for (const char* page : {"dioramaTab", "socialTab"}) {
+        game.press(page);
+        game.wait(2);
+    }
     EXPECT_TRUE(game.shows("FacebookMessageElement")) << "it was not put away";
 }
 

@@ -106,6 +106,11 @@ void SocialScreen::windowResized() {
         sign->setY(frame.y() + frame.height() / 2 - FRAME_MIDDLE);
 }
 
+// A wish that had to wait for tomorrow may have its time now.
+void SocialScreen::enabled(bool isThePageShown) {
+    if (isThePageShown) bus().send(SOCIAL_SCREEN_UPDATE);
+}
+
 // ---- tabs ----
 
 void SocialScreen::setTabButtons() {

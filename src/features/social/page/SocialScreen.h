@@ -15,6 +15,7 @@ public:
     rt::Ref<rt::DisplayObject> getBackground(float width, float height) override;
     void postInit(MainMapTopElement&, MainMapBottomElement&) override;
     void windowResized() override;
+    void enabled(bool isThePageShown) override;
     std::string_view getScreenId() const override { return "social"; }
 
 private:
