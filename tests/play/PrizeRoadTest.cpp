@@ -537,7 +537,7 @@ TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
     walkToTheLastNode();
     winThePull();
     beAwayFor(0);
-    press({"TVTBadge", "EventIntroPopup/playBtn"});
+    press({"TVTBadge"});
     beginTheNextLap();
 }
 
