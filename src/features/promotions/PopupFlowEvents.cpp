@@ -296,9 +296,11 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
             : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
     if (rewards.empty()) return endWithoutAPrize(*event);
     const auto queue = [this, event = *event, rewards] {
-        if (!isHomeInView()) return;
-        setShown(flagOfTheEnd(event));
-        rt::make<EventEndRewardsPopup>(event, rewards)->pushToQueue();
+        rt::Weak<BaseUIBuilderPopup>& known = _endPopups[event.id];
+        if (!isHomeInView() || known) return;
+        const auto popup = rt::make<EventEndRewardsPopup>(event, rewards);
+        known = *popup;
+        popup->pushToQueue([this, flag = flagOfTheEnd(event)] { setShown(flag); });
     };
     const auto component = std::find_if(rewards.rbegin(), rewards.rend(), [](const RewardDef& reward) {
         return reward.type == Rewarder::REWARD_COMPONENT;

@@ -141,6 +141,7 @@ private:
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
+    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _endPopups;  // by event; gone once a level drops them
 };
 
 }  // namespace game

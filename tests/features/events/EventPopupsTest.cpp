@@ -193,11 +193,12 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
         NamedPopups::queue("EOCHudPopup", {.eventId = "fizz"});
         ASSERT_TRUE(game.waitFor("EOCHudPopup/closeButton"));
         EXPECT_EQ(game.shows("claimDailyButton"), waits);
+        NamedPopups::queue("MainMapSettingsRevampPopup");
         if (waits) {
             game.press("claimDailyButton");
             EXPECT_TRUE(game.waitFor("StickerPackClaimV2Popup/packButton", 5)) << "it comes while the cup is open";
         }
-        EXPECT_EQ(closeWhatComes(game).size() > 1, waits);
+        EXPECT_THAT(closeWhatComes(game), testing::Contains("MainMapSettingsRevampPopup"));
     }
 }
 
@@ -257,9 +258,15 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
     }
     closeWhatComes(game);
     const int coins = Player::coins();
+    const auto arrive = [] { Singleton::popupFlowManager().afterMapReady(); };
+    NamedPopups::queue("MainMapSettingsRevampPopup");
     game.runtime().step(31 * 3600);
     Singleton::eventManager().init();
-    for (int arrivals = 0; arrivals < 2; ++arrivals) Singleton::popupFlowManager().afterMapReady();
+    arrive();
+    game.wait(1);
+    FLPopUpManager::clearQueue();  // a level begins before the result has had its turn
+    FLPopUpManager::closeAllPopUps();
+    for (int arrivals = 0; arrivals < 2; ++arrivals) arrive();
     game.press("EventEndRewardsPopup/claimButton");
     closeWhatComes(game);
     EXPECT_GE(Player::coins(), coins + 10);

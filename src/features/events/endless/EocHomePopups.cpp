@@ -205,8 +205,8 @@ void EOCHudPopup::claimDailyChallenge() {
 
     Progress::edit(id, [&id](Progress& progress) { progress.complete(id); });
     Singleton::eventRewardManager().payDailyChallenge(_event);
-    FLPopUpManager::clearQueue();  // this one leaves it too, or the pack would wait until it is closed
-    UnseenPrizes::show(EventRewardManager::claimOf(id, id), {.mode = RewardShow::AtOnce});
+    UnseenPrizes::show(EventRewardManager::claimOf(id, id), {.mode = RewardShow::First});
+    FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the prize does not wait until it is closed
     setDailyUI();
 }
 
@@ -224,8 +224,8 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (const EventDef* legends = _event.composite->getEventByType(EventTypes::EVENT_TYPE_LEADERBOARD_LEGEND))
         for (const EventDef& board : legends->subEvents()) announceLegend(board, news);
     if (news.empty()) return;
-    FLPopUpManager::clearQueue();  // this one leaves it too, and stays on screen
     for (const auto& popup : news) popup->pushToQueue();
+    FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the news come over it
 }
 
 void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
