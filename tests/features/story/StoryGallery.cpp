@@ -93,6 +93,16 @@ const Exhibit EXHIBITS[] = {
     {"special_help", named("NarrativeSeasonalFTUEPopup")},
     {"special_tokens", named("NarrativeNotEnoughSeasonalTokensPopup")},
     {"special_hub", openTheHub, {.settleSeconds = 2.5}},
+    {"special_finished",
+     [](Player& game) {
+         game.toHub(14);
+         SeasonalNarrativeManager& story = openSeasonalStory();
+         const SeasonalRef special = story.currentSeasonalSeason();
+         special->moveTo({2, 0, 99});
+         story.awardEpisodeRewards(*special);
+         NamedPopups::queue("NarrativeQuestMainPopup");
+     },
+     {.settleSeconds = 2.5}},
     {"special_ceremony",
      [](Player& game) {
          openTheSpecials(game);
