@@ -5,6 +5,7 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/PlatformUtil.h"
+#include "services/player/User.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/NamedPopups.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
@@ -15,6 +16,7 @@ namespace {
 void showHeistPopup() {
     HeistManager& heist = Singleton::heistManager();
     bus().send(NotificationType::HIDE_LOADING_POPUP);
+    if (!Singleton::user().isPopupShowed("HeistFTUE")) NamedPopups::queueOnce("HeistHelpPopup");
     if (heist.heistConfigVO()->showSeasonCoverOnMap || heist.lastSeasonCoverViewed())
         return void(NamedPopups::queueFirst("HeistIntroPopup"));
     heist.showSeasonCover();

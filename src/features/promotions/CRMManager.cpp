@@ -140,7 +140,7 @@ bool CRMManager::gameLaunch() {
 }
 
 bool CRMManager::launchWaits() const {
-    return std::ranges::count(_eventQueue, GAME_LAUNCH) > 0;
+    return std::ranges::count(_eventQueue, GAME_LAUNCH) > 0 || (_current && _current->trigger == GAME_LAUNCH);
 }
 
 bool CRMManager::outOfCurrency(rt::Action afterItsCampaign) {

@@ -34,7 +34,7 @@ public:
 
     // ---- the moments; those that answer say whether a campaign has taken over ----
     bool gameLaunch();
-    bool launchWaits() const;  // until the popups before it are closed
+    bool launchWaits() const;  // until the popups before it are closed, or its pictures are here
     bool outOfCurrency(rt::Action afterItsCampaign = nullptr);
     bool outOfLives();  // or will take over at home
     void coinsStoreClosed();

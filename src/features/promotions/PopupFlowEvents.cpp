@@ -338,9 +338,24 @@ const EventDef* PopupFlowManager::leagueToExplain() {
 }
 
 bool PopupFlowManager::preEventsFTUE() {
-    const EventDef* league = leagueToExplain();
-    if (!league) return false;
-    return NamedPopups::queueOnce("EventWeekendLeagueHelpPopup", about(*league)) != nullptr;
+    if (const EventDef* league = leagueToExplain())
+        return NamedPopups::queueOnce("EventWeekendLeagueHelpPopup", about(*league)) != nullptr;
+    return leagueBegins();
+}
+
+// Whoever has registered sees it once among the standings.
+bool PopupFlowManager::leagueBegins() {
+    const EventDef* league =
+        events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
+    if (!league || !league->preEvent || !league->pvp || !league->pvp->user) return false;
+    const rt::BitFlag state = league->preEvent->getPreEventState(*league);
+    if (!state.hasFlag(PreEventDef::PRE_EVENT_STATE_STARTED) ||
+        !state.hasFlag(PreEventDef::PRE_EVENT_STATE_REGISTERED) ||
+        league->pvp->user->weekendLeagueDisqualified || league->progress().hasShown(PreEventDef::BEGUN))
+        return false;
+    return NamedPopups::queueOnce(league->getClass("leaderboard"), about(*league), [id = league->id] {
+               Progress::markAsShown(id, PreEventDef::BEGUN);
+           }) != nullptr;
 }
 
 bool PopupFlowManager::eventSpecialFlow() {

@@ -128,6 +128,7 @@ private:
     void showUnseenPrizes();
     static const EventDef* leagueToExplain();
     bool preEventsFTUE();
+    static bool leagueBegins();
     bool eventSpecialFlow();
     bool enoughEventKeysPopup();
     static bool hasAPrizeToShow();

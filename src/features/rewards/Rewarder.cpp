@@ -121,7 +121,7 @@ void showRewardPopups(const Rewards& rewards, RewardShow show) {
     for (const auto& [pack, stickers] : packs)
         popups.emplace_back(
             makeRewardPopup({std::string(REWARD_STICKER_PACK), pack}, {.rolledStickers = stickers}),
-            std::min(show.mode, RewardShow::First));  // no two open at once
+            RewardShow::Queued);
     if (popups.empty()) return show.onClose ? show.onClose() : void();
     popups.back().first->setExitCallback(std::move(show.onClose));
     for (const auto& [popup, mode] : popups) open(*popup, mode);

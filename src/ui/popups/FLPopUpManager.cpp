@@ -78,15 +78,26 @@ void FLPopUpManager::clearQueue() {
     instance()._elementQueue.clear();
 }
 
-void FLPopUpManager::putQueueAside() {
-    FLPopUpManager& self = instance();
+std::deque<rt::Ref<BaseUIBuilderPopup>> FLPopUpManager::takeThoseWaiting() {
     const auto waits = [](const auto& popup) { return popup->state() == BaseUIBuilderPopup::State::Waiting; };
-    std::ranges::copy_if(self._popupQueue, std::back_inserter(self._putAside), waits);
-    std::erase_if(self._popupQueue, waits);
+    std::deque<rt::Ref<BaseUIBuilderPopup>> taken;
+    std::ranges::copy_if(_popupQueue, std::back_inserter(taken), waits);
+    std::erase_if(_popupQueue, waits);
+    return taken;
+}
+
+void FLPopUpManager::putQueueAside() {
+    std::ranges::move(instance().takeThoseWaiting(), std::back_inserter(instance()._putAside));
 }
 
 void FLPopUpManager::takeUpQueue() {
     for (const auto& popup : std::exchange(instance()._putAside, {})) pushToQueue(*popup);
+}
+
+void FLPopUpManager::letThrough(const rt::Action& queue) {
+    const auto waiting = instance().takeThoseWaiting();
+    queue();
+    for (const auto& popup : waiting) pushToQueue(*popup);
 }
 
 void FLPopUpManager::pushElementToQueue(rt::DisplayObject& element) {

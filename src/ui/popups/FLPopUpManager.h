@@ -30,6 +30,7 @@ public:
     static void clearQueue();                                // those on screen stay
     static void putQueueAside();                             // they stay, too
     static void takeUpQueue();
+    static void letThrough(const rt::Action& queue);  // what it queues comes before all that waits already
 
     // Elements that take turns outside the popups count as queued until their owner takes them out.
     static void pushElementToQueue(rt::DisplayObject&);
@@ -51,6 +52,7 @@ private:
     static bool campaignIsShowing();  // features/promotions/PopupAnswers.cpp
     void ending() override;
     bool isQueued(const BaseUIBuilderPopup&) const;
+    std::deque<rt::Ref<BaseUIBuilderPopup>> takeThoseWaiting();
     void insert(BaseUIBuilderPopup&, std::size_t index);
     void showNextPopup();
 

@@ -58,18 +58,20 @@ TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     }
 }
 
-TEST(OutOfMovesOf, a_dig_counts_its_treasure_before_what_else_was_ordered) {
+TEST(OutOfMovesOf, a_dig_counts_its_treasure_and_what_else_was_ordered) {
     Player game;
     game.toHub(95);
     game.toLevel(95);
     game.waitForTheBoard();
     runOutOfMoves(game);
     const int treasure = Player::board().goals.front().left();
-    EXPECT_THAT(game.textOf("mainText"), testing::HasSubstr("in the ground: " + std::to_string(treasure)));
+    EXPECT_THAT(game.textOf("mainText"),
+                testing::AllOf(testing::HasSubstr("in the ground: " + std::to_string(treasure)),
+                               testing::HasSubstr("Still to collect: ")));
 
     Player::board().goals.front().current += treasure;
     bus().send(GameLoopEvent::BOARD_READY);
-    EXPECT_THAT(game.textOf("mainText"), testing::HasSubstr("Other goals still to go: "));
+    EXPECT_THAT(game.textOf("mainText"), testing::Not(testing::HasSubstr("in the ground")));
 }
 
 TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_works) {

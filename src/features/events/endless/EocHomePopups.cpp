@@ -205,8 +205,10 @@ void EOCHudPopup::claimDailyChallenge() {
 
     Progress::edit(id, [&id](Progress& progress) { progress.complete(id); });
     Singleton::eventRewardManager().payDailyChallenge(_event);
-    UnseenPrizes::show(EventRewardManager::claimOf(id, id), {.mode = RewardShow::First});
-    FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the prize does not wait until it is closed
+    FLPopUpManager::letThrough([this, &id] {
+        UnseenPrizes::show(EventRewardManager::claimOf(id, id));
+        FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the prize does not wait for its close
+    });
     setDailyUI();
 }
 

@@ -256,7 +256,7 @@ void EventEndRewardsPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     EventRewardManager::noteEndingAsShown(_event);
     Singleton::user().setFtueRewardPopupStep(NoHint);
     const auto seen = [claim = EventRewardManager::finalClaimOf(_event.id)] { UnseenPrizes::forget(claim); };
-    Rewarder::showRewardPopups(givenFor(_rewards), {.mode = RewardShow::First, .onClose = seen});
+    FLPopUpManager::letThrough([&] { Rewarder::showRewardPopups(givenFor(_rewards), {.onClose = seen}); });
 }
 
 }  // namespace game

@@ -107,7 +107,7 @@ public:
     void init() override {
         PvPBaseBadge::init();
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
-        if (isPlaying() && !latest().progress().hasShown(BEGUN)) useNotificationMark();
+        if (isPlaying() && !latest().progress().hasShown(PreEventDef::BEGUN)) useNotificationMark();
         // Without a star there is no prize, and so no popup that tells it.
         if (isOut() && latest().pvp->user->score() == 0 && !latest().progress().hasShown(OUT))
             useNotificationMark();
@@ -119,7 +119,7 @@ public:
         trackBadgeClick();
         const PopupContext about{.eventId = _eventDef.id};
         if (isOut()) UserEventProgressVO::markAsShown(_eventDef.id, OUT);
-        if (isPlaying()) UserEventProgressVO::markAsShown(_eventDef.id, BEGUN);
+        if (isPlaying()) UserEventProgressVO::markAsShown(_eventDef.id, PreEventDef::BEGUN);
         if (hasStarted()) {
             NamedPopups::display(_eventDef.getClass("leaderboard"), about);
         } else if (isExplained()) {
@@ -132,7 +132,7 @@ public:
 
 private:
     static constexpr std::string_view REGISTRATION = "WeekendLeaguePreEventPopup";
-    static constexpr const char *BEGUN = "begun", *OUT = "out";
+    static constexpr const char* OUT = "out";
 
     bool stateHas(rt::BitFlag::Flags flag) const {
         return _eventDef.preEvent && _eventDef.preEvent->getPreEventState(latest()).hasFlag(flag);

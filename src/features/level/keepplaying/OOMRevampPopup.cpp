@@ -59,34 +59,34 @@ struct InWords {
     int left = 0;
 };
 
-// What the sign has no icons for: a rival's tiles, buried treasure, flames, and goals beyond its three.
-InWords leftInWords(std::string_view mode) {
+// What the sign has no icons for: a rival's tiles, flames, all that a dig asks for, and goals beyond its
+// three.
+std::vector<InWords> leftInWords(std::string_view mode) {
     GameController& game = Singleton::gameController();
-    if (mode == "boss_battle") return {"oom_tiles_left", game.objectiveManager()->goalDetails()["tilesLeft"]};
+    if (mode == "boss_battle")
+        return {{"oom_tiles_left", game.objectiveManager()->goalDetails()["tilesLeft"]}};
     if (mode == "kitchen_fire")
-        return {"oom_flames_left",
-                int(std::ranges::count_if(game.board().objects(), [](const GameObject* piece) {
-                    return piece->is(GameObjectType::FIRE);
-                }))};
+        return {{"oom_flames_left",
+                 int(std::ranges::count_if(game.board().objects(), [](const GameObject* piece) {
+                     return piece->is(GameObjectType::FIRE);
+                 }))}};
     if (const GoalPieces::Pieces listed = GoalPieces::leftOn(game.board(), mode))
-        return {"oom_goals_left", int(listed->size()) - GoalPieces::MOST};
+        return {{"oom_goals_left", int(listed->size()) - GoalPieces::MOST}};
     if (mode != "dig") return {};
-    int buried = 0, otherGoals = 0;
+    int buried = 0, others = 0;
     for (const LevelRequirementDef& goal : game.board().goals) {
         const bool isTreasure = goal.object_type == GameObjectType::COLLECTIBLE_DIRT ||
                                 goal.object_type == GameObjectType::BISCUIT_DIRT;
-        if (isTreasure)
-            buried += std::max(goal.left(), 0);
-        else if (goal.left() > 0)
-            ++otherGoals;
+        (isTreasure ? buried : others) += std::max(goal.left(), 0);
     }
-    if (buried > 0) return {"oom_treasure_left", buried};
-    return {"oom_goals_left", otherGoals};
+    return {{"oom_treasure_left", buried}, {"oom_pieces_left", others}};
 }
 
 std::string leftToWin(std::string_view mode) {
-    const auto [text, left] = leftInWords(mode);
-    return left > 0 ? "\n" + Singleton::textManager().getText(text, left) : "";
+    std::string lines;
+    for (const auto& [text, left] : leftInWords(mode))
+        if (left > 0) lines += "\n" + Singleton::textManager().getText(text, left);
+    return lines;
 }
 
 const PopupClasses::Entry ENTRY{OOMRevampPopup::NAME, [](const PopupContext& context) {

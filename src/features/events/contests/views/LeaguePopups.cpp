@@ -55,6 +55,8 @@ private:
     void showPage(int page) {
         _ftuePart1->setVisible(page == 1);
         _ftuePart2->setVisible(page == 2);
+        part<rt::TextField>(*_nextButton, "text")
+            .setText(localized(page == 1 ? "event_generic_next" : "event_got_it"));
     }
 
     std::string _eventId;
@@ -227,10 +229,8 @@ private:
         const rt::Ref<WeekendLeagueRewardsPopup> self(this);
         if (!isOut(_event))
             Progress::edit(_event.id, [](Progress& progress) { progress.shownCompleted = true; });
-        FLPopUpManager::putQueueAside();  // another contest's pack may wait there
         closePopUp();
-        UnseenPrizes::show(_claim);
-        FLPopUpManager::takeUpQueue();
+        FLPopUpManager::letThrough([this] { UnseenPrizes::show(_claim); });
         Contests::instance().ackReward(_event);
     }
 

@@ -12,6 +12,7 @@
 #include "features/level/popups/shared/FTWRevampBadgeElement.h"
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/level/popups/shared/StarsElement.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/FirstTryWinManager.h"
@@ -77,6 +78,7 @@ void PregameRevampPopup::bind(rt::Binder& b) {
     b.need("boostersTitle", _boostersTitle);
     b.need("hardContainer", _hardContainer);
     b.need("hardText", _hardText);
+    b.need("spinBanner", _spinBanner);
     b.need("bubblesContainer", _bubblesContainer);
     b.need("tryBadgeContainer", _tryBadgeContainer);
     b.need("winStreakContainer", _winStreakContainer);
@@ -150,6 +152,7 @@ void PregameRevampPopup::setBadgeUI() {
 void PregameRevampPopup::setHardUI() {
     showColorScheme(*_popupBackground);
     _hardContainer->setVisible(_isHard);
+    _spinBanner->setVisible(HardLevelWheel::isToBeWon(_levelDef.numericId));
     if (_levelTreatment == HardLevelDataVO::SUPER_HARD)
         _hardText->setText(localized("superhard_level_ui_tag_SH"));
     _bubblesContainer->setTint(_isHard ? COLOR_HARD : COLOR_NORMAL);

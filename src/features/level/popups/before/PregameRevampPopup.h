@@ -51,6 +51,7 @@ private:
     rt::TextField *_levelText = nullptr, *_hardText = nullptr, *_boostersTitle = nullptr;
     rt::Container *_popupContainer = nullptr, *_bottomContainer = nullptr;
     rt::Container *_hardContainer = nullptr, *_bubblesContainer = nullptr, *_winStreakContainer = nullptr;
+    rt::Container* _spinBanner = nullptr;
     rt::Container *_tryBadgeContainer = nullptr, *_starsContainer = nullptr, *_rewardsContainer = nullptr;
     rt::Group* _pregameBoostersLayout = nullptr;
     std::array<rt::Container*, 3> _slotHolders{};

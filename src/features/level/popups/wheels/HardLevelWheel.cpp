@@ -57,6 +57,13 @@ HardLevelWheel::Result HardLevelWheel::spin() const {
 
 // ---- the free spin ----
 
+bool HardLevelWheel::isToBeWon(int level) {
+    const std::optional<HardLevelDataVO> hard = HardLevelConfigVO::entryOf(level);
+    return hard && hard->treatment != HardLevelDataVO::NONE &&
+           BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
+           Singleton::user().getLevelValue("statsAttempts", level) == 0;
+}
+
 void HardLevelWheel::owe(int wonLevel) {
     if (BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
         HardLevelConfigVO::isFirstHardTry(wonLevel))

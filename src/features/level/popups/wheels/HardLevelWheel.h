@@ -21,7 +21,8 @@ public:
     Result spin() const;  // its prize is the player's, and no spin is owed any more
 
     // ---- the free spin ----
-    static void owe(int wonLevel);  // if it is a hard one, won at the first try
+    static bool isToBeWon(int level);  // it is a hard one that was never tried
+    static void owe(int wonLevel);     // if it is a hard one, won at the first try
     static std::optional<std::string> owedLoot();
     static void settle();
 
