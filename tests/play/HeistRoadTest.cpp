@@ -52,10 +52,11 @@ TEST(HeistRoad, leads_past_gold_and_the_trap_to_the_loot_and_the_next_night_to_n
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
-TEST(HeistRoad, whoever_found_the_cellar_alone_is_not_taught_it_afterwards) {
+TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterwards) {
     test::Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"popupLimiterMaxAmount": 0})")}}});
     game.toHub(62);  // where other news left the cellar's no room
     game.press("HeistBadge");
+    game.press("HeistHelpPopup/exitButton1");
     game.press("HeistIntroPopup/playTheHeistButton");
     test::tapDoor(game, 0);
     game.press("bounceButton");

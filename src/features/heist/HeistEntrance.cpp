@@ -16,7 +16,7 @@ namespace {
 void showHeistPopup() {
     HeistManager& heist = Singleton::heistManager();
     bus().send(NotificationType::HIDE_LOADING_POPUP);
-    if (!Singleton::user().isPopupShowed("HeistFTUE")) NamedPopups::queueOnce("HeistHelpPopup");
+    if (heist.isNew()) return heist.introduce();
     if (heist.heistConfigVO()->showSeasonCoverOnMap || heist.lastSeasonCoverViewed())
         return void(NamedPopups::queueFirst("HeistIntroPopup"));
     heist.showSeasonCover();
@@ -35,6 +35,16 @@ void loadHeistThenShowIt() {
 }
 
 }  // namespace
+
+bool HeistManager::isNew() const {
+    return isHeistActive() && !Singleton::user().isPopupShowed("HeistFTUE");
+}
+
+void HeistManager::introduce() const {
+    if (!isNew() || !NamedPopups::queueOnce("HeistHelpPopup")) return;
+    NamedPopups::queue("HeistIntroPopup");
+    Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", -1);
+}
 
 // Only on Android does the hub leave the heist's scenes out.
 void HeistManager::showEntrance() const {

@@ -175,7 +175,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
 }
 
 bool PopupFlowManager::hasAnIntroduction() const {
-    return isTheHeistNew() || isTimeToConnect();
+    return Singleton::heistManager().isNew() || isTimeToConnect();
 }
 
 bool PopupFlowManager::hasAPrizeToShow() {

@@ -113,12 +113,8 @@ enum class HeistNews { Introduction, SeasonCover, SpecialMoment };
 
 void showHeistNews(HeistNews news) {
     HeistManager& heist = Singleton::heistManager();
-    User& user = Singleton::user();
     if (news == HeistNews::Introduction) {
-        if (user.isPopupShowed("HeistFTUE")) return;  // he has found the way in himself meanwhile
-        if (!NamedPopups::queueOnce("HeistHelpPopup")) return;
-        NamedPopups::queue("HeistIntroPopup");
-        user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", -1);
+        heist.introduce();  // unless he has found the way in himself meanwhile
     } else if (news == HeistNews::SeasonCover) {
         heist.showSeasonCover();
     } else {
@@ -343,18 +339,19 @@ bool PopupFlowManager::preEventsFTUE() {
     return leagueBegins();
 }
 
-// Whoever has registered sees it once among the standings.
+// Whoever plays in it sees the standings as each round begins.
 bool PopupFlowManager::leagueBegins() {
     const EventDef* league =
         events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
     if (!league || !league->preEvent || !league->pvp || !league->pvp->user) return false;
     const rt::BitFlag state = league->preEvent->getPreEventState(*league);
+    const std::string mark = PreEventDef::roundMark(*league);
     if (!state.hasFlag(PreEventDef::PRE_EVENT_STATE_STARTED) ||
         !state.hasFlag(PreEventDef::PRE_EVENT_STATE_REGISTERED) ||
-        league->pvp->user->weekendLeagueDisqualified || league->progress().hasShown(PreEventDef::BEGUN))
+        league->pvp->user->weekendLeagueDisqualified || league->progress().hasShown(mark))
         return false;
-    return NamedPopups::queueOnce(league->getClass("leaderboard"), about(*league), [id = league->id] {
-               Progress::markAsShown(id, PreEventDef::BEGUN);
+    return NamedPopups::queueOnce(league->getClass("leaderboard"), about(*league), [id = league->id, mark] {
+               Progress::markAsShown(id, mark);
            }) != nullptr;
 }
 
@@ -420,19 +417,15 @@ bool PopupFlowManager::heistPopup() {
     return true;
 }
 
-bool PopupFlowManager::isTheHeistNew() const {
-    return Singleton::heistManager().isHeistActive() && !Singleton::user().isPopupShowed("HeistFTUE");
-}
-
 bool PopupFlowManager::heistIntroduction() {
-    if (!isTheHeistNew()) return false;
+    if (!Singleton::heistManager().isNew()) return false;
     loadAndShow(HeistNews::Introduction);
     return true;
 }
 
 bool PopupFlowManager::heistSpecialPopups() {
     HeistManager& heist = Singleton::heistManager();
-    if (!heist.isHeistActive() || isTheHeistNew()) return false;
+    if (!heist.isHeistActive() || heist.isNew()) return false;
     if (heist.heistConfigVO()->showSeasonCoverOnMap && !heist.lastSeasonCoverViewed())
         loadAndShow(HeistNews::SeasonCover);
     else if (heist.specialMoments().isSpecialMoment() && !heist.specialMoments().hasShownSpecialMomentPopup)

@@ -132,7 +132,6 @@ private:
     bool eventSpecialFlow();
     bool enoughEventKeysPopup();
     static bool hasAPrizeToShow();
-    bool isTheHeistNew() const;
     bool isTimeToConnect() const;
     bool heistIntroduction();
     bool heistSpecialPopups();

@@ -189,6 +189,18 @@ TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
     }
 }
 
+TEST(ArrivalWalk, shows_whoever_registered_once_that_the_league_has_begun) {
+    Home home;
+    Singleton::bootstrapConfig().store("EventsConfig", parseJson(R"({"events": {"it": {
+        "defaultConfigId": "league", "minLevel": 1, "startTime": 1, "endTime": 4e12,
+        "preEvent": {"endTime": 1}, "pvp": {"user": {}}}}})"));
+    UserEventProgressVO::edit("it", [](auto& progress) { progress.registered = true; });
+    UserEventProgressVO::markAsShown("it", "introit");
+    Singleton::eventManager().init();
+    EXPECT_THAT(home.walk(), ElementsAre("WeekendLeagueLeaderboardPopup"));
+    EXPECT_THAT(home.walk(), IsEmpty());
+}
+
 TEST(ArrivalWalk, asks_no_session_rule_while_those_are_switched_off) {
     Home home("FeaturesConfig", R"({"newSessionEnabled": false})");
     test::makeTheWheelDue();

@@ -32,6 +32,11 @@ bool PreEventDef::registerToEvent(const EventDef& event) const {
     return true;
 }
 
+std::string PreEventDef::roundMark(const EventDef& event) {
+    const int round = event.roundsModule ? event.roundsModule->currentRound() : 0;
+    return "begun" + (round > 0 ? std::to_string(round) : "");
+}
+
 const rt::FieldList& PreEventDef::fields() {
     using R = PreEventDef;
     static const rt::FieldList list{{"endTime", &R::endTime},

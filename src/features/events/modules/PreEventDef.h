@@ -10,7 +10,6 @@ struct EventDef;
 struct PreEventDef {
     static constexpr rt::BitFlag::Flags PRE_EVENT_STATE_ENOUGH_KEYS = 1, PRE_EVENT_STATE_STARTED = 2;
     static constexpr rt::BitFlag::Flags PRE_EVENT_STATE_REGISTERED = 4, PRE_EVENT_STATE_END = 8;
-    static constexpr const char* BEGUN = "begun";  // among an event's shown popups: its player knows it runs
 
     double endTime = std::numeric_limits<double>::quiet_NaN();
     int maxAmountOfKeysToHave = 0;
@@ -22,6 +21,7 @@ struct PreEventDef {
     void init() { inited = true; }
     rt::BitFlag getPreEventState(const EventDef&) const;
     bool registerToEvent(const EventDef&) const;
+    static std::string roundMark(const EventDef&);  // among its shown popups: the player knows that round runs
 
     static const rt::FieldList& fields();
 };

@@ -107,7 +107,7 @@ public:
     void init() override {
         PvPBaseBadge::init();
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
-        if (isPlaying() && !latest().progress().hasShown(PreEventDef::BEGUN)) useNotificationMark();
+        if (isPlaying() && !latest().progress().hasShown(PreEventDef::roundMark(_eventDef))) useNotificationMark();
         // Without a star there is no prize, and so no popup that tells it.
         if (isOut() && latest().pvp->user->score() == 0 && !latest().progress().hasShown(OUT))
             useNotificationMark();
@@ -119,7 +119,7 @@ public:
         trackBadgeClick();
         const PopupContext about{.eventId = _eventDef.id};
         if (isOut()) UserEventProgressVO::markAsShown(_eventDef.id, OUT);
-        if (isPlaying()) UserEventProgressVO::markAsShown(_eventDef.id, PreEventDef::BEGUN);
+        if (isPlaying()) UserEventProgressVO::markAsShown(_eventDef.id, PreEventDef::roundMark(_eventDef));
         if (hasStarted()) {
             NamedPopups::display(_eventDef.getClass("leaderboard"), about);
         } else if (isExplained()) {

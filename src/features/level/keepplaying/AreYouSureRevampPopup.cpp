@@ -32,7 +32,7 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
 
 void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
-    _youWillLoseText->setText(isForStars() ? textByAttempt("rus_description_")
+    _youWillLoseText->setText(areStarsAtStake() ? textByAttempt("rus_description_")
                                            : localized("event_team_giveup"));
     showTheCost();
     addStars(*_starsContainer, true);

@@ -64,6 +64,11 @@ bool KeepPlayingPopup::isForStars() const {
     return Singleton::sessionFlags().isEoCLevel || Singleton::firstTryWinManager().isValidFlow(_levelDef);
 }
 
+// A level that was won before keeps the stars of that win.
+bool KeepPlayingPopup::areStarsAtStake() const {
+    return isForStars() && Singleton::firstTryWinManager().getFirstWinAttempt(_levelDef.numericId) == 0;
+}
+
 int KeepPlayingPopup::attempt() const {
     return Singleton::firstTryWinManager().getLevelAttemptFinalValue(_levelDef.numericId);
 }

@@ -149,7 +149,7 @@ void OOMRevampPopup::init() {
 }
 
 void OOMRevampPopup::showWhatIsLeft() {
-    _mainText->setText((isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
+    _mainText->setText((areStarsAtStake() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
                        leftToWin(_levelDef.mode));
 }
 

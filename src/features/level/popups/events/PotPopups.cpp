@@ -80,8 +80,9 @@ void CollectorWinPopup::showFullPot() {
         _leaderboardButton->setVisible(false);
 }
 
+// The level may count for others, too, whose clock says nothing of this pot.
 void CollectorWinPopup::checkEvents() {
-    EventLevelCompletedPopup::checkEvents();
+    startEventTimer(event(), _timerText);
     if (!_image) return;
     const std::string picture = event()->getPopup("complete").value_or(EventPopupDef{}).image;
     const bool hasOwn = !picture.empty() && !Singleton::firstTryWinManager().enabled();
