@@ -36,8 +36,9 @@ bool claimALetter(Traveller& player, int place) {
     const float before = letter.globalBounds().y;
     const rt::Point middle = list->globalBounds().center();
     player.swipe(middle, {middle.x, middle.y + (before < middle.y ? 200 : -200)}, 0.3);
+    const rt::Weak<rt::Container> moved(letter);  // the page may lay its letters out anew
     player.wait(1);
-    return letter.globalBounds().y != before;
+    return !moved || moved.get()->globalBounds().y != before;
 }
 
 // Where signing in fails he lets it be until tomorrow.
