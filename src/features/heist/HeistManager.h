@@ -33,8 +33,8 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     bool isHeistActive() const;
-    bool isNew() const;      // its player has neither been told of it nor been inside
-    void introduce() const;  // its rules, and then the way in
+    bool isNew() const;            // its player has neither been told of it nor been inside
+    void introduce() const;        // its rules, and then the way in
     void showEntrance() const;     // the season's cover or the way in, once they are loaded
     void showSeasonCover() const;  // to whoever is still at home then; see promotions/PopupFlowEvents.cpp
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }

@@ -350,9 +350,8 @@ bool PopupFlowManager::leagueBegins() {
         !state.hasFlag(PreEventDef::PRE_EVENT_STATE_REGISTERED) ||
         league->pvp->user->weekendLeagueDisqualified || league->progress().hasShown(mark))
         return false;
-    return NamedPopups::queueOnce(league->getClass("leaderboard"), about(*league), [id = league->id, mark] {
-               Progress::markAsShown(id, mark);
-           }) != nullptr;
+    return NamedPopups::queueOnce(league->getClass("leaderboard"), about(*league),
+                                  [id = league->id, mark] { Progress::markAsShown(id, mark); }) != nullptr;
 }
 
 bool PopupFlowManager::eventSpecialFlow() {

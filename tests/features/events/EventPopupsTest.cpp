@@ -196,7 +196,8 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
         NamedPopups::queue("MainMapSettingsRevampPopup");
         if (waits) {
             game.press("claimDailyButton");
-            EXPECT_TRUE(game.waitFor("StickerPackClaimV2Popup/packButton", 5)) << "it comes while the cup is open";
+            EXPECT_TRUE(game.waitFor("StickerPackClaimV2Popup/packButton", 5))
+                << "it comes while the cup is open";
         }
         EXPECT_THAT(closeWhatComes(game), testing::Contains("MainMapSettingsRevampPopup"));
     }

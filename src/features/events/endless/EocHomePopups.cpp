@@ -226,8 +226,10 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (const EventDef* legends = _event.composite->getEventByType(EventTypes::EVENT_TYPE_LEADERBOARD_LEGEND))
         for (const EventDef& board : legends->subEvents()) announceLegend(board, news);
     if (news.empty()) return;
-    for (const auto& popup : news) popup->pushToQueue();
-    FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the news come over it
+    FLPopUpManager::letThrough([&] {
+        for (const auto& popup : news) popup->pushToQueue();
+        FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the news come over it
+    });
 }
 
 void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {

@@ -107,7 +107,8 @@ public:
     void init() override {
         PvPBaseBadge::init();
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
-        if (isPlaying() && !latest().progress().hasShown(PreEventDef::roundMark(_eventDef))) useNotificationMark();
+        if (isPlaying() && !latest().progress().hasShown(PreEventDef::roundMark(_eventDef)))
+            useNotificationMark();
         // Without a star there is no prize, and so no popup that tells it.
         if (isOut() && latest().pvp->user->score() == 0 && !latest().progress().hasShown(OUT))
             useNotificationMark();

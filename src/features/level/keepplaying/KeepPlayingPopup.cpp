@@ -65,7 +65,7 @@ bool KeepPlayingPopup::isForStars() const {
 }
 
 // A level that was won before keeps the stars of that win.
-bool KeepPlayingPopup::areStarsAtStake() const {
+bool KeepPlayingPopup::canLoseStars() const {
     return isForStars() && Singleton::firstTryWinManager().getFirstWinAttempt(_levelDef.numericId) == 0;
 }
 

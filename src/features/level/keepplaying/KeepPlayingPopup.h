@@ -27,7 +27,7 @@ protected:
     virtual bool hasRoomForTwoButtons() const { return true; }
 
     bool isForStars() const;
-    bool areStarsAtStake() const;
+    bool canLoseStars() const;
     std::string textByAttempt(std::string_view keyPrefix) const;
     void addStars(rt::Container& marker, bool stressed);
     void addRewards(rt::Container& marker, GamePopupType);

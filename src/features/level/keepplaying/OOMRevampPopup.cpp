@@ -82,10 +82,13 @@ std::vector<InWords> leftInWords(std::string_view mode) {
     return {{"oom_treasure_left", buried}, {"oom_pieces_left", others}};
 }
 
-std::string leftToWin(std::string_view mode) {
-    std::string lines;
-    for (const auto& [text, left] : leftInWords(mode))
-        if (left > 0) lines += "\n" + Singleton::textManager().getText(text, left);
+// Two lines have room.
+std::string withWhatIsLeft(std::string lines, std::string_view mode) {
+    std::vector<InWords> counts = leftInWords(mode);
+    std::erase_if(counts, [](const InWords& count) { return count.left <= 0; });
+    if (counts.size() > 1) lines.clear();
+    for (const auto& [text, left] : counts)
+        lines.append(lines.empty() ? "" : "\n").append(Singleton::textManager().getText(text, left));
     return lines;
 }
 
@@ -149,8 +152,8 @@ void OOMRevampPopup::init() {
 }
 
 void OOMRevampPopup::showWhatIsLeft() {
-    _mainText->setText((areStarsAtStake() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
-                       leftToWin(_levelDef.mode));
+    _mainText->setText(withWhatIsLeft(canLoseStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3"),
+                                      _levelDef.mode));
 }
 
 void OOMRevampPopup::addSignContainer() {
