@@ -10,6 +10,7 @@
 #include "features/rewards/Rewarder.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "runtime/Runtime.h"
+#include "services/ScreenID.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
 
@@ -150,7 +151,8 @@ void QuestManagerV2::resetAllQuests() {
     log.fillActiveQuests();
     log.updateQuestPerDay();
     UnseenPrizes::add({std::string(PendingRewardPopup::PRIZE), "quests_title", "", granted});
-    if (!granted.empty() && Singleton::inited())
+    const bool isInALevel = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;  // home tells it
+    if (!granted.empty() && Singleton::inited() && !isInALevel)
         showPendingRewards(UnseenPrizes::goodsOf(PendingRewardPopup::PRIZE));
 }
 

@@ -158,7 +158,7 @@ TEST(QuestRoad, the_tutorial_leads_to_the_first_claim_once) {
     game.press("QuestBadge");
     game.press("easy_quest/claimBtn");
     takeThePrize(game);
-    EXPECT_TRUE(game.showsText("pays gems"));
+    EXPECT_TRUE(game.showsText("pay gems"));
     bus().send(TAP);
     EXPECT_FALSE(Singleton::tutorialManager().started());
 

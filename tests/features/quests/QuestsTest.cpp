@@ -93,6 +93,15 @@ TEST_F(TimedQuests, begin_with_a_gift_advance_with_a_win_and_outlast_a_restart) 
     EXPECT_NEAR(hoursLeft(), 23, 0.01);
 }
 
+TEST_F(TimedQuests, are_renewed_for_whoever_plays_on_without_going_home) {
+    test::startTheFirstQuests();
+    pass(DAY + 1);
+    ASSERT_TRUE(log().isLogExpired());
+    win();
+    EXPECT_FALSE(log().isLogExpired());
+    EXPECT_THAT(test::progressOfTheSet(), testing::Contains(testing::Not(testing::StartsWith("0/"))));
+}
+
 TEST_F(TimedQuests, a_win_reports_what_is_new_and_a_video_reports_no_win) {
     const auto reported = [](GenericQuestManager::AdWatched video = GenericQuestManager::AdWatched::No) {
         std::string all;

@@ -24,6 +24,7 @@
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
 #include "features/level/round/ClosedLevel.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/social/avatars/AvatarsManager.h"
@@ -99,6 +100,7 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
+    Singleton::popupFlowManager().renewExpiredQuests();  // he may play on without going home
     Singleton::questManager().resetCounters();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
