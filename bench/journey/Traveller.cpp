@@ -153,6 +153,8 @@ void Traveller::sleep(int nights) {
     server().forgetRequests();
     if (_account) _account->keepUp();  // the night has decided some contests
     nature.leavesItOpen ? runtime().enterForeground() : restart();
+    runtime().random() =
+        rt::Random(rt::Random(_whim).next() + std::uint64_t(_morning));  // each day has its luck
 }
 
 bool Traveller::isBeyondTheLastLevel() {
