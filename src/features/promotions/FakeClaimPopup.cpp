@@ -4,6 +4,7 @@
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/rewards/RewardElement.h"
 #include "services/player/LocalPersist.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
@@ -66,7 +67,7 @@ void FakeClaimPopup::init() {
         else
             add();
     }
-    Singleton::rewardGeneralSystem().showPopup(_shownBehind);
+    FLPopUpManager::letThrough([this] { Singleton::rewardGeneralSystem().showPopup(_shownBehind); });
     _title->setText(localized(_titleKey));
     tap(_okButton, [this] { onExit(); });
 }

@@ -285,6 +285,10 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
+    const auto explainsThem = [](const Prize& prize) {
+        return std::ranges::count(prize.goods, Rewarder::REWARD_UNLIMITED_LIVES, &RewardDef::type) > 0;
+    };
+    if (std::ranges::any_of(UnseenPrizes::all(), explainsThem)) return false;
     if ((!lives.infiniteActive() && !lives.isHappyHour()) || !firstTimeFor(HAPPY_HOUR)) return false;
     if (!lives.infiniteActive()) lives.startHappyHour();
     NamedPopups::queue("InfiniteLivesPopup");

@@ -163,25 +163,28 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         return false;
     if (event.type == EVENT_TYPE_MYSTERY_BOX) return introduceBoxes(event);
     const std::string introduced = flag(INTRO, event);
-    if (event.progress().hasShown(Progress::EXPLAINED) || isShown(introduced)) return false;
+    if (event.progress().hasShown(Progress::EXPLAINED) || isOffered(introduced)) return false;
 
     const EventKind& kind = event.kind();
     if (event.type == EVENT_TYPE_DIZZY_OFF) {  // its home explains it
         NamedPopups::queueOnce(kind.home, about(event));
         return false;
     }
+    const auto shown = [this, introduced] { setShown(introduced); };
     if (kind.introduce) {
         kind.introduce(event);
+        shown();
     } else if (!kind.intro.empty()) {
-        NamedPopups::queueFirst(kind.intro, about(event));
+        offer(introduced, NamedPopups::queueFirst(kind.intro, about(event), shown));
     } else {
         if (!kind.offlineNotice.empty()) EventPopup::tellIfOffline(kind.offlineNotice);
         if (event.progress().hasShown(flag("intro", event))) return false;
         const std::string own = event.getClass("intro");
-        const bool hasItsOwn = !own.empty() && NamedPopups::queue(own, about(event));
-        if (!hasItsOwn && (event.isWeekendLeague() || !NamedPopups::queue(INTRO, about(event)))) return false;
+        NamedPopups::Opened popup = own.empty() ? nullptr : NamedPopups::queue(own, about(event), shown);
+        if (!popup && !event.isWeekendLeague()) popup = NamedPopups::queue(INTRO, about(event), shown);
+        if (!popup) return false;
+        offer(introduced, popup);
     }
-    setShown(introduced);
     return kind.road != EventKind::Market;  // its map opens behind its introduction
 }
 
@@ -273,7 +276,7 @@ void PopupFlowManager::showUnseenPrizes() {
 }
 
 void PopupFlowManager::showEventEndPopup(const EventDef& event) {
-    if (isShown(flagOfTheEnd(event))) return;
+    if (isOffered(flagOfTheEnd(event))) return;
     if (!event.standings())  // nobody was ranked, so there is no place to tell and no prize
         return Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
     queueEventEndPopup(event.id, 5);
@@ -292,11 +295,11 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
             : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
     if (rewards.empty()) return endWithoutAPrize(*event);
     const auto queue = [this, event = *event, rewards] {
-        rt::Weak<BaseUIBuilderPopup>& known = _endPopups[event.id];
-        if (!isHomeInView() || known) return;
+        const std::string flag = flagOfTheEnd(event);
+        if (!isHomeInView() || isOffered(flag)) return;
         const auto popup = rt::make<EventEndRewardsPopup>(event, rewards);
-        known = *popup;
-        popup->pushToQueue([this, flag = flagOfTheEnd(event)] { setShown(flag); });
+        offer(flag, popup);
+        popup->pushToQueue([this, flag] { setShown(flag); });
     };
     const auto component = std::find_if(rewards.rbegin(), rewards.rend(), [](const RewardDef& reward) {
         return reward.type == Rewarder::REWARD_COMPONENT;

@@ -50,6 +50,15 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus(), STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });
 }
 
+void PopupFlowManager::offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>& popup) {
+    if (popup) _offered[name] = *popup;
+}
+
+bool PopupFlowManager::isOffered(const std::string& name) const {
+    const auto known = _offered.find(name);
+    return isShown(name) || (known != _offered.end() && known->second);
+}
+
 // Both popups close themselves on "hideLoadingPopup".
 void PopupFlowManager::listenForLoadingPopups() {
     on(bus(), SHOW_LOADING_POPUP, [this] {

@@ -120,6 +120,10 @@ private:
     void showInitialRatingsFlow();
     void showRatingFlow();
 
+    // What waits is not shown yet: a level drops it, and then it is offered again.
+    void offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&);
+    bool isOffered(const std::string& name) const;
+
     bool introduceBoxes(const EventDef&);
     void endWithoutAPrize(const EventDef&);
     bool collectionBoostPopup(const EventDef&);
@@ -141,7 +145,7 @@ private:
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
-    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _endPopups;  // by event; gone once a level drops them
+    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the name that they are to leave
 };
 
 }  // namespace game

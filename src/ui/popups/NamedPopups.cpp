@@ -25,9 +25,9 @@ Opened queue(std::string_view className, const PopupContext& context, rt::Action
     return popup;
 }
 
-Opened queueFirst(std::string_view className, const PopupContext& context) {
+Opened queueFirst(std::string_view className, const PopupContext& context, rt::Action shown) {
     const Opened popup = makePopupNamed(className, context);
-    if (popup) popup->insertFirstInQueue();
+    if (popup) popup->insertFirstInQueue(std::move(shown));
     return popup;
 }
 

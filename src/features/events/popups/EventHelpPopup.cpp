@@ -73,7 +73,9 @@ void EventHelpPopup::onExit() {
     if (explainsBoost)
         rt::make<BoosterBonusHelpPopup>(_event, _options.introPopup)->displayPopUp();
     else if (_event.getPopup(POPUP_NAME_LEADERBOARD_HELP) && !_event.pvp)
-        showRanksHelp(_event, _options.introPopup, NamedPopups::queueFirst);
+        showRanksHelp(_event, _options.introPopup, [](std::string_view name, const PopupContext& about) {
+            return NamedPopups::queueFirst(name, about);
+        });
     else if (_options.introPopup)
         _options.introPopup->displayPopUp();
 }
