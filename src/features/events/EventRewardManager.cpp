@@ -196,13 +196,17 @@ EventRewardManager::GoalIds EventRewardManager::settle(const EventDef& event) {
     return paid;
 }
 
-void EventRewardManager::noteDailyChallenge(const EventDef& event, Progress& progress) {
+RewardDef EventRewardManager::prizeOfTheDay() {
     constexpr int STICKERS = 3;
+    return rewardNamed("extra_pack", STICKERS);
+}
+
+void EventRewardManager::noteDailyChallenge(const EventDef& event, Progress& progress) {
     const std::string id = progress.id;
     if (!event.secondaryCollection || event.secondaryCollection->specialEventId != id) return;
     if (progress.hasCompleted(id) && !progress.hasClaimed(id) && !progress.prizes.contains(id))
-        progress.prizes[id] = rt::writeRecord(
-            Prize{claimOf(id, id), "event_dizzyoff_daily", event.id, {rewardNamed("extra_pack", STICKERS)}});
+        progress.prizes[id] =
+            rt::writeRecord(Prize{claimOf(id, id), "event_dizzyoff_daily", event.id, {prizeOfTheDay()}});
 }
 
 void EventRewardManager::payDailyChallenge(const EventDef& event) {

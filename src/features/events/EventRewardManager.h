@@ -29,6 +29,7 @@ public:
     static bool note(const EventDef&, Progress&);  // true if it has changed the record
     GoalIds settle(const EventDef&);               // answers the goals that it has paid
     void settleAll();                              // also of events that the device no longer knows
+    static RewardDef prizeOfTheDay();
     static void noteDailyChallenge(const EventDef&, Progress& ofTheChallenge);
     void payDailyChallenge(const EventDef&);  // when its player asks, or the day is over
     Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // for whoever shows it at once

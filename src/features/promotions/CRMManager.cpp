@@ -174,7 +174,11 @@ void CRMManager::clientUpdate() {
 }
 
 void CRMManager::endOfContent() {
-    genericEvent("end_of_content", Ask::Anyway);
+    constexpr const char* TRIGGER = "end_of_content";
+    if (FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0)
+        genericEvent(TRIGGER, Ask::Anyway);
+    else
+        _eventQueue.emplace_back(TRIGGER);
 }
 
 void CRMManager::tutorialCompleted() {

@@ -319,6 +319,18 @@ TEST_F(Prizes, of_a_win_that_was_never_shown_are_told_after_the_next_ones_result
     EXPECT_THAT(told(UnseenPrizes::all()[0].goods), ElementsAre("4 coins", "1 pearls"));
 }
 
+TEST_F(Prizes, of_time_are_whole_when_one_hears_of_them) {
+    const Rewards hearts{{std::string(Rewarder::REWARD_UNLIMITED_LIVES), "unlimited_lives", "", 1'800'000}};
+    for (const int secondsUntilTold : {30, 3600}) {
+        UnseenPrizes::add({"it", "", "", Rewarder::claimRewards(hearts, "test")});
+        const int granted = Singleton::lifeManager().timeLeftForInfiniteSeconds();
+        game.runtime().time().advance(secondsUntilTold);
+        UnseenPrizes::forget("it");
+        EXPECT_NEAR(Singleton::lifeManager().timeLeftForInfiniteSeconds(),
+                    secondsUntilTold < 60 ? granted - secondsUntilTold : 1800, 2);
+    }
+}
+
 TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) {
     Singleton::user().setCollectionValue("lid", 5);
     EXPECT_FALSE(rewards().validateRewardFromRewardDef({"component", "lid", "", 1}));

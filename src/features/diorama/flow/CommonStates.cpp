@@ -25,6 +25,7 @@
 #include "services/player/LocalPersist.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
+#include "ui/phone/PhoneSheet.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <algorithm>
@@ -284,8 +285,8 @@ void BadgesState::fillFreePlaces() {
 }
 
 void BadgesState::execute() {
-    // Buttons go deaf in this step, those of a popup or a campaign too.
-    waitWhile([] { return anyPopup() || campaignIsShowing(); },
+    // Buttons go deaf in this step, those of a popup, a campaign or the phone too.
+    waitWhile([] { return anyPopup() || campaignIsShowing() || PhoneSheet::isAsking(); },
               [this] {
                   bus().send(SCREEN_BLOCK);
                   bus().send(START_SCROLLING_SCREEN);

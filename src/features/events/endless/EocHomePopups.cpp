@@ -121,6 +121,7 @@ void EOCHudPopup::bind(rt::Binder& b) {
     b.need("rewardsButton", _rewardsButton);
     b.need("dailyChallengeIcon", _dailyChallengeIcon);
     b.need("progressBarContainer", _progressBarContainer);
+    b.need("dailyPrize", _dailyPrize);
     b.need("dailyTimer", _dailyTimer);
     b.need("dailyTimerContainer", _dailyTimerContainer);
     b.need("claimDailyButton", _claimDailyButton);
@@ -136,6 +137,9 @@ void EOCHudPopup::init() {
     _borderBackground->setTouchable(false);
     _levelNodeText->setText(rt::numberToText(_event.progress().currentProgress));
     _rewardsButton->setVisible(BootstrapConfig::getFeaturesConfig()->checkRewardsUI);
+    const auto prize = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(
+        EventRewardManager::prizeOfTheDay());  // a full album takes no pack
+    if (prize) RewardElement::showIcon(*_dailyPrize, prize->asset);
 
     tap(_helpButton, [this] { showHelp(); });
     tap(_closeButton, [this] { onExit(); });

@@ -58,7 +58,7 @@ private:
     rt::Container *_hudContainer = nullptr, *_progressBarContainer = nullptr;
     rt::DisplayObject *_dailyTimerContainer = nullptr, *_borderBackground = nullptr, *_toolTipOrlo = nullptr;
     rt::TextField *_levelNodeText = nullptr, *_dailyTimer = nullptr;
-    rt::Image* _dailyChallengeIcon = nullptr;
+    rt::Image *_dailyChallengeIcon = nullptr, *_dailyPrize = nullptr;
     ContainerButton *_node = nullptr, *_closeButton = nullptr, *_helpButton = nullptr;
     ContainerButton *_rewardsButton = nullptr, *_claimDailyButton = nullptr;
 };

@@ -161,6 +161,7 @@ void RaceEventMainPopup::showRound() {
     _lanes->show(progress());
     _lanes->setMedals(_round->getPositions());
     _round->updateProgress();
+    _playButton->setVisible(!_round->hasEnded());
     _playBtnText->setText(localized("event_bnb_key_go"));
 }
 
