@@ -165,8 +165,7 @@ int Townsperson::scoreAt(Milliseconds time) const {
         all += length;
         if (double(time - from) >= share * double(to - from)) played += length;
     }
-    const double form = random.between(0.85, 1.15);  // no two contests end alike
-    const double goal = par * form * (0.2 + (seats > 1 ? double(seat) / (seats - 1) : 0.5));
+    const double goal = par * (0.2 + (seats > 1 ? double(seat) / (seats - 1) : 0.5));
     return int(std::lround(goal * played / all));
 }
 

@@ -264,8 +264,13 @@ TEST_F(PrizeRoad, a_quest_that_nobody_claimed_is_told_of_once_also_if_the_game_i
         game->toHub(level);
         ASSERT_TRUE(game->waitToSee("PendingRewardPopup", 30));
         EXPECT_EQ(Player::coins(), coins + 10);
-        const std::vector<std::string> told = isClosed ? beAwayFor(0) : closeWhatComes(*game);
-        EXPECT_THAT(told, testing::Contains(isClosed ? "Quests" : "FakeClaimPopup").Times(int(isClosed)));
+        if (isClosed) {
+            game->kill();
+            game->restart();
+            game->toHub(level);
+            ASSERT_TRUE(game->waitToSee("PendingRewardPopup", 30));
+        }
+        EXPECT_THAT(closeWhatComes(*game), testing::Not(testing::Contains("FakeClaimPopup")));
         EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
     }
 }

@@ -93,6 +93,7 @@ void watchAnEpisode(Player& game) {
 }
 
 void leaveWithTheLoot(Player& game) {
+    Singleton::user().recordPopupShownTime("HeistFTUE");  // or its rules come first
     game.press("HeistBadge");
     game.press("HeistIntroPopup/playTheHeistButton");
     tapDoor(game, 0);

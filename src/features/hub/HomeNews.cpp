@@ -38,8 +38,6 @@ Names whatPopupsTell() {
     for (const EventDef& ended :
          Singleton::eventManager().getEventsWithUnshownEndPopup(EventManager::League::Included))
         add(names, "the end of", ended.id);
-    const EventDef* teams = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_TEAM_VS_TEAM);
-    if (teams && !Singleton::eventManager().isRoundValid(*teams)) add(names, "a round of", teams->id);
     if (Singleton::dailyBonusManager().isDue()) names.insert("the wheel");
     return names;
 }

@@ -101,6 +101,7 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     renewExpiredQuests();  // other popups may hold the walk up until the morning
+    Singleton::questManager().tellWhatIsPast();
 }
 
 bool PopupFlowManager::isHomeInView() {
@@ -285,10 +286,6 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    const auto explainsThem = [](const Prize& prize) {
-        return std::ranges::count(prize.goods, Rewarder::REWARD_UNLIMITED_LIVES, &RewardDef::type) > 0;
-    };
-    if (std::ranges::any_of(UnseenPrizes::all(), explainsThem)) return false;
     if ((!lives.infiniteActive() && !lives.isHappyHour()) || !firstTimeFor(HAPPY_HOUR)) return false;
     if (!lives.infiniteActive()) lives.startHappyHour();
     NamedPopups::queue("InfiniteLivesPopup");

@@ -145,7 +145,7 @@ private:
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
-    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the name that they are to leave
+    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the flag that showing them sets
 };
 
 }  // namespace game

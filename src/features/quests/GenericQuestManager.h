@@ -48,6 +48,7 @@ public:
     bool hasUnclaimedQuest() const;
     Rewards claimQuest(Quest&);         // what was given; nothing unless it is complete and unclaimed
     virtual void resetAllQuests() = 0;  // the set expires, and a new one begins
+    virtual void tellWhatIsPast() {}    // what a set has paid that ran out elsewhere than at home
     AbstractStoreObject getNewExtensionStoreObject() const;
 
     void addQuest(Quest&) override;

@@ -13,6 +13,7 @@
 #include "services/ScreenID.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <algorithm>
 
@@ -151,9 +152,14 @@ void QuestManagerV2::resetAllQuests() {
     log.fillActiveQuests();
     log.updateQuestPerDay();
     UnseenPrizes::add({std::string(PendingRewardPopup::PRIZE), "quests_title", "", granted});
-    const bool isInALevel = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;  // home tells it
+    const bool isInALevel = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
     if (!granted.empty() && Singleton::inited() && !isInALevel)
         showPendingRewards(UnseenPrizes::goodsOf(PendingRewardPopup::PRIZE));
+}
+
+void QuestManagerV2::tellWhatIsPast() {
+    const Rewards paid = UnseenPrizes::goodsOf(PendingRewardPopup::PRIZE);
+    if (!paid.empty() && !FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME)) showPendingRewards(paid);
 }
 
 // A component's picture comes with its set.

@@ -30,6 +30,7 @@ public:
     Config<GenericQuestConfig> getQuestConfig() const override { return QuestConfigVO2::get(); }
     Config<rt::OrderedMap<LootTable>> lootConfigDefinition() const override;
     void resetAllQuests() override;
+    void tellWhatIsPast() override;
 
 private:
     Text lootSection() const override { return "questsV2"; }

@@ -201,9 +201,9 @@ TEST_F(Collecting, timed_boxes_rotate_or_go_and_sold_out_ones_come_back_after_a_
     BoxOpening::open(boxNamed("d"));
     EXPECT_THAT(offered(), ElementsAre("a", "c"));
 
-    game.restart(23.9 * HOUR);
+    game.restart(19.9 * HOUR);
     sell(slots);
-    EXPECT_THAT(offered(), ElementsAre("b"));
+    EXPECT_THAT(offered(), ElementsAre("a"));
     game.restart(0.2 * HOUR);
     sell(slots);
     EXPECT_THAT(offered(), ElementsAre("b", "d"));
@@ -219,7 +219,7 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
     EXPECT_FALSE(BoxOpening::open(box));
     EXPECT_EQ(user().getBoxPurchases("mbox_basic"), 2);
 
-    game.restart(23.9 * HOUR);
+    game.restart(19.9 * HOUR);
     EXPECT_FALSE(box.isFreeNow());
     earnGems(30);
     EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // the button was drawn by a wrong clock

@@ -428,7 +428,7 @@ TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each)
     EXPECT_FALSE(event().progress().teamPicked || event().progress().completed);
 
     score(201);
-    EXPECT_THAT(coinsOfTheEndingAfter(DAY), testing::AnyOf(10, 40)) << "as his neighbours have pulled";
+    EXPECT_EQ(coinsOfTheEndingAfter(DAY), 10);
 }
 
 TEST_F(ShippedContests, a_round_is_paid_although_the_server_has_forgotten_the_team) {

@@ -99,8 +99,7 @@ TEST(QuestRoad, the_prize_of_one_whose_row_is_gone_is_told_at_home) {
     Singleton::user().updateQuests();
     game.restart();
     game.toHub(17);
-    ASSERT_TRUE(game.waitToSee("FakeClaimPopup", 20));
-    EXPECT_EQ(game.textOf("FakeClaimPopup/title"), "Quests");
+    ASSERT_TRUE(game.waitToSee("PendingRewardPopup", 20));
     EXPECT_EQ(held("uranium"), 15);
 }
 

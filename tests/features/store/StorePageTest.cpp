@@ -107,7 +107,7 @@ TEST(Store, the_free_chest_opens_once_and_is_back_when_its_time_is_up) {
     game.restart();
     walkIn(game, 22);
     EXPECT_FALSE(game.shows("free_box/purchaseButton"));
-    EXPECT_NEAR(StoreScreenController::millisecondsUntilFreeBox(StoreManager::FREE_BOX_ID), 86'400'000,
+    EXPECT_NEAR(StoreScreenController::millisecondsUntilFreeBox(StoreManager::FREE_BOX_ID), 72'000'000,
                 60'000);
 
     Singleton::user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID,

@@ -21,8 +21,8 @@ struct PreEventDef {
     void init() { inited = true; }
     rt::BitFlag getPreEventState(const EventDef&) const;
     bool registerToEvent(const EventDef&) const;
-    static std::string
-    roundMark(const EventDef&);  // among its shown popups: the player knows that round runs
+    // Among its shown popups: the player knows that the round runs.
+    static std::string roundMark(const EventDef&);
 
     static const rt::FieldList& fields();
 };

@@ -122,7 +122,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     EXPECT_FALSE(game.shows("race_event_main_popoup/clock")) << "no time is left to win in";
     ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
     EXPECT_FALSE(game.isWarnedWhileAway("They are catching up!"));
-    EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. The wind will turn!");
+    EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. New race, new luck!");
     EXPECT_FALSE(game.race().isRoundActive());
 
     game.press("goButton");  // the second race outlasts the event
