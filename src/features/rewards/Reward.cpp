@@ -62,6 +62,7 @@ public:
 
 private:
     int userValue() const override { return Singleton::lifeManager().timeLeftForInfiniteSeconds(); }
+    rt::Milliseconds timeLeft() const override { return rt::Milliseconds(1000) * userValue(); }
     void awardToUser() override { Singleton::lifeManager().addInfiniteTime(_def.wholeAmount()); }
 };
 

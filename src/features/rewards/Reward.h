@@ -22,6 +22,7 @@ public:
 
     virtual bool canBeAwarded() const { return true; }
     const std::optional<RewardDef>& replacement() const { return _replacement; }  // to be claimed instead
+    virtual rt::Milliseconds timeLeft() const { return 0; }  // of what is given for a time
     void award();
     const RewardDef& def() const { return _def; }  // afterwards: what was really given
 

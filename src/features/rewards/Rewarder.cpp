@@ -97,6 +97,16 @@ Rewards claimRewards(const Rewards& rewards, Text origin, Tracking tracking) {
     return granted;
 }
 
+void makeTimeWhole(const Rewards& rewards) {
+    constexpr double WORTH_IT = 60'000;
+    for (RewardDef lost : rewards) {
+        const std::unique_ptr<Reward> given = lost.isTimed() ? rewardFor(lost, "time") : nullptr;
+        if (!given) continue;
+        lost.amount -= double(std::max<rt::Milliseconds>(given->timeLeft(), 0));
+        if (lost.amount >= WORTH_IT && given->canBeAwarded()) rewardFor(lost, "time")->award();
+    }
+}
+
 void showRewardPopup(const RewardDef& reward, RewardShow show) {
     showRewardPopups({reward}, std::move(show));
 }

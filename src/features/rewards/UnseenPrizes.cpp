@@ -2,11 +2,9 @@
 
 #include "data/Errors.h"
 #include "data/Log.h"
-#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/rewards/RewardGeneralSystem.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
-#include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/StateMapper.h"
 
@@ -19,24 +17,6 @@ static StateMapper unseen() {
 // Each win has its own: the result of one says nothing of another that was never shown.
 static std::string keyOfTheWin() {
     return "wonLevel/" + std::to_string(RoundRecord::current().level);
-}
-
-static rt::Milliseconds timeLeftOf(const RewardDef& reward) {
-    if (reward.type == Rewarder::REWARD_UNLIMITED_LIVES)
-        return rt::Milliseconds(1000) * Singleton::lifeManager().timeLeftForInfiniteSeconds();
-    const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
-    const auto kind = boosters.kindNamed(reward.name);
-    return kind && boosters.isActive(kind->name) ? *boosters.getTime(kind->name) - rt::now() : 0;
-}
-
-// A half hour that ran while nobody knew of it is whole when its winner hears of it.
-static void makeTheTimeWhole(const Rewards& goods) {
-    constexpr double WORTH_IT = 60'000;
-    for (RewardDef reward : goods) {
-        if (!reward.isTimed()) continue;
-        reward.amount -= double(std::max<rt::Milliseconds>(timeLeftOf(reward), 0));
-        if (reward.amount >= WORTH_IT) Rewarder::claimReward(reward, "time", Tracking::Off);
-    }
 }
 
 std::optional<Prize> Prize::from(const rt::Value& saved) try {
@@ -65,7 +45,7 @@ void UnseenPrizes::add(const Prize& prize) {
 void UnseenPrizes::forget(std::string_view key) {
     if (unseen().get({key}).isNothing()) return;
     Singleton::gs().saveSoon();  // or a game that is closed now would tell of it again
-    makeTheTimeWhole(goodsOf(key));
+    Rewarder::makeTimeWhole(goodsOf(key));
     unseen().set({key}, {});
 }
 

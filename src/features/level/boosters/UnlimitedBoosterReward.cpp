@@ -22,6 +22,11 @@ public:
 
 private:
     int userValue() const override { return 0; }
+    rt::Milliseconds timeLeft() const override {
+        const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
+        const auto kind = boosters.kindNamed(_def.name);
+        return kind && boosters.isActive(kind->name) ? *boosters.getTime(kind->name) - rt::now() : 0;
+    }
     void awardToUser() override {
         Singleton::unlimitedBoosterManager().grant(_def.name, rt::Milliseconds(_def.amount));
     }
