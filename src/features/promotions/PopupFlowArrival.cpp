@@ -100,8 +100,9 @@ void PopupFlowManager::renewExpiredQuests() {
 void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
-    renewExpiredQuests();  // other popups may hold the walk up until the morning
-    Singleton::questManager().tellWhatIsPast();
+    GenericQuestManager& quests = Singleton::questManager();
+    // Other popups may hold the walk up until the morning.
+    quests.questLog().isLogExpired() ? renewExpiredQuests() : quests.tellWhatIsPast();
 }
 
 bool PopupFlowManager::isHomeInView() {

@@ -97,13 +97,15 @@ Rewards claimRewards(const Rewards& rewards, Text origin, Tracking tracking) {
     return granted;
 }
 
-void makeTimeWhole(const Rewards& rewards) {
+void makeTimeWhole(const Rewards& told, const Rewards& all) {
     constexpr double WORTH_IT = 60'000;
-    for (RewardDef lost : rewards) {
+    for (RewardDef lost : told) {
         const std::unique_ptr<Reward> given = lost.isTimed() ? rewardFor(lost, "time") : nullptr;
-        if (!given) continue;
-        lost.amount -= double(std::max<rt::Milliseconds>(given->timeLeft(), 0));
-        if (lost.amount >= WORTH_IT && given->canBeAwarded()) rewardFor(lost, "time")->award();
+        if (!given || !given->canBeAwarded()) continue;
+        lost.amount = -double(std::max<rt::Milliseconds>(given->timeLeft(), 0));
+        for (const RewardDef& other : all)
+            if (other.type == lost.type && other.name == lost.name) lost.amount += other.amount;
+        if (lost.amount >= WORTH_IT) rewardFor(lost, "time")->award();
     }
 }
 

@@ -32,8 +32,9 @@ using Text = std::string_view;
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// A half hour that ran while nobody knew of it is whole when its winner hears of it.
-void makeTimeWhole(const Rewards&);
+// A half hour that ran while nobody knew of it is whole when its winner hears of it. Among all that he has not
+// heard of there may be more of the same.
+void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});
 void showRewardPopups(const Rewards&, RewardShow = {});

@@ -45,7 +45,10 @@ void UnseenPrizes::add(const Prize& prize) {
 void UnseenPrizes::forget(std::string_view key) {
     if (unseen().get({key}).isNothing()) return;
     Singleton::gs().saveSoon();  // or a game that is closed now would tell of it again
-    Rewarder::makeTimeWhole(goodsOf(key));
+    Rewards unheardOf;
+    for (const Prize& prize : all())
+        unheardOf.insert(unheardOf.end(), prize.goods.begin(), prize.goods.end());
+    Rewarder::makeTimeWhole(goodsOf(key), unheardOf);
     unseen().set({key}, {});
 }
 

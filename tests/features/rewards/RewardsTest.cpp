@@ -329,6 +329,11 @@ TEST_F(Prizes, of_time_are_whole_when_one_hears_of_them) {
         EXPECT_NEAR(Singleton::lifeManager().timeLeftForInfiniteSeconds(),
                     secondsUntilTold < 60 ? granted - secondsUntilTold : 1800, 2);
     }
+    for (const char* prize : {"one", "another"})
+        UnseenPrizes::add({prize, "", "", Rewarder::claimRewards(hearts, "test")});
+    game.runtime().time().advance(7200);
+    for (const char* prize : {"one", "another"}) UnseenPrizes::forget(prize);
+    EXPECT_NEAR(Singleton::lifeManager().timeLeftForInfiniteSeconds(), 3600, 2);
 }
 
 TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) {

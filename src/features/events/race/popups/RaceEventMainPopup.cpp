@@ -179,6 +179,7 @@ void RaceEventMainPopup::animateProgress() {
     after(times.delayedCallsDuration, [this] {
         if (isClosing()) return;
         _lanes->startBubbles();
+        _playButton->setVisible(!_round->hasEnded());
         if (!_round->hasEnded()) return setPlayable(true);
         after(FINISH_SECONDS, [this] {
             if (!isClosing()) finishRound();
