@@ -33,10 +33,10 @@ bool claimALetter(Traveller& player, int place) {
     auto& letter = dynamic_cast<rt::Container&>(list->content().childAt(place));
     if (const auto finger = player.reachablePointOf(*letter.find<ContainerButton>("_claimButton")))
         return player.tap(*finger), true;
+    const rt::Weak<rt::Container> moved(letter);  // the page may lay its letters out anew
     const float before = letter.globalBounds().y;
     const rt::Point middle = list->globalBounds().center();
     player.swipe(middle, {middle.x, middle.y + (before < middle.y ? 200 : -200)}, 0.3);
-    const rt::Weak<rt::Container> moved(letter);  // the page may lay its letters out anew
     player.wait(1);
     return !moved || moved.get()->globalBounds().y != before;
 }

@@ -143,7 +143,9 @@ void EventWinStreakPopup::showWins(double wins) {
     const std::string_view words = wins == 0   ? "turbo_charged_none"
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
-    _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
+    const bool isWorthSaying =
+        wins > 0 || _result == EventWinStreakDef::LOSE;  // he may have won before it began
+    _winAmount->setText(isWorthSaying ? rt::numberToText(wins).append(" ").append(localized(words)) : "");
     if (_flame) _flame->setAlpha(wins > 0 ? 1 : DIMMED);
     if (_warning) _warning->setText(localized(wins > 0 ? "event_streak_warning" : "event_streak_first"));
 }
