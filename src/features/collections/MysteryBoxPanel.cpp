@@ -79,7 +79,8 @@ void MysteryBoxPanel::refreshSoon() {
 void MysteryBoxPanel::refreshStore() {
     _refreshing.end();
     _confirmation->hide();
-    _duplicates->setVisible(true);
+    _duplicates->setVisible(
+        !Singleton::collectibleManager().ownsAllComponents());  // no box holds a spare then
     _storeList->setVisible(true);
     showMeter();
 

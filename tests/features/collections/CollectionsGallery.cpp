@@ -40,6 +40,13 @@ const Exhibit MADE{"collectible_made",
                    inTheTab("collectionsBtn", {"collection_tea/categoryButton", "craftBtn", "playButton"})};
 
 const Exhibit BOXES{"boxes", inTheTab("mysteryBoxBtn")};
+const Exhibit GEMS{"boxes_with_nothing_missing", [](Player& game) {
+                       game.toHub(30);
+                       for (const auto& [id, piece] : Singleton::collectibleManager().components())
+                           test::obtain({id});
+                       rt::make<BottomHUDPopup>("quests")->displayPopUp();
+                       game.press("mysteryBoxBtn");
+                   }};
 const Exhibit FREE{"box_for_free", inTheTab("mysteryBoxBtn", {"mbox_basic/button"})};
 const Exhibit DEAR{"box_too_dear", inTheTab("mysteryBoxBtn", {"mbox-unique-rare/button"})};
 

@@ -118,7 +118,7 @@ void BoxStoreConfirmation::describe(rt::Container& body) {
         if (timer->visible()) startTimer(part<rt::TextField>(*timer, TEXT), _boxData.timerEnd());
     }
     part<rt::TextField>(body, "item_name").setText(localized(_boxData.game_store_name));
-    part<rt::TextField>(body, "box_description").setText(localized(_boxData.game_store_desc));
+    part<rt::TextField>(body, "box_description").setText(contentsOf(_boxData));
     part<rt::Image>(body, "component_box").setTexture(texture(_boxData.box_asset), rt::Image::Fit::KeepSize);
     showBanner(body);
     showBoxesLeft(body);
@@ -158,7 +158,8 @@ void BoxStoreConfirmation::showPrizes(rt::Container& body) {
     }
     using enum RewardStoreElement::Chances;
     for (std::size_t i = 0; i < std::min(prizes.size(), MOST_TILES); ++i)
-        _prizeTiles->add<RewardStoreElement>(prizes[i], i == 0 ? High : Usual).setScale(0.9f);
+        _prizeTiles->add<RewardStoreElement>(prizes[i], prizes.size() > 1 && i == 0 ? High : Usual)
+            .setScale(0.9f);
 }
 
 void BoxStoreConfirmation::showBalance() {

@@ -108,7 +108,7 @@ void BoxStoreRow::init(const BoxStoreItemVO& box) {
     _boxImage->setVisible(!box.box_asset.empty());
     if (_boxImage->visible()) RewardElement::showIcon(*_boxImage, box.box_asset);
     _titleText->setText(localized(box.game_store_name));
-    _descriptionText->setText(localized(box.game_store_desc));
+    _descriptionText->setText(contentsOf(box));
     if (_bannerText && _bannerImage) {
         _bannerText->setVisible(!box.promo_tag.empty());
         _bannerImage->setVisible(_bannerText->visible());
@@ -137,7 +137,7 @@ void BoxStoreRow::showContents() {
     _rewardsScroller->setOptions({.horizontal = false, .vertical = false, .scrollBar = false});
     for (const RewardDef& prize : prizes)
         _rewardsScroller->content()
-            .add<RewardStoreElement>(prize, &prize == &prizes.front() ? High : Usual)
+            .add<RewardStoreElement>(prize, prizes.size() > 1 && &prize == &prizes.front() ? High : Usual)
             .setScale(TILE_SCALE);
 }
 

@@ -1,12 +1,15 @@
 #include "features/collections/boxes/BoxStoreSuper.h"
 
 #include "data/StringUtil.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/boxes/BoxOpening.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Touch.h"
 #include "services/bus/NotificationType.h"
+#include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 
 namespace game {
@@ -62,7 +65,17 @@ void BoxStoreSuper::showPrice(rt::Container& button, std::string_view textName) 
         RewardElement::showIcon(part<rt::Image>(button, "hud_coin_icon"), _boxData.currency_asset);
 }
 
+static bool holdsGemsInstead(const LootTable& table) {
+    return BoxOpening::holdsOnlyComponents(table) && Singleton::collectibleManager().ownsAllComponents();
+}
+
+std::string BoxStoreSuper::contentsOf(const BoxStoreItemVO& box) {
+    const bool isAsWritten = !holdsGemsInstead(BoxOpening::tableOf(box.currentBoxId()));
+    return Singleton::textManager().getText(isAsWritten ? box.game_store_desc : "box_holds_gems");
+}
+
 Rewards BoxStoreSuper::likeliestFirst(const LootTable& table) {
+    if (holdsGemsInstead(table)) return {consolationPrize()};
     Rewards rows;
     for (const auto& [key, row] : table.loot) {
         rows.push_back(row);

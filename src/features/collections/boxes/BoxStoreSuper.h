@@ -34,6 +34,7 @@ protected:
     void showBoxesLeft(rt::Container& group) const;
     void showPrice(rt::Container& button, std::string_view textName) const;
     static Rewards likeliestFirst(const LootTable&);
+    static std::string contentsOf(const BoxStoreItemVO&);  // who misses no piece finds gems inside
 
     BoxStoreItemVO _boxData;
     rt::Scope _countdown{*this};
