@@ -61,10 +61,8 @@ void CollectorWinPopup::bind(rt::Binder& b) {
 
 void CollectorWinPopup::init() {
     EventLevelCompletedPopup::init();
-    const EventDef* beyond =
-        Singleton::user().isUserAtEOC() ? Singleton::eventManager().eventBeyondTheMap() : nullptr;
-    if (_text_header && beyond)
-        _text_header->setText(localized(beyond->title));  // its levels have no numbers
+    if (_text_header && Singleton::user().isUserAtEOC())  // beyond the map levels have no numbers
+        _text_header->setText(localized(event()->title));
     if (isFull(*event())) showFullPot();
     _coinAmount->setText(std::to_string(event()->pointCollector->pointsAccumulated));
     _totalCoins->setText(std::to_string(event()->progress().pointsCollected));
