@@ -180,6 +180,13 @@ rt::Milliseconds QuestLog::startQuestTimer() {
     return *_expiration;
 }
 
+// By a whole day, so that sets go on changing at the same hour.
+void QuestLog::leaveTimeForASet() {
+    if (!_expiration || *_expiration - rt::now() >= _extension || _extension >= _duration) return;
+    *_expiration += _duration;
+    leavePastPeriod();
+}
+
 void QuestLog::leavePastPeriod() {
     if (!_expiration || _firstSetTime + _duration > *_expiration) return;
     _firstSetTime = *_expiration;

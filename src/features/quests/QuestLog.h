@@ -24,7 +24,8 @@ public:
     // ---- a new set; each of the first two saves ----
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
-    void leavePastPeriod();  // the sets of a period that is over no longer count
+    void leaveTimeForASet();  // one that comes in the last hours could not be finished
+    void leavePastPeriod();   // the sets of a period that is over no longer count
     void updateQuestPerDay();
     int currentQuestsViewedPerExpirationTime() const { return _setsThisPeriod; }
 

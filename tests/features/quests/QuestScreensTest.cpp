@@ -170,11 +170,12 @@ TEST(QuestRoad, the_tutorial_leads_to_the_first_claim_once) {
 }
 
 TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_the_second_generation) {
-    for (const bool questV2 : {true, false}) {
+    for (const auto& [questV2, hoursLeft, hoursForTheNext] :
+         {std::tuple{true, 5, 5}, {true, 1, 25}, {false, 5, 24}}) {
         Player game({.documents = {{"CollectionsConfig", Value::object({{"questV2", questV2}})}}});
         game.toHub(17);
         QuestLog& log = test::startTheFirstQuests();
-        leave(5 * HOUR);
+        leave(hoursLeft * HOUR);
         for (const auto& quest : log.activeQuests) quest->forceComplete();
         openTheQuests(game);
         for (int claims = 0; claims < 3; ++claims) {
@@ -183,7 +184,7 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
         }
         EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(120, 15));
         EXPECT_TRUE(!game.shows("claimBtn") && !game.shows("checkImg") && game.shows("easy_quest/goBtn"));
-        EXPECT_NEAR(double(*log.questsExpirationTime() - rt::now()) / 1000 / HOUR, questV2 ? 5 : 24, 0.1);
+        EXPECT_NEAR(double(*log.questsExpirationTime() - rt::now()) / 1000 / HOUR, hoursForTheNext, 0.1);
         EXPECT_THAT(game.complaints(), IsEmpty());
     }
 }

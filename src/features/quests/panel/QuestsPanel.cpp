@@ -138,6 +138,7 @@ void QuestsPanel::onQuestClaimed() {
     trace();
     if (!_log.isFinished()) return;
     showOffer(false);
+    _log.leaveTimeForASet();
     _log.fillActiveQuests();
     if (!CollectionsConfigVO::get()->questV2) _log.startQuestTimer();
     _log.updateQuestPerDay();
