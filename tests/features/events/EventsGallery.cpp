@@ -48,6 +48,7 @@ auto contestShowing(const char* popup, const char* module, const char* event) {
 // ---- the streak ----
 
 const Exhibit INTRO{"event_intro", showing("EventIntroPopup", STREAK)};
+const Exhibit BEGINS{"streak_begins", showing("EventWinStreakPopup", STREAK, "{}")};
 const Exhibit METER{"streak", showing("EventWinStreakPopup", STREAK, R"({"currentProgress": 4})")};
 const Exhibit WON{"streak_won",
                   showing("EventWinStreakPopup", STREAK, R"({"currentProgress": 3})", "win"),

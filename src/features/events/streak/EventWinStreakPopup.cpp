@@ -143,10 +143,13 @@ void EventWinStreakPopup::showWins(double wins) {
     const std::string_view words = wins == 0   ? "turbo_charged_none"
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
-    const bool isWorthSaying =
-        wins > 0 || _result == EventWinStreakDef::LOSE;  // he may have won before it began
-    _winAmount->setText(isWorthSaying ? rt::numberToText(wins).append(" ").append(localized(words)) : "");
-    if (_flame) _flame->setAlpha(wins > 0 ? 1 : DIMMED);
+    _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
+    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;  // he may have won before it began
+    _winAmount->setVisible(isToldOf);
+    if (_flame) {
+        _flame->setVisible(isToldOf);
+        _flame->setAlpha(wins > 0 ? 1 : DIMMED);
+    }
     if (_warning) _warning->setText(localized(wins > 0 ? "event_streak_warning" : "event_streak_first"));
 }
 
