@@ -4,6 +4,7 @@
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
@@ -111,13 +112,10 @@ void RegularPlayLevelPopup::showStars() {
 // The layout is drawn as a super hard level.
 void RegularPlayLevelPopup::showHardTreatment() {
     const bool hard = _isHard && hardLevelsSpin();
-    const User& user = Singleton::user();
-    const bool untried = user.getLevelValue("statsFails", _levelDef.numericId) == 0 &&
-                         user.getLevelValue("statsAttempts", _levelDef.numericId) == 0;
     _frame->setVisible(hard);
     _normalFrame->setVisible(!hard);
     _superhard_icon->setVisible(hard);
-    _spin_banner->setVisible(hard && untried && _levelTreatment != HardLevelDataVO::NONE);
+    _spin_banner->setVisible(HardLevelWheel::isToBeWon(_levelDef.numericId));
     if (!hard) {
         for (rt::Image* slot : _starSlots)
             slot->setTexture(texture("popup_star_slot"), rt::Image::Fit::KeepSize);

@@ -58,10 +58,11 @@ HardLevelWheel::Result HardLevelWheel::spin() const {
 // ---- the free spin ----
 
 bool HardLevelWheel::isToBeWon(int level) {
+    const User& user = Singleton::user();
     const std::optional<HardLevelDataVO> hard = HardLevelConfigVO::entryOf(level);
     return hard && hard->treatment != HardLevelDataVO::NONE &&
            BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
-           Singleton::user().getLevelValue("statsAttempts", level) == 0;
+           user.getLevelValue("statsFails", level) == 0 && user.getLevelValue("statsAttempts", level) == 0;
 }
 
 void HardLevelWheel::owe(int wonLevel) {
