@@ -94,18 +94,26 @@ Value keepLog(Call& call, const Value& said) {
         call.remember("log", kept.set("sentBack", true));
         return Value::object({{"s", kept["next"].toInt64()}});
     }
-    for (const Value& entry : said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST))) {
+    // A game that was installed anew counts from 0 again. Its lines follow the earlier ones, whose places they
+    // would else take.
+    const auto entries = said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST));
+    std::int64_t before = kept["before"].toInt64();
+    if (!entries.empty() && sequence < kept["next"].toInt64()) {
+        const Value known = call[LOG].get(alias, std::to_string(before + sequence));
+        if (known["t"] != entries[0]["t"].toInt64()) before += kept["next"].toInt64();
+    }
+    for (const Value& entry : entries) {
         const Value row = Value::object({{"t", entry["t"].toInt64()},
                                          {"l", entry["l"].toInt()},
                                          {"n", upTo(Call::TEXT, entry["n"].text())},
                                          {"f", upTo(Call::TEXT, entry["f"].text())}});
-        call[LOG].put(alias, std::to_string(sequence++), row);
+        call[LOG].put(alias, std::to_string(before + sequence++), row);
     }
     // To find the oldest means to count them all, so once in some hundred lines of his own is enough.
     constexpr int BETWEEN_COUNTS = LOG_ROWS_KEPT / 10;
     if (sequence / BETWEEN_COUNTS != kept["next"].toInt64() / BETWEEN_COUNTS)
         call[LOG].keepLatest(alias, LOG_ROWS_KEPT);
-    call.remember("log", Value::object({{"next", sequence}}));
+    call.remember("log", Value::object({{"next", sequence}, {"before", before}}));
     return Value::object({{"s", sequence}});
 }
 

@@ -144,7 +144,8 @@ std::string Entrant::idOf(Call& call, const std::string& player) {
 Entrant Entrant::ofPlayer(Call& call, const std::string& player, int initialVal, int currentVal) {
     const Value profile = call[PROFILES].get(player);
     return {idOf(call, player), initialVal, currentVal,
-            Value::object().set("name", profile["n"]).set("image", profile["i"]).set("data", profile["d"])};
+            Value::object().set("name", profile["n"]).set("image", profile["i"]).set("data", profile["d"]),
+            Call::aliasOf(player)};
 }
 
 Value Entrant::toValue() const {
@@ -175,12 +176,12 @@ Entrant Townsperson::at(Call& call, Milliseconds time) const {
     const auto number = std::size_t(team * seats + seat);
     const std::size_t name = (hashOf(meeting) % count + number) % count, namesake = number / count;
     std::string called = names[name].toString("Neighbour");
-    const bool isTheCallersName = called == call[PROFILES].get(call.player())["n"].text();
-    if (namesake > 0 || isTheCallersName) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
+    const bool isTaken = taken.contains(called) || called == call[PROFILES].get(call.player())["n"].text();
+    if (namesake > 0 || isTaken) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
     const std::string portrait =
         std::string("profile_").append(std::to_string((name + namesake * 7) % PORTRAITS + 1));
-    return {std::string("BOT_").append(group).append("_").append(std::to_string(seat)), 0, scoreAt(time),
-            Value::object({{"name", called}, {"asset", portrait}})};
+    const std::string id = std::string("BOT_").append(group).append("_").append(std::to_string(seat));
+    return {id, 0, scoreAt(time), Value::object({{"name", called}, {"asset", portrait}}), "townsfolk" + id};
 }
 
 }  // namespace server

@@ -45,13 +45,14 @@ struct Entrant {
     std::string id;  // as the caller knows it
     int initialVal = 0, currentVal = 0;
     Value display;
+    std::string seat;  // decides between equals; unlike the id it is the same for all who look
 
     static Entrant ofPlayer(Call&, const std::string& player, int initialVal, int currentVal);
     static std::string idOf(Call&, const std::string& player);
 
     int score() const { return currentVal - initialVal; }
     bool isAheadOf(const Entrant& other) const {
-        return score() != other.score() ? score() > other.score() : id < other.id;
+        return score() != other.score() ? score() > other.score() : seat < other.seat;
     }
     Value toValue() const;
 };
@@ -64,6 +65,7 @@ struct Townsperson {
     Milliseconds from = 0, to = 0;
     int team = 0;         // two teams that meet have no name in common
     std::string meeting;  // from which the names are drawn
+    std::set<std::string, std::less<>> taken = {};  // the players' own names
 
     int scoreAt(Milliseconds) const;
     Entrant at(Call&, Milliseconds) const;

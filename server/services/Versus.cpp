@@ -1,5 +1,6 @@
 // Versus groups: a few players and the townsfolk, against each other or as a team against another.
 #include "server/services/Contest.h"
+#include "server/services/Profiles.h"
 
 namespace server {
 namespace {
@@ -124,9 +125,20 @@ private:
                           member.set("scores", scores).set("heard", stageAt(time)));
     }
 
+    std::set<std::string, std::less<>> namesOfThePlayers(int number) {
+        std::set<std::string, std::less<>> names;
+        for (const int team : {number, hasTeams() ? number ^ 1 : number}) {
+            const Value members = _call[GROUPS].all(groupId(team));
+            for (const auto& [player, member] : members.members())
+                names.insert(_call[PROFILES].get(player)["n"].toString());
+        }
+        return names;
+    }
+
     std::vector<Entrant> entrantsAt(int number, Milliseconds time) {
         std::vector<Entrant> entrants;
         const Value members = _call[GROUPS].all(groupId(number));
+        const auto names = namesOfThePlayers(number);
         for (const auto& [player, member] : members.members()) {
             int score = member["initialVal"].toInt();
             for (int stage = 0; stage <= stageAt(time); ++stage) score = member["scores"][stage].toInt(score);
@@ -140,7 +152,8 @@ private:
                                         start(),
                                         end(),
                                         hasTeams() ? number % 2 : 0,
-                                        groupId(number / 2)};
+                                        groupId(number / 2),
+                                        names};
             Entrant& entrant = entrants.emplace_back(neighbour.at(_call, time));
             entrant.initialVal = _contest.rules()["from"].toInt();
             entrant.currentVal += entrant.initialVal;

@@ -6,6 +6,7 @@
 #include "support/TestServer.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using rt::parseJson, rt::Value;
 
@@ -144,4 +145,39 @@ TEST_F(Stranger, writes_one_line_of_what_the_games_report) {
     server.handle(
         {"POST", "analytics/process_queue.php", {}, {}, "a=event_cd=A%26json_val=%1b[2J%0Atransaction {}"});
     EXPECT_EQ(server.command("analytics"), "somebody A  [2J transaction {}\n");
+}
+
+TEST_F(Stranger, who_installs_the_game_anew_keeps_the_earlier_lines_of_his_log) {
+    const auto log = [this](int number, int time, const char* text) {
+        const Value line = Value::object({{"t", time}, {"n", "audit"}, {"f", text}});
+        ada.post("nop", Value().set({"_", "l"}, Value::object({{"s", number}, {"e", Value::array({line})}})));
+    };
+    log(0, 1, "a prize");
+    log(0, 1, "a prize");  // the answer was lost
+    log(1, 2, "another");
+    log(0, 3, "a new start");
+    const Value lines = parseJson(server.command("log"));
+    EXPECT_EQ(lines.size(), 3u) << rt::toJson(lines);
+}
+
+TEST(Rivals, who_are_level_have_one_order_for_all_and_no_namesake_among_the_townsfolk) {
+    constexpr rt::Milliseconds SUNDAY_OF_THE_PIES = 1'798'920'000'000;
+    test::Ground ground({.now = SUNDAY_OF_THE_PIES, .live = true});
+    const Value score = Value::object({{"eventId", "pie_20270102"}, {"clientScore", 90}});
+    const std::vector<std::string> players{"Alder", "Clover", "Fern", "Hazel", "Larch", "Minnow", "Quince", "Rowan"};
+    for (const std::string& name : players) {
+        ground.server().player(name, name).call("id.name", Value::object({{"n", name}}));
+        ground.server().player(name, name).call("pvp.updateScore", score);
+    }
+    ground.runtime().time().advance(2 * 86'400);
+    std::set<int> ranks;
+    for (const std::string& name : players) {
+        const Value answer = ground.server().player(name, name).call("pvp.claimReward", score);
+        ranks.insert(answer["reward"]["rank"].toInt(-1));
+        std::set<std::string> names;
+        for (const auto& [id, user] : answer["group"]["users"].members())
+            names.insert(user["display"]["name"].toString());
+        EXPECT_EQ(names.size(), answer["group"]["users"].size()) << name << " sees a name twice";
+    }
+    EXPECT_EQ(ranks, (std::set{0, 1, 2, 3, 4, 5, 6, 7}));
 }

@@ -71,9 +71,7 @@ Value GSUserInfo::toJSONObject() const {
 GSGroupData GSGroupData::from(const Value& data, std::string_view eventId) {
     auto group = rt::readRecord<GSGroupData>(data);
     group.users = GSUtils::readUsers(data["users"], eventId);
-    std::ranges::sort(group.users, [](const GSUserInfo& a, const GSUserInfo& b) {
-        return a.score() != b.score() ? a.score() > b.score() : a.id < b.id;
-    });
+    std::ranges::stable_sort(group.users, std::greater(), &GSUserInfo::score);  // equals as the server has them
     for (int rank = 0; GSUserInfo & user : group.users) user.rank = rank++;
     return group;
 }
