@@ -21,6 +21,7 @@
 #include "support/Story.h"
 #include "support/TestServer.h"
 #include "ui/boardview/GameView.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <csignal>
@@ -259,6 +260,16 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_FALSE(player.shows("OutOfLivesPopUp")) << "once is enough";
     EXPECT_EQ(Singleton::user().getLevelValue("statsFails", 20), 5);
     EXPECT_THAT(player.complaints(), IsEmpty());
+}
+
+TEST(LevelRoad, a_level_that_is_over_leads_home_when_nothing_else_follows_it) {
+    Player player;
+    player.enterWithOneMove(20);
+    player.swipeOnce();
+    player.giveUp();
+    ASSERT_TRUE(player.waitToSee("RetryRevampPopup"));
+    FLPopUpManager::getCurrentPopUp()->closePopUp();
+    EXPECT_TRUE(player.waitFor("nextLevelButton")) << player.tree();
 }
 
 TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_after_the_last_one) {

@@ -1,6 +1,5 @@
 // The way into the heist, from its badge, from a quest and from the popup of a special moment.
 #include "features/heist/HeistManager.h"
-#include "features/loading/LoadingPopup.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
@@ -24,7 +23,7 @@ void showHeistPopup() {
 
 void loadHeistThenShowIt() {
     Singleton::heistManager().enqueueAssets();
-    rt::make<LoadingPopup>()->insertFirstInQueue();
+    bus().send(NotificationType::SHOW_LOADING_POPUP);
     const auto loaded = [] {
         Singleton::skeletonAnimationManager().processLoadedSkeletons();
         if (Singleton::heistManager().areHeistAssetsLoaded()) return showHeistPopup();

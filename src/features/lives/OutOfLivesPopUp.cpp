@@ -91,7 +91,8 @@ void OutOfLivesPopUp::init() {
     });
     _listening.on(Singleton::lifeManager(), LifeManager::LIFE_CHANGED_ON_TIMER, [this] {
         const bool isOnTop = FLPopUpManager::getCurrentPopUp() == this;
-        if (!_isBusy && isOnTop && LifeStoreObject::getAmountToMax() == 0) closePopUp();
+        if (_isBusy || !isOnTop || LifeStoreObject::getAmountToMax() > 0) return;
+        isOverALevel() ? closeThen(std::move(_play)) : closePopUp();
     });
 }
 

@@ -207,6 +207,15 @@ TEST_F(Hearts, all_of_them_after_a_long_absence_close_the_popup_without_a_level)
     EXPECT_THAT(ear.heard, IsEmpty());
 }
 
+TEST_F(Hearts, all_of_them_after_a_long_absence_lead_on_from_a_level_that_is_over) {
+    runOutInALevel();
+    bus().send(DEACTIVATE);
+    game.runtime().time().advance(2000);
+    bus().send(ACTIVATE);
+    game.wait(1);
+    EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
+}
+
 TEST_F(Hearts, a_top_up_sells_what_is_missing_at_the_tap) {
     openWith(2);
     EXPECT_EQ(game.textOf("buttonLivesText"), "3");

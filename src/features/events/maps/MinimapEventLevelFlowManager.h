@@ -56,6 +56,7 @@ protected:
     void setLevelPLayed(int levelId) const;
 
     const std::string _eventId;
+    bool _replayFlow = false;  // the level is tried again, over the one that was lost
 
 private:
     void showNextView(const EventDef&) const;
@@ -63,7 +64,6 @@ private:
     void checkRerun();
     static void clearMarks();
 
-    bool _replayFlow = false;
     rt::Handle _endAfterRewards;
 };
 

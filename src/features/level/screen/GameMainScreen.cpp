@@ -1,6 +1,7 @@
 #include "features/level/screen/GameMainScreen.h"
 
 #include "data/Log.h"
+#include "features/events/EventManager.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/BoostsElement.h"
 #include "features/level/config/LevelFlowConfigs.h"
@@ -28,7 +29,9 @@
 #include "features/story/seasonal/SeasonalNarrativeTokenCounterElement.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
+#include "runtime/touch/Input.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/AdjustManager.h"
 #include "services/bus/BoardEventType.h"
@@ -48,6 +51,7 @@
 #include "ui/cast/LevelCast.h"
 #include "ui/cast/fanfare/AbstractFanfareView.h"
 #include "ui/popups/CalloutText.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
 namespace game {
@@ -461,6 +465,22 @@ void GameMainScreen::tearDownLevel() {
     board().resetForSkip();
     board().matchManager().removeDelayedRunEndGameBonusListener();
     LevelEndRouting::noteLevelEnd();
+    leadOnFromAnEmptyBoard();
+}
+
+// A level that is over only lies below what tells of it and asks what comes next. Once nothing stands or waits
+// there any more, nobody else leads the player on.
+void GameMainScreen::leadOnFromAnEmptyBoard() {
+    constexpr int PATIENCE_SECONDS = 5;
+    _round.every(1, [this, secondsEmpty = 0]() mutable {
+        const bool isEmpty = FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0 &&
+                             !rt::runtime().input().locked();
+        secondsEmpty = isEmpty ? secondsEmpty + 1 : 0;
+        if (secondsEmpty != PATIENCE_SECONDS || Singleton::eventManager().returnToFlowMap()) return;
+        LOG.error("Nothing followed level %d", _level.numericId);
+        bus().send(EXIT_GAME);
+        bus().send(BACK_TO_MAP);
+    });
 }
 
 }  // namespace game

@@ -91,6 +91,7 @@ private:
     void onCompleteGame();
     void onFailGame();
     void tearDownLevel();
+    void leadOnFromAnEmptyBoard();
     Board& board() const;
 
     LevelDef _level;  // this attempt's own copy

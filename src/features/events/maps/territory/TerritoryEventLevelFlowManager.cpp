@@ -53,6 +53,7 @@ void TerritoryEventLevelFlowManager::startFlow() {
 }
 
 void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
+    _replayFlow = replayFlow;
     const EventDef* event = mapEvent();
     if (!event) return;
     const int node = levelInd > -1 ? levelInd : int(event->progress().currentProgress);

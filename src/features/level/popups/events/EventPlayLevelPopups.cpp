@@ -81,6 +81,11 @@ rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const 
     };
 }
 
+// A level of an event that has ended meanwhile would pay nothing.
+void MiniMapEventPlayLevelPopup::onLeftBtnClick() {
+    !event() || event()->expired ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
+}
+
 void MiniMapEventPlayLevelPopup::onExit() {
     if (isLeaving()) return;
     MinimapEventLevelFlowManager* flow = event() ? &Singleton::eventManager().mapFlowOf(*event()) : nullptr;
@@ -193,6 +198,11 @@ void TerritoryPlayLevelPopup::onLeftBtnClick() {
 void TerritoryPlayLevelPopup::onExit() {
     if (closeQuietly() && Pregame::isOnLevelScreen())
         NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _request.eventId});
+}
+
+// Above a level that is over there is nothing to go back to.
+void TerritoryPlayLevelPopup::closePopUpFromBackButton() {
+    Pregame::isOnLevelScreen() ? onExit() : BasePlayLevelPopup::closePopUpFromBackButton();
 }
 
 }  // namespace game

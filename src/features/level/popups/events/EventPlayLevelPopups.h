@@ -12,6 +12,7 @@ public:
     explicit MiniMapEventPlayLevelPopup(LevelDef, RequestStartGameDef = {}, std::string_view layoutName = {},
                                         rt::Name popupName = NAME);
 
+    void onLeftBtnClick() override;
     void onExit() override;
     void closePopUpFromBackButton() override { onExit(); }
 
@@ -58,6 +59,7 @@ public:
 
     void onLeftBtnClick() override;
     void onExit() override;
+    void closePopUpFromBackButton() override;
 
 private:
     void bind(rt::Binder&) override;
