@@ -18,7 +18,7 @@ private:
         UIBuilderPopup::init();
         once(bus(), NotificationType::HIDE_LOADING_POPUP, [this] { onExit(); });
         after(PATIENCE_SECONDS, [this] {
-            LOG.error("Nobody ended the loading wheel");
+            rt::getLogger("LoadingPopup").error("Nobody ended the loading wheel");
             onExit();
         });
     }
