@@ -16,6 +16,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/bus/StoryNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
@@ -400,6 +401,20 @@ TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
         EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
         round == 0 ? FLPopUpManager::closeAllPopUps() : bus().send(HIDE_LOADING_POPUP);
         home.wait(1);
+    }
+}
+
+TEST(PopupFlow, ends_a_wait_that_everybody_else_has_forgotten) {
+    Home home;
+    const std::function<void()> waits[] = {[] { bus().send(SHOW_LOADING_POPUP); },
+                                           [] { bus().send(SHOW_NARRATIVE_LOADING_POPUP); }};
+    for (const auto& begin : waits) {
+        begin();
+        home.wait(25);
+        EXPECT_TRUE(FLPopUpManager::getCurrentPopUp());
+        home.wait(10);
+        EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+        EXPECT_TRUE(home.complainedOf("Nobody ended"));
     }
 }
 
