@@ -12,6 +12,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/device/phone/Phone.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
@@ -262,13 +263,29 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
-TEST(LevelRoad, a_level_that_is_over_leads_home_when_nothing_else_follows_it) {
+// As if whoever closed it had forgotten what comes next.
+TEST(LevelRoad, a_popup_that_is_lost_over_a_board_without_moves_costs_nobody_his_way_on) {
     Player player;
+    const auto lose = [&player](std::string_view popup) {
+        ASSERT_TRUE(player.waitToSee(popup)) << player.tree();
+        player.wait(1);
+        FLPopUpManager::getCurrentPopUp()->closePopUp();
+    };
     player.enterWithOneMove(20);
+    Singleton::user().addCurrency(500, "coins", User::Source::Earned);
     player.swipeOnce();
+    lose("OOMRevampPopup");
+    player.press("OOMRevampPopup/playButton");  // it has come again
+    player.wait(20);
+    EXPECT_TRUE(Player::board().interactable() && !FLPopUpManager::getCurrentPopUp());
+
+    Player::board().matchManager().forceLose();
     player.giveUp();
-    ASSERT_TRUE(player.waitToSee("RetryRevampPopup"));
-    FLPopUpManager::getCurrentPopUp()->closePopUp();
+    lose("RetryRevampPopup");
+    player.phone().ask({.kind = "advert", .choices = {"close"}}, [](const Answer&) {});
+    player.wait(20);
+    EXPECT_EQ(player.screen(), ScreenID::GAME_MAIN_SCREEN);  // he watches an advert
+    player.press("PhoneSheet/close");
     EXPECT_TRUE(player.waitFor("nextLevelButton")) << player.tree();
 }
 

@@ -22,6 +22,7 @@
 #include "features/level/tuning/HMPIDController.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/FirstTryWinConfigVO.h"
@@ -50,6 +51,7 @@
 #include "ui/boardview/effects/ShuffleEffect.h"
 #include "ui/cast/LevelCast.h"
 #include "ui/cast/fanfare/AbstractFanfareView.h"
+#include "ui/phone/PhoneSheet.h"
 #include "ui/popups/CalloutText.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
@@ -60,6 +62,12 @@ namespace {
 using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
+
+// By something that leads on, or that has the player's attention for the moment.
+bool isCovered() {
+    return !FLPopUpManager::getAllPopUps().empty() || FLPopUpManager::queueLength() > 0 ||
+           Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked();
+}
 
 }  // namespace
 
@@ -286,8 +294,12 @@ void GameMainScreen::listenToTheRound() {
         }
         showTextSlider("text_oom");
         _round.after(2, [this] { LevelEndRouting::offerMoreMoves(_level); });
+        whenNothingFollows([this] { LevelEndRouting::offerMoreMoves(_level); });
     });
-    _round.on(bus(), GAME_STATE_CHANGED, [this] { bookWinOnce(); });
+    _round.on(bus(), GAME_STATE_CHANGED, [this] {
+        if (board().matchManager().playing()) _emptyBoardWatch.cancel();  // he has bought more moves
+        bookWinOnce();
+    });
     _round.on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
     _round.on(bus(), FAIL_GAME, [this] { onFailGame(); });
 }
@@ -465,21 +477,23 @@ void GameMainScreen::tearDownLevel() {
     board().resetForSkip();
     board().matchManager().removeDelayedRunEndGameBonusListener();
     LevelEndRouting::noteLevelEnd();
-    leadOnFromAnEmptyBoard();
-}
-
-// A level that is over only lies below what tells of it and asks what comes next. Once nothing stands or waits
-// there any more, nobody else leads the player on.
-void GameMainScreen::leadOnFromAnEmptyBoard() {
-    constexpr int PATIENCE_SECONDS = 5;
-    _round.every(1, [this, secondsEmpty = 0]() mutable {
-        const bool isEmpty = FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0 &&
-                             !rt::runtime().input().locked();
-        secondsEmpty = isEmpty ? secondsEmpty + 1 : 0;
-        if (secondsEmpty != PATIENCE_SECONDS || Singleton::eventManager().returnToFlowMap()) return;
-        LOG.error("Nothing followed level %d", _level.numericId);
+    whenNothingFollows([mapComesFirst = true]() mutable {
+        if (std::exchange(mapComesFirst, false) && Singleton::eventManager().returnToFlowMap()) return;
         bus().send(EXIT_GAME);
         bus().send(BACK_TO_MAP);
+    });
+}
+
+// A board that takes no more moves only lies below what tells of it and asks what comes next. Once nothing
+// stands or waits there any more, nobody else leads the player on.
+void GameMainScreen::whenNothingFollows(rt::Action leadOn) {
+    constexpr int PATIENCE_SECONDS = 5;
+    _emptyBoardWatch = _round.every(1, [this, leadOn = std::move(leadOn), secondsEmpty = 0]() mutable {
+        secondsEmpty = isCovered() ? 0 : secondsEmpty + 1;
+        if (secondsEmpty < PATIENCE_SECONDS) return;
+        secondsEmpty = 0;
+        LOG.error("Nothing followed level %d", _level.numericId);
+        leadOn();
     });
 }
 

@@ -91,7 +91,7 @@ private:
     void onCompleteGame();
     void onFailGame();
     void tearDownLevel();
-    void leadOnFromAnEmptyBoard();
+    void whenNothingFollows(rt::Action leadOn);
     Board& board() const;
 
     LevelDef _level;  // this attempt's own copy
@@ -113,7 +113,7 @@ private:
     rt::Weak<BaseUIBuilderPopup> _card;
     rt::Weak<SkipButtonPopup> _skipButton;
     rt::Scope _round{*this};
-    rt::Handle _tuningResponse, _waitForResume, _cardWatch;
+    rt::Handle _tuningResponse, _waitForResume, _cardWatch, _emptyBoardWatch;
 };
 
 }  // namespace game
