@@ -1,6 +1,9 @@
 // Two nights in the cellar, from the badge to the loot and back.
+#include "../features/events/SampleEvents.h"
 #include "../features/heist/play/InTheCellar.h"
+#include "runtime/touch/Input.h"
 #include "services/player/User.h"
+#include "support/Campaign.h"
 #include "support/Heist.h"
 
 #include <gmock/gmock.h>
@@ -67,6 +70,26 @@ TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterward
     test::changeDocument("FeaturesConfig", R"({"popupLimiterMaxAmount": 3})");
     game.pressPlay();
     EXPECT_FALSE(game.waitFor("HeistHelpPopup/oknext1", 20));
+}
+
+// The campaign holds back what is queued meanwhile.
+TEST(HeistRoad, a_badge_that_is_tapped_as_a_campaign_opens_leaves_no_wheel_turning) {
+    test::Player game;
+    for (int start = 0; start < 2; ++start) {  // the first one has loaded the cellar for its introduction
+        if (start > 0) game.restart();
+        game.toHub(62);
+        test::closeWhatComes(game);
+    }
+    const rt::Point badge = *game.reachablePointOf(*game.find("HeistBadge"));
+    game.runtime().input().press(badge);
+    const auto campaign = test::showCampaign();
+    game.runtime().input().release(badge);
+    game.wait(3);
+    Singleton::crmManager().forceClose();
+    game.press("HeistSeasonPopup/closeButton");
+    game.wait(2);
+    game.press("nextLevelButton");
+    EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 5));
 }
 
 }  // namespace

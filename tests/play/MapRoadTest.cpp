@@ -390,6 +390,67 @@ TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
     }
 }
 
+// Over a lost level there is nothing to go back to.
+TEST(MapRoad, whoever_asks_for_another_try_and_thinks_better_of_it_is_led_on) {
+    using Buttons = std::vector<const char*>;
+    const Buttons stall{"ETTBadge",
+                        "EventTerritoryIntroPopup/playBtn",
+                        "EventTerritoryHelpPopup/goButton",
+                        "EventTerritoryHelp02Popup/goButton",
+                        "stall3/nodeButton",
+                        "TerritoryPlayLevelPopup/button_next"},
+        cart{"WNWBadge", "EventWetIntroPopup/playBtn", "EventHelpPopup/playBtn", "node_2",
+             "MiniMapEventPlayLevelPopup/button_next"};
+    struct Case {
+        int day;
+        const Buttons& toTheLevel;
+        const char *again, *wayOut, *then;  // without a way out, the back key
+        bool withTheLastHeart = false;
+    };
+    for (const Case& at : {Case{4, stall, "containerButtonReplay", "", "TerritoryDisplayPopup"},
+                           Case{11, cart, "replayButton", "MiniMapEventPlayLevelPopup/button_close",
+                                "nextLevelButton", true}}) {
+        SCOPED_TRACE(at.then);
+        OnDay day(at.day);
+        Player& game = day.game;
+        if (at.withTheLastHeart) Singleton::lifeManager().setNumLife(1);
+        for (const char* button : at.toTheLevel) game.press(button);
+        day.lose();
+        game.giveUp();
+        game.press(at.again);
+        if (at.withTheLastHeart) game.press("OutOfLivesPopUp/Buy_button");
+        ASSERT_TRUE(game.waitToSee(at.toTheLevel.back())) << game.tree();
+        game.wait(1);
+        *at.wayOut ? game.press(at.wayOut) : game.press(rt::Key::Back);
+        EXPECT_TRUE(game.waitFor(at.then, 15)) << game.tree();
+    }
+}
+
+TEST(MapRoad, a_stop_whose_trail_has_ended_is_not_played_for_nothing_and_leads_home) {
+    for (const bool again : {false, true}) {
+        SCOPED_TRACE(again);
+        OnDay day(1);
+        Player& game = day.game;
+        for (const char* button : {"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton"})
+            game.press(button);
+        if (again) {
+            game.press("MiniMapEventPlayLevelPopup/button_next");
+            day.lose();
+            game.giveUp();
+            game.press("RetryRevampPopup/replayButton");
+        }
+        ASSERT_TRUE(game.waitFor("MiniMapEventPlayLevelPopup/button_next"));
+        game.runtime().enterBackground();
+        game.runtime().step(3 * 24 * 3600);
+        game.runtime().enterForeground();
+        game.press("MiniMapEventPlayLevelPopup/button_next");
+        game.wait(3);
+        day.settle();
+        EXPECT_TRUE(game.waitFor("nextLevelButton", 15)) << game.tree();
+        EXPECT_EQ(Singleton::user().currentLevelId(), 91);
+    }
+}
+
 TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_level_when_one_grows) {
     OnDay day(1);
     Player& game = day.game;

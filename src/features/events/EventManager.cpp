@@ -99,7 +99,10 @@ EventManager& Singleton::eventManager() {
 void EventManager::injectDependencies(ServicesManager& services) {
     services.getService<DebugEventsLoader>();  // it reads what the last run has left
     using namespace NotificationType;
-    on(bus(), ACTIVATE, [this] { onAppActivate(); });
+    on(bus(), ACTIVATE, [this] {
+        onAppActivate();
+        onTimer();  // nobody plays on in what has ended meanwhile
+    });
     on(bus(), SERVER_TIME_UPDATED, [this] { onAppActivate(); });
     on(bus(), NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
     on(bus(), DEACTIVATE, [this] { _timer.cancel(); });
