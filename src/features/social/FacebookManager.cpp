@@ -274,11 +274,6 @@ void FacebookManager::disconnect() {
     send(SocialEventType::LOGOUT);
 }
 
-void FacebookManager::refreshSession() {
-    logout();
-    login();
-}
-
 // ---- when it was not even tried ----
 
 void FacebookManager::networkNotAvailablePopup(Answer answer) {

@@ -43,7 +43,6 @@ public:
     void logoutWithCallback(Answer = {});
     void logout() override;
     void logoutWithoutPopup();
-    void refreshSession();
     bool showReconnectPopup();  // if the network's session has run out
 
     bool connected() const;

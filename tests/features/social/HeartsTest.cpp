@@ -130,8 +130,56 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.wait(2);
     EXPECT_FALSE(game.shows("SocialScreen/sendLives"));
     EXPECT_TRUE(game.shows("SocialScreen/connectButton"));
-    EXPECT_FALSE(game.shows("FacebookMessageElement")) << "a letter from nobody";
-    EXPECT_FALSE(game.shows("socialTab/notificationContainer"));
+    EXPECT_TRUE(game.showsText("A friend"));
+    game.press("FacebookMessageElement/claimButton");
+    game.wait(3);
+    EXPECT_FALSE(game.shows("FacebookMessageElement")) << "our own server takes the heart there";
+}
+
+TEST_F(Friendship, leaves_its_hearts_to_whoever_signs_out_and_loses_the_network) {
+    for (const char* type : {"life", "request_life"})
+        bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", type}}));
+    InboxManager::instance().refresh();
+    game.wait(2);
+    FacebookManager::instance().logout();
+    game.press("okButton");
+    game.wait(2);
+    game.restart();
+    game.server().down();
+    game.toHub(40);
+    EXPECT_TRUE(game.shows("socialTab/notificationContainer"));
+    Singleton::lifeManager().setNumLife(0);
+    openLivesPopup();
+    game.press("Inbox_button");
+    ASSERT_TRUE(game.waitToSee("MailSlideoutPopup", 5));
+    EXPECT_TRUE(game.showsText("A friend"));
+    game.press("MailRowItem/Claim_button");
+    EXPECT_EQ(Singleton::lifeManager().numLife(), 1);
+    game.wait(3);
+    EXPECT_FALSE(game.shows("MailRowItem/Claim_button"));
+    game.press("MailRowItem/Send_heart_button");
+    EXPECT_TRUE(game.waitToSee("NetworkUnavailablePopup", 2)) << game.tree();
+}
+
+TEST_F(Friendship, asks_before_a_letter_whether_a_login_that_ran_out_is_to_be_renewed) {
+    bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "request_life"}}));
+    InboxManager::instance().refresh();
+    game.runtime().enterBackground();
+    game.runtime().step(61 * 86'400);
+    game.runtime().enterForeground();
+    game.wait(2);
+    game.phone().alwaysAnswer("login", "login");
+    game.phone().alwaysAnswer("request", "send");
+    game.press("socialTab");
+    game.press("FacebookMessageElement/claimButton");
+    game.press("FacebookReconnectPopup/connectButton");
+    EXPECT_TRUE(game.waitUntil([] { return FacebookManager::instance().isSessionValid(); }));
+    game.wait(5);
+    EXPECT_FALSE(game.showsText("signed out"));
+    EXPECT_TRUE(FacebookManager::instance().connected());
+    game.press("FacebookMessageElement/claimButton");
+    game.wait(3);
+    EXPECT_EQ(lettersOfBo().size(), 1);
 }
 
 TEST_F(Friendship, a_wish_for_a_heart_waits_until_one_is_sent) {

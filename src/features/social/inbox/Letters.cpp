@@ -1,7 +1,7 @@
 #include "features/social/inbox/Letters.h"
 
 #include "data/StringUtil.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/inbox/InboxManager.h"
 #include "features/social/pictures/Portrait.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/Singleton.h"
@@ -58,23 +58,22 @@ bool mustWait(const AbstractMessage& message) {
     return true;
 }
 
-static bool isSenderKnown(const AbstractMessage& message) {
-    return Singleton::socialInterface().isFacebookConnected() ||
-           SocialDataManager::instance().friends().getFriends().find(message.sender);
+bool canBeAnswered(const AbstractMessage& message) {
+    const bool isWish = message.giftType == GameSocialHelper::RQ_TYPE_REQUEST_LIFE;
+    return !isWish || isFromTheGame(message) || GameSocialHelper::canSendLifeRequest(message.sender);
 }
 
-bool canBeAnswered(const AbstractMessage& message) {
-    if (isFromTheGame(message)) return true;
-    const bool isWish = message.giftType == GameSocialHelper::RQ_TYPE_REQUEST_LIFE;
-    return isSenderKnown(message) && (!isWish || GameSocialHelper::canSendLifeRequest(message.sender));
+std::size_t count() {
+    return std::size_t(std::ranges::count_if(InboxManager::instance().data(),
+                                             [](const auto& message) { return canBeAnswered(*message); }));
 }
 
 std::string senderOf(const AbstractMessage& message) {
     TextManager& texts = Singleton::textManager();
     if (isFromTheGame(message)) return texts.getText("mail_row_subject_admin");
-    const std::string name = rt::StringUtil::cleanSpecialChars(
-        firstWordOf(SocialDataManager::instance().friends().getFriend(message.sender).name));
-    return name == "Facebook" ? texts.getText("mail_row_subject_SINGULAR") : name;
+    const Friend* known = SocialDataManager::instance().friends().getFriends().find(message.sender);
+    if (!known) return texts.getText("mail_row_subject_SINGULAR");
+    return rt::StringUtil::cleanSpecialChars(firstWordOf(known->name));
 }
 
 std::string textOf(const AbstractMessage& message) {

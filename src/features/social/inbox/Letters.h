@@ -11,9 +11,10 @@ namespace game::Letters {
 bool isGift(const AbstractMessage&);  // or a wish; else it is only to be read
 // A heart that finds no room would be lost: then the player is told, and the letter stays.
 bool mustWait(const AbstractMessage&);
-// Once the player has signed out, no friend is known. A wish waits until its sender may have a heart again.
-bool canBeAnswered(const AbstractMessage&);
-std::string senderOf(const AbstractMessage&);  // a first name
+bool canBeAnswered(const AbstractMessage&);  // a wish waits until its sender may have a heart again
+std::size_t count();                         // of those that can
+// A first name. Once the player has signed out no friend is known, and any letter is "A friend"'s.
+std::string senderOf(const AbstractMessage&);
 std::string textOf(const AbstractMessage&);
 std::string_view iconOf(const AbstractMessage&);
 void showPortrait(const AbstractMessage&, rt::Image&);  // the sender's picture may arrive later

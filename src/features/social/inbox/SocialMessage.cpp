@@ -1,11 +1,13 @@
 #include "features/social/inbox/SocialMessage.h"
 
+#include "features/social/SocialInterface.h"
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/inbox/SocialMessageStorage.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/gs/GS.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
 
@@ -39,10 +41,16 @@ bool SocialMessage::isWishToAnswer() const {
 // The player may still close the network's dialog. Whoever has had a heart today needs no other, so the
 // letter is then accepted like any.
 void SocialMessage::answer() {
-    Singleton::gameSocialHelper().sendLife({sender}, [id = id](const rt::Value&) {
+    const auto sent = [id = id](const rt::Value&) {
         rt::make<SocialMessage>(SocialMessageStorage::instance().requests()[id])->accept();
         InboxManager::instance().refresh();
-    });
+    };
+    const auto notSent = [](const rt::Value&) {
+        const bool hadADialog =
+            Singleton::networkAvailable() && Singleton::socialInterface().isFacebookConnected();
+        if (!hadADialog) rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    };
+    Singleton::gameSocialHelper().sendLife({sender}, sent, notSent);
 }
 
 bool SocialMessage::isFromMyself() const {

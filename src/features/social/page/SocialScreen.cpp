@@ -192,9 +192,7 @@ void MainMapSocialButton::init() {
 }
 
 void MainMapSocialButton::setNotificationIcon() {
-    const auto letters = std::ranges::count_if(InboxManager::instance().data(), [](const auto& message) {
-        return Letters::canBeAnswered(*message);
-    });
+    const std::size_t letters = Letters::count();
     _notificationContainer->setVisible(letters > 0);
     _pearlText->setText(letters <= 9 ? std::to_string(letters) : "9+");
 }

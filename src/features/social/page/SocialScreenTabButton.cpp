@@ -1,7 +1,7 @@
 #include "features/social/page/SocialScreenTabButton.h"
 
 #include "features/social/SocialInterface.h"
-#include "features/social/inbox/InboxManager.h"
+#include "features/social/inbox/Letters.h"
 #include "services/bus/SocialNotifications.h"
 
 namespace game {
@@ -46,7 +46,7 @@ void SocialScreenNotificationButton::build() {
 }
 
 void SocialScreenNotificationButton::setBubble() {
-    const std::size_t letters = InboxManager::instance().data().size();
+    const std::size_t letters = Letters::count();
     const bool connected = Singleton::socialInterface().isFacebookConnected();
     _notificationBubble->setVisible(connected);
     _notificationBubble->setAlpha(letters > 0 ? 1 : 0.4f);  // nothing calls the player there

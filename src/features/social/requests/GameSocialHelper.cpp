@@ -145,7 +145,7 @@ void GameSocialHelper::sendBooster(const Ids& users, Callback success, Callback 
 bool GameSocialHelper::isReady(const Callback& failure) const {
     if (Singleton::networkAvailable() && facebook().connected()) {
         if (facebook().isSessionValid() || facebook().isLoggedIn()) return true;
-        facebook().refreshSession();
+        facebook().showReconnectPopup();
     }
     answer(failure);
     return false;
