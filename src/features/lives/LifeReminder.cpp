@@ -11,7 +11,8 @@ public:
     using LevelNotificationRequirement::LevelNotificationRequirement;
     bool validateRequirement() const override {
         LifeManager& lives = Singleton::lifeManager();
-        return LevelNotificationRequirement::validateRequirement() && lives.numLife() < lives.maxNumLife();
+        return LevelNotificationRequirement::validateRequirement() && lives.numLife() < lives.maxNumLife() &&
+               lives.timeToFullReSpawn() > 0;
     }
 };
 

@@ -15,12 +15,18 @@ LocalNotificationsManager::LocalNotificationsManager()
 
 void LocalNotificationsManager::build() {
     on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });
-    on(_dispatcher, NotificationType::DEACTIVATE, [this] { onAppDeactivate(); });
+    for (const auto& leaving : {NotificationType::DEACTIVATE, NotificationType::EXITING})
+        on(_dispatcher, leaving, [this] { onAppDeactivate(); });
     onAppActivate();  // whoever had closed the window is back
 }
 
+// A window that is closed adds to what was planned when it went to the background.
 void LocalNotificationsManager::onAppDeactivate() {
+    const std::vector<LocalNotificationDef> planned = std::exchange(_availableNotifications, {});
     calculateAvailableNotifications();
+    std::erase_if(_availableNotifications, [&](const LocalNotificationDef& def) {
+        return std::ranges::count(planned, def.id, &LocalNotificationDef::id) > 0;
+    });
     queueNotifications();
 }
 

@@ -6,6 +6,7 @@
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
+#include "services/bus/NotificationType.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
@@ -129,6 +130,7 @@ void NotificationsManager::init() {
     _localNotificationData = readEntries(document);
     _inited = true;
     onAppActivate();
+    on(bus(), NotificationType::EXITING, [this] { onAppDeactivate(); });
 
     for (const Value gifts = _gifts; const auto& [id, gift] : gifts.members()) {
         if (Singleton::rewardGeneralSystem().isClaimed(id))
@@ -140,6 +142,7 @@ void NotificationsManager::init() {
 
 // In a web page there is no device to ask.
 void NotificationsManager::onAppActivate() {
+    _planned.clear();
     if (_inited && Singleton::buildConfig().MOBILE_BUILD)
         tryNative([] { Singleton::vantorMobile().cancelAllLocalNotifications(); });
 }
@@ -165,30 +168,31 @@ Value NotificationsManager::persist(std::string_view) {
 
 // ---- planning ----
 
+// A window that is closed adds to what was planned when it went to the background.
 void NotificationsManager::processNotifications() {
     if (_disabled) return;
     const User& user = Singleton::user();
-    std::vector<Milliseconds> delays;
-    for (Def def : _localNotificationData) {
-        if (user.unlockedLevelId() < def.level ||
+    for (const Def& entry : _localNotificationData) {
+        Def def = entry;
+        if (_planned.contains(&entry) || user.unlockedLevelId() < def.level ||
             (def.volume && user.getNotificationVolume(def.id) >= def.volume))
             continue;
         const std::optional<Milliseconds> delay = delayOf(def);
         if (!delay) continue;
         def.schedule_time = *delay;
-        if (isRestricted(def, delays)) continue;
+        if (isRestricted(def)) continue;
         handOver(def);
-        delays.push_back(*delay);
+        _planned[&entry] = *delay;
     }
 }
 
-bool NotificationsManager::isRestricted(const Def& def, std::span<const Milliseconds> delaysPlanned) const {
+bool NotificationsManager::isRestricted(const Def& def) const {
     const auto rule = [&](std::string_view key) {
         return (def.restrictions.has(key) ? def.restrictions : _restrictionDefaults)[key];
     };
     const Milliseconds gap = rule(Def::TIME_BETWEEN).toInt64();
-    if (std::ranges::any_of(delaysPlanned,
-                            [&](Milliseconds other) { return std::abs(def.schedule_time - other) < gap; }))
+    if (std::ranges::any_of(
+            _planned, [&](const auto& other) { return std::abs(def.schedule_time - other.second) < gap; }))
         return true;
 
     if (rule(Def::MAX_TIME).isNothing() || rule(Def::MIN_TIME).isNothing()) return false;

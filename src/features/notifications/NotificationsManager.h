@@ -8,6 +8,8 @@
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/Persistence.h"
 
+#include <map>
+
 namespace game {
 
 struct OriginalLocalNotificationDef {
@@ -54,12 +56,13 @@ private:
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view) override;
 
-    bool isRestricted(const Def&, std::span<const rt::Milliseconds> delaysPlanned) const;
+    bool isRestricted(const Def&) const;
     void onLocalNotification(const rt::Value&);
     void onRemoteNotification(const rt::Value&);
     void receiveGift(const std::string& id, const std::string& giftType, int amount);
 
     std::vector<Def> _localNotificationData;
+    std::map<const Def*, rt::Milliseconds> _planned;  // since the last return, with their delays
     rt::Value _restrictionDefaults;
     rt::Value _gifts = rt::Value::object();  // message id -> {giftType, amount}
     std::string _source;

@@ -1,7 +1,7 @@
 #include "services/player/LifeManager.h"
 
 #include "data/Log.h"
-#include "runtime/clock/TimeSource.h"
+#include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/bus/GameCommandDispatcher.h"
@@ -205,8 +205,10 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
+// The heart that a level holds comes back only after it, or when the window closes over it.
 int LifeManager::timeToFullReSpawn() const {
-    if (_timeToSpawn == 0 || !canSpawnMoreLife()) return 0;
+    const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
+    if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;
     return (_maxNumLife - _numLife - 1) * _replenishTime + _timeToSpawn;
 }
 

@@ -7,7 +7,7 @@
 #include "services/device/phone/Phone.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "support/Game.h"
+#include "support/Player.h"
 
 namespace {
 
@@ -89,6 +89,31 @@ TEST(Reminders, closing_the_window_is_leaving) {
         player.pressPlay();
         EXPECT_TRUE(player.waitFor("PhoneSheet/open")) << newer;
         EXPECT_TRUE(player.showsText("hearts are full")) << newer;
+    }
+}
+
+// It comes back when the level is over. But nobody returns to one whose window was closed.
+TEST(Reminders, a_heart_that_a_level_holds_is_told_of_only_if_the_window_closes_over_it) {
+    for (const auto& [newer, isMinimised] :
+         {std::pair{"false", false}, {"false", true}, {"true", false}, {"true", true}}) {
+        const std::string document = R"({"FeaturesConfig": {"notification_revamp_enable": )";
+        test::Player player(Owner::optionsOf(parseJson(document + newer + "}}"), "android"));
+        player.toHub();
+        player.phone().alwaysAnswer("notification", "");
+        player.enterFromTheHub();
+        player.swipeOnce();
+        ASSERT_EQ(Singleton::lifeManager().numLife(), 4);
+        player.runtime().enterBackground();
+        player.runtime().step(1600);
+        player.runtime().enterForeground();
+        player.wait(2);
+        EXPECT_FALSE(player.shows("PhoneSheet")) << newer;
+
+        if (isMinimised) player.runtime().enterBackground();
+        player.restart(1600);
+        player.pressPlay();
+        EXPECT_TRUE(player.waitFor("PhoneSheet/open")) << newer << isMinimised;
+        EXPECT_TRUE(player.showsText("hearts are full")) << newer << isMinimised;
     }
 }
 
