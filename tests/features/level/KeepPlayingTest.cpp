@@ -296,9 +296,9 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
 
 TEST_F(OutOfMoves, a_streak_or_a_pot_that_would_go_is_named_before_the_level_is_given_up) {
     setCoins(1000);
-    for (const auto& [wins, chips, cost] : {std::tuple{0, 0, "It costs a heart"},
-                                            {2, 0, "It costs a heart\nYour streak ends"},
-                                            {0, 16, "It costs a heart\nRasko keeps your chips"}}) {
+    for (const auto& [wins, chips, cost] : {std::tuple{0, 0, "The heart is gone"},
+                                            {2, 0, "The heart is gone\nYour streak ends"},
+                                            {0, 16, "The heart is gone\nRasko keeps your chips"}}) {
         activate(R"({"id": "run", "type": "WSE", "winstreak": {"goals": [{"amount": 1}]}})");
         activate(R"({"id": "table", "type": "HRE", "pointCollector": {}})");
         UserEventProgressVO::edit("run", [wins](auto& progress) { progress.currentProgress = wins; });
