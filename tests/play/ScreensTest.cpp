@@ -19,7 +19,7 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
-#include "support/Game.h"
+#include "support/Player.h"
 #include "support/Story.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
@@ -314,7 +314,7 @@ TEST(DeveloperTools, show_popups_that_were_queued_at_once_one_by_one) {
 }
 
 TEST(DeveloperTools, list_the_levels_of_a_world_and_start_one_that_is_unlocked) {
-    test::Game game(DEVELOPER);
+    test::Player game(DEVELOPER);
     game.toHub(3);
     bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);
     game.tap("Levels");
@@ -329,6 +329,8 @@ TEST(DeveloperTools, list_the_levels_of_a_world_and_start_one_that_is_unlocked) 
     game.press("PregameRevampPopup/button_next");
     ASSERT_TRUE(game.waitUntil([&] { return game.screen() == ScreenID::GAME_MAIN_SCREEN; }));
     EXPECT_EQ(Singleton::uiManager().rootScreen()->lastLevel().numericId, 2);
+    game.winAndGoHome();
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 3) << "nobody has won that one";
 }
 
 TEST(LoadingScreen, shows_a_tip_over_a_bar_that_fills_by_itself_and_stops_short_of_the_end) {

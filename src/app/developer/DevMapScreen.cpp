@@ -8,6 +8,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 #include "ui/developer/PlumageUIUtil.h"
 
 namespace game {
@@ -28,7 +29,7 @@ std::string_view abbreviationOf(std::string_view mode) {
 }
 
 void play(int levelId) {
-    Singleton::user().setCurrentLevelId(levelId);
+    UserUtil::standBefore(levelId);
     bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 
