@@ -54,8 +54,8 @@ TEST(OlderPopups, a_first_win_shows_its_three_stars_and_the_scores_of_its_own_le
     test::signIn(game);
     FLPopUpManager::closeAllPopUps();
     game.wait(1);
-    pass("features", "firstTryWin");
     game.press("nextLevelButton");
+    EXPECT_TRUE(game.waitToSee("FirstTryHeaderElement"));
     game.press("RegularPlayLevelPopup/button_next");
     game.swipeOnce();
     game.waitForTheBoard();
