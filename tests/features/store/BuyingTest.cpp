@@ -337,6 +337,13 @@ TEST_F(Buying, a_player_who_is_short_at_home_is_led_to_the_stores_page_and_buys_
     EXPECT_EQ(held("row_breaker"), 0);
 }
 
+TEST_F(Buying, keys_for_an_event_that_has_just_ended_are_refused_and_cost_nothing) {
+    flow().buy(itemOf(R"({"type": "keys", "amount": 1, "costOverride": 30, "currency_type": "coins"})"),
+               noteAs("keys"));
+    EXPECT_THAT(answers, ElementsAre("keys refused"));
+    EXPECT_EQ(held("coins"), 90);
+}
+
 TEST_F(Buying, a_purchase_waits_for_coins_and_hears_only_of_its_own_outcome) {
     standInAPopup();
     flow().buy(sold("postgame_booster", "keep_playing_tier_7"), noteAs("moves"));
