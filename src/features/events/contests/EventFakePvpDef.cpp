@@ -141,7 +141,7 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
     }
     for (const auto& [id, user] : fresh.members()) {
         Value record = user;
-        for (const char* given : {"name", "asset"})
+        for (const char* given : {"name", "asset", "isNameMadeUp"})
             if (const Value& earlier = group[id]["display"][given]; earlier.toBool())
                 record.set({"display", given}, earlier);
         group.set(id, record);
@@ -152,7 +152,8 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
     const Value real = group;
     for (const auto& [id, user] : real.members()) {
         const std::string_view name = user["display"]["name"].text();
-        if (name.empty() || name.starts_with("vantor")) group.set({id, "display", "name"}, freeName(group));
+        if (name.empty() || name.starts_with("vantor"))
+            group.set({id, "display", "name"}, freeName(group)).set({id, "display", "isNameMadeUp"}, true);
         if (name.starts_with("vantor") ||
             (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
             group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
@@ -163,8 +164,9 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
         if (rival == progress.pvpFakeUsers.size()) {
             const std::string portrait =
                 std::string("profile_").append(std::to_string(rt::runtime().random().below(PORTRAITS) + 1));
-            progress.pvpFakeUsers.push_back(
-                newcomer().set("display", Value::object({{"name", freeName(group)}, {"asset", portrait}})));
+            progress.pvpFakeUsers.push_back(newcomer().set(
+                "display",
+                Value::object({{"name", freeName(group)}, {"asset", portrait}, {"isNameMadeUp", true}})));
         }
         group.set(std::string("fake").append(std::to_string(real.size() + rival)),
                   progress.pvpFakeUsers[rival]);

@@ -30,11 +30,14 @@ bool counts(const GSUserInfo& user, GSUtils::Who who) {
 GSUserDisplay GSUserDisplay::from(const Value& data) {
     const std::string_view address = data[data.has("image") ? "image" : "img"].text();
     return {presentable(data["name"].text()), std::string(SocialUtil::isOnOurServer(address) ? address : ""),
-            data["asset"].toString(), data["data"].isObject() ? data["data"] : Value::object()};
+            data["asset"].toString(), data["data"].isObject() ? data["data"] : Value::object(),
+            data["isNameMadeUp"].toBool()};
 }
 
 Value GSUserDisplay::toJSONObject() const {
-    return Value::object({{"img", imageUrl}, {"name", name}, {"asset", asset}}).set("data", data);
+    return Value::object(
+               {{"img", imageUrl}, {"name", name}, {"asset", asset}, {"isNameMadeUp", isNameMadeUp}})
+        .set("data", data);
 }
 
 GSUserInfo GSUserInfo::from(const Value& data, std::string_view origin) {

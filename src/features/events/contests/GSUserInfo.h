@@ -9,8 +9,9 @@ struct GSUserDisplay {
     static constexpr std::size_t LONGEST_NAME = 20;
 
     std::string name, imageUrl;
-    std::string asset;  // a townsperson's portrait
-    rt::Value data;     // {subscriptionEndTime, selectedAvatar, boostEndTimes: by event}
+    std::string asset;          // a townsperson's portrait
+    rt::Value data;             // {subscriptionEndTime, selectedAvatar, boostEndTimes: by event}
+    bool isNameMadeUp = false;  // by the device, for a player without one or a rival that there is not
 
     static GSUserDisplay from(const rt::Value&);
     rt::Value toJSONObject() const;
@@ -28,6 +29,7 @@ struct GSUserInfo {
 
     int score() const { return int(std::int64_t(currentVal) - initialVal); }
     bool isBot() const { return id.find("BOT") != id.npos; }
+    bool hasNameOfTheTownsfolk() const { return isBot() || display.isNameMadeUp; }
 
     static GSUserInfo from(const rt::Value&, std::string_view origin = {});
     rt::Value toJSONObject() const;

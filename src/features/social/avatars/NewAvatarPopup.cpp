@@ -6,6 +6,7 @@
 #include "features/social/avatars/AvatarsManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/sound/SoundIds.h"
+#include "services/texts/NameText.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -36,7 +37,7 @@ void NewAvatarPopup::bind(rt::Binder& b) {
 void NewAvatarPopup::init() {
     UIBuilderPopup::init();
     RewardElement::showIcon(*_avatarIcon, _avatar.avatarAsset);
-    _avatarName->setText(_avatar.avatarName);
+    _avatarName->setText(nameText(_avatar.avatarName));
     _avatarRequirement->setText(Singleton::textManager().getText(
         _avatar.textDescription, rt::numberToText(_avatar.requiredGoalAmount)));
     playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);

@@ -7,6 +7,7 @@
 #include "runtime/files/Folder.h"
 #include "services/Singleton.h"
 #include "services/device/HostMachine.h"
+#include "services/texts/NameText.h"
 #include "services/texts/TextManager.h"
 
 namespace game::SocialAccount {
@@ -50,18 +51,13 @@ std::string newId() {
     return id() + "_" + std::to_string(rt::now());
 }
 
-// As the player's language writes it, where its letters are not Latin.
-std::string nameOfFriend(const Value& one) {
-    const std::string key = "friend_" + one["id"].toString();
-    return Singleton::textManager().hasKey(key) ? said(key) : one["name"].toString();
-}
-
 Value listOfFriends(const Value& session) {
     Value list = Value::array();
     if (!isAllowed(session, FRIENDS)) return list;
     const Value friends = townsfolk("friends");
     for (const Value& one : friends.elements())
-        list.add(Value::object({{"id", one["id"]}, {"name", nameOfFriend(one)}, {"installed", true}}));
+        list.add(
+            Value::object({{"id", one["id"]}, {"name", nameText(one["name"].text())}, {"installed", true}}));
     return list;
 }
 

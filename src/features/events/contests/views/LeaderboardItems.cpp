@@ -14,6 +14,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
+#include "services/texts/NameText.h"
 
 #include <numbers>
 
@@ -25,7 +26,7 @@ GSLeaderboardItem::GSLeaderboardItem(const EventDef& event, GSUserInfo user, std
       _event(event), _user(std::move(user)) {}
 
 std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
-    const auto& [name, photo, asset, data] = user.display;
+    const auto& [name, photo, asset, data, isNameMadeUp] = user.display;
     if (enabled() && user.isMe) return selectedPortrait();
     if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
     // The server's townsfolk name a picture; some of them stand for an avatar.
@@ -57,7 +58,8 @@ void GSLeaderboardItem::showName(rt::TextField& field, const GSUserInfo& user) {
 std::string GSLeaderboardItem::nameOf(const GSUserInfo& user) {
     if (user.isMe) return localized("you_label");
     const std::string& name = user.display.name;
-    return name.empty() || name.starts_with("vantor") ? localized("event_leaderboard_neighbour") : name;
+    if (name.empty() || name.starts_with("vantor")) return localized("event_leaderboard_neighbour");
+    return user.hasNameOfTheTownsfolk() ? nameText(name) : name;
 }
 
 bool GSLeaderboardItem::wearsTheSubscribersFrame(const GSUserInfo& user) {
