@@ -7,6 +7,7 @@
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
 #include "services/ScreenID.h"
+#include "services/texts/TextManager.h"
 #include "ui/BendableTextField.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 
@@ -42,19 +43,25 @@ std::string patternOf(std::string_view text) {
     return pattern;
 }
 
-// "2h 5m", "x3" and "+" have none.
+// "1h 5m" and "12:05" go on.
+bool isAClock(std::string_view text) {
+    std::string rest(text);
+    if (Singleton::inited())
+        for (const char* unit :
+             {"days_abbreviation", "hours_abbreviation", "minutes_abbreviation", "seconds_abbreviation"})
+            rest = rt::StringUtil::replaceAll(rest, Singleton::textManager().getText(unit), "");
+    return rest.find_first_not_of("0123456789dhms: ") == rest.npos;
+}
+
+// "2h 5m", "x3" and "+" have none. One letter of Japanese is three bytes, and may be a word.
 bool hasAWord(std::string_view text) {
     int letters = 0;
     for (const char letter : text) {
-        letters = std::isalpha(static_cast<unsigned char>(letter)) ? letters + 1 : 0;
-        if (letters == 3) return true;
+        const auto byte = static_cast<unsigned char>(letter);
+        letters = std::isalpha(byte) || byte >= 0x80 ? letters + 1 : 0;
+        if (letters == 3) return !isAClock(text);
     }
     return false;
-}
-
-// "1h 5m" and "12:05" go on.
-bool isAClock(std::string_view text) {
-    return text.find_first_not_of("0123456789dhms: ") == text.npos;
 }
 
 std::string inOneLine(std::string_view text) {
