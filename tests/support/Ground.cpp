@@ -43,6 +43,10 @@ bool anyContains(const std::vector<std::string>& texts, std::string_view part) {
     return std::ranges::any_of(texts, [&](const std::string& text) { return text.find(part) != text.npos; });
 }
 
+std::string whyUntouched(std::string_view name, bool shows) {
+    return std::string(name) + (shows ? " shows, but a finger cannot reach it" : " does not show");
+}
+
 }  // namespace
 
 void walk(DisplayObject& object, const std::function<void(DisplayObject&, int depth)>& visit, int depth) {
@@ -214,7 +218,7 @@ std::optional<Point> Ground::reachablePointOf(DisplayObject& object) {
 
 void Ground::tap(std::string_view name) {
     if (const auto point = reachablePointOf(name)) return tap(*point);
-    ADD_FAILURE() << name << (find(name) ? " shows, but a finger cannot reach it" : " does not show");
+    ADD_FAILURE() << whyUntouched(name, find(name));
 }
 
 void Ground::tap(Point point) {
@@ -244,7 +248,7 @@ void Ground::press(Key key) {
 }
 
 void Ground::press(std::string_view button) {
-    ASSERT_TRUE(waitFor(button)) << button << " never comes:\n" << tree();
+    ASSERT_TRUE(waitFor(button)) << whyUntouched(button, find(button)) << ":\n" << tree();
     wait(0.5);
     if (!waitFor(button, 0) && waitFor(button)) wait(0.5);  // an arrival at home came in between
     tap(button);
