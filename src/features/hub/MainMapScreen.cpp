@@ -247,7 +247,7 @@ void MainMapScreen::keepUp() {
 bool MainMapScreen::isInUse() const {
     const bool isAtHome =
         currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
-    return !isAtHome || Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active() ||
+    return !isAtHome || Singleton::crmManager().hasPopup() || Singleton::tutorialManager().started() ||
            !Singleton::sessionFlags().minimapCurrentFlow.empty() || Singleton::gameController().loadingGame ||
            rt::runtime().input().locked();
 }
