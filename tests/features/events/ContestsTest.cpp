@@ -94,7 +94,7 @@ struct ShippedContests : testing::Test {
     void begin(int day, const char* theme) {
         GroundOptions ground = onDay(day);
         ground.storageFolder = storageFolder;
-        game.emplace(GameOptions{.ground = ground});
+        game.emplace(GameOptions{.ground = ground, .launch = {.language = language}});
         game->toHub(level);
         game->wait(3);
         for (const EventDef& listed : Singleton::eventManager().getConfiguredEvents())
@@ -174,6 +174,7 @@ struct ShippedContests : testing::Test {
 
     const TempFolder folder;
     std::string storageFolder;  // else an empty one
+    std::string language = "en-US";
     std::optional<Player> game;
     std::string id;
     int level = LEVEL;
@@ -203,6 +204,18 @@ TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_althou
     game->server().trouble("pvp.claimReward", AnswerLost{});
     game->server().trouble("pvp.ackReward", AnswerLost{});
     EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 100);
+}
+
+TEST_F(ShippedContests, townsfolk_are_written_in_the_players_letters_and_another_player_as_he_calls_himself) {
+    language = "ja-JP";
+    begin(6, "pie");
+    const TestServer::Player other = game->server().player("b");
+    other.call("id.name", rt::Value::object({{"n", "Clover"}}));
+    other.call("pvp.updateScore", rt::Value::object({{"eventId", id}, {"clientScore", 5}}));
+    ASSERT_NO_FATAL_FAILURE(winOnTheWayToTheLeaderboard());
+    std::vector<std::string> latin = game->texts();
+    std::erase_if(latin, [](const std::string& text) { return !std::isalpha(std::uint8_t(text[0])); });
+    EXPECT_THAT(latin, testing::ElementsAre("Clover"));
 }
 
 TEST_F(ShippedContests, a_result_that_comes_in_while_home_shows_its_popups_is_told_in_the_same_visit) {
