@@ -10,6 +10,7 @@
 #include "runtime/files/Folder.h"
 #include "runtime/net/Sockets.h"
 #include "services/gs/GS.h"
+#include "server/Front.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
 
@@ -186,6 +187,23 @@ private:
 
 // ---- what it bears ----
 
+// The players of a crowd, by their client ids. A game's own server begins nobody else's game, so they have to
+// be known before it starts.
+std::vector<std::string> makeKnown(std::size_t players, const std::string& folder) {
+    server::Server core(folder + "/server.db", server::Content());
+    std::vector<std::string> clientIds;
+    for (std::size_t i = 0; i < players; ++i) {
+        const server::HttpRequest request{
+            "POST", "gs/test/nop", {}, {{"x-gs-devicekey", "player" + std::to_string(i)}}, "{}"};
+        clientIds.push_back(core.handle(request, server::now()).headers["X-GS-ClientId"]);
+    }
+    return clientIds;
+}
+
+server::HttpRequest post(const char* path, const rt::Value& body) {
+    return {"POST", path, {}, {{"x-gs-devicekey", ""}}, rt::toJson(body)};
+}
+
 double cpuSecondsOf(int process) {
     clockid_t clock{};
     timespec spent{};
@@ -238,13 +256,16 @@ bool bears(const game::LocalServer& server, std::span<const server::HttpRequest>
 
 bool bearsThemAll(const std::string& package) {
     const std::vector<server::HttpRequest> session = playASession();
+constexpr std::size_t MOST_PLAYERS = 500;
+
     const test::TempFolder data;
     const game::LocalServer server(data.path(), package);
     std::puts("                   requests  99 % take,  the CPU's,        none\n"
+    makeKnown(MOST_PLAYERS, data.path());
               "players  dawdling  a second         ms   ms each  unanswered");
     bool isWithinLimits = bears(server, session, 1, 0);
     for (const std::size_t dawdling : {0, 200})
-        for (const std::size_t players : {50, 500})
+        for (const std::size_t players : {std::size_t(50), MOST_PLAYERS})
             isWithinLimits &= bears(server, session, players, dawdling);
     const double megabytes = peakMegabytes(server.processId());
     std::printf("its most memory: %.0f MB (< 100)\n", megabytes);
@@ -259,16 +280,15 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
     std::vector<int> saved(PLAYERS), confirmed(PLAYERS);
     rt::Random chance;
     int lost = 0;
-    const auto post = [](const char* name, std::string body) {
-        return server::HttpRequest{"POST", name, {}, {{"x-gs-deviceid", ""}}, std::move(body)};
-    };
+    makeKnown(PLAYERS, data.path());
     for (int killed = 0; killed <= kills; ++killed) {
         const game::LocalServer server(data.path(), package);
         std::vector<int> asked(PLAYERS);
         Crowd(server.address(), PLAYERS)
             .play(
                 [&](std::size_t player) {
-                    return asked[player]++ ? std::nullopt : std::optional(post("gs/test/srcv", "{}"));
+                    return asked[player]++ ? std::nullopt
+                                           : std::optional(post("gs/test/srcv", rt::Value::object()));
                 },
                 [&](std::size_t player, const Answer& answer) {
                     const rt::Value reply = rt::tryParseJson(answer.body).value_or(rt::Value());
@@ -281,7 +301,7 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
             .play(
                 [&](std::size_t player) -> std::optional<server::HttpRequest> {
                     if (untilKill < 0) return {};
-                    return post("gs/test/dsu", rt::toJson(rt::Value().set({"u", "saved"}, ++saved[player])));
+                    return post("gs/test/dsu", rt::Value().set({"u", "saved"}, ++saved[player]));
                 },
                 [&](std::size_t player, const Answer& answer) {
                     if (answer.status == 200) confirmed[player] = saved[player];

@@ -7,6 +7,7 @@
 #include "server/Service.h"
 
 #include <charconv>
+#include <fstream>
 
 namespace server {
 namespace {
@@ -107,12 +108,20 @@ void Call::identify() {
 
     const std::string ofKey = key.empty() ? "" : rt::md5("key" + key),
                       ofDevice = device.empty() ? "" : rt::md5("client" + device);
-    if (!isPlayerOf(ofKey) && !isPlayerOf(last) && !isPlayerOf(ofDevice))
+    if (!isPlayerOf(ofKey) && !isPlayerOf(last) && !isPlayerOf(ofDevice) && mayBegin(key))
         beginPlayer(ofKey.empty() ? ofDevice : ofKey);
     if (_player.empty() || ofKey.empty() || (*this)[CLIENT_IDS].get(ofKey).isText()) return;
     (*this)[CLIENT_IDS].put(ofKey, _player);
     remember("hasKey", true);
     _clientId = ofKey;
+}
+
+bool Call::mayBegin(std::string_view deviceKey) {
+    const Value& file = content.document(OWNERS_KEY);
+    if (!file.isText()) return true;
+    std::string owners;
+    std::ifstream(file.toString()) >> owners;
+    return !owners.empty() && deviceKey == owners;
 }
 
 void Call::beginPlayer(const std::string& name) {

@@ -32,6 +32,10 @@ constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
 constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
 constexpr Table LOG{"log"};
 
+// The server that a game starts for itself hears every user of the machine, and is for its owner alone. This
+// document then names the file with the owner's key, which the game may draw only after that.
+constexpr const char* OWNERS_KEY = "ownersKey";
+
 // One request or command, inside its transaction.
 class Call {
 public:
@@ -85,6 +89,7 @@ public:
 
 private:
     void identify();
+    bool mayBegin(std::string_view deviceKey);
     void beginPlayer(const std::string& name);
     bool isPlayerOf(const std::string& clientId);                 // then that is who calls
     std::string playerWithClientId(const std::string& id) const;  // empty for nobody's

@@ -1,5 +1,6 @@
 #include "app/Match.h"
 #include "app/Showcase.h"
+#include "data/OwnFiles.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
 #include "services/texts/LocalizationUtil.h"
@@ -74,27 +75,31 @@ Request readRequest(const std::vector<std::string>& arguments) {
     return request;
 }
 
-// Such a save would count as damaged, and be begun anew. A backup that root has restored may be one.
-void requireReadableFiles(const std::string& folder) {
+// Another user may have made the folder before us, or put a file there. And one that cannot be read would
+// count as damaged, and be begun anew.
+void requireOwnReadableFiles(const std::string& folder) {
     namespace fs = std::filesystem;
+    std::vector<std::string> files{folder};
     std::error_code ignored;
     constexpr auto PASSING_BY = fs::directory_options::skip_permission_denied;
     for (const auto& file : fs::recursive_directory_iterator(folder, PASSING_BY, ignored))
-        if (access(file.path().c_str(), R_OK) != 0 && errno == EACCES)
-            throw std::runtime_error(file.path().string() +
-                                     " is another user's, who alone may read it; take it over with chown, or "
-                                     "choose another --storage folder");
+        files.push_back(file.path());
+    rt::requireOwnFiles(files);
+    for (const std::string& file : files)
+        if (access(file.c_str(), R_OK) != 0 && errno == EACCES)
+            throw std::runtime_error(file + " may not be read; allow it with chmod u+rX, or choose another "
+                                            "--storage folder");
 }
 
 bool playInWindow(Request request) {
     if (request.runtime.storageFolder.empty())
         request.runtime.storageFolder = rt::userDataFolder("hollowmere");
     const rt::FolderLock lock(request.runtime.storageFolder);
+    requireOwnReadableFiles(request.runtime.storageFolder);
     if (lock.isTakenByAnother())
         throw std::runtime_error(
             "the game is running already, and two would overwrite each other's progress; "
             "give this one a --storage folder of its own");
-    requireReadableFiles(request.runtime.storageFolder);
     rt::Runtime runtime(request.runtime);
     const rt::Ref<game::Match> match = rt::make<game::Match>(request.launch);
     runtime.loop();
@@ -108,6 +113,7 @@ bool play(Request request) {
         request.showcaseFolder =
             (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
     }
+    requireOwnReadableFiles(request.runtime.storageFolder);
     game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
     return true;
 }

@@ -1,5 +1,7 @@
 // Puts the server on a socket. Started by the game, it gets the socket from it and ends when its input does.
+#include "data/OwnFiles.h"
 #include "server/Front.h"
+#include "server/Service.h"
 #include "server/services/Calendar.h"
 
 #include <csignal>
@@ -83,12 +85,15 @@ int run(std::span<const std::string> words) {
     const bool isChild = !options["--socket"].empty();
     if (isChild) endWithInput();
 
-    const std::string file = options["--data"] + "/server.db";
+    const std::string folder = options["--data"], file = folder + "/server.db",
+                      ownersKey = folder + "/device.key";
+    umask(S_IRWXG | S_IRWXO);  // it will hold what opens each player's copy
+    if (words.empty()) fs::create_directories(folder);
+    rt::requireOwnFiles({folder, file, file + "-wal", file + "-shm", ownersKey});
     if (!words.empty() && !fs::exists(file))
         throw std::invalid_argument("there is no " + file + ". Which folder does the server use?");
-    umask(S_IRWXG | S_IRWXO);  // it will hold what opens each player's copy
-    fs::create_directories(options["--data"]);
     server::Server core(file, server::Content(options["--content"]));
+    if (isChild) core.content().setDocument(server::OWNERS_KEY, ownersKey);
     calendar.applyTo(core.content());
     if (!words.empty()) {
         std::cout << core.command(words, now()) << "\n";

@@ -3,9 +3,9 @@
 
 namespace game {
 
-// The game's server as a child process, on a port of this machine that nobody else knows. Nothing waits for
-// it: early requests queue at its socket. It ends with this object, or with the game however that ends.
-// Where it cannot be started the game plays offline.
+// The game's server as a child process, on a free port of this machine, where it begins no player but this
+// one. Nothing waits for it: early requests queue at its socket. It ends with this object, or with the game
+// however that ends. Where it cannot be started the game plays offline.
 class LocalServer {
 public:
     LocalServer(const std::string& dataFolder, const std::string& packageFolder);

@@ -3,11 +3,13 @@
 #include "data/MathUtil.h"
 #include "data/ObjectUtil.h"
 #include "data/OrderedMap.h"
+#include "data/OwnFiles.h"
 #include "data/StringUtil.h"
 #include "data/formats/CSVUtil.h"
 #include "data/formats/Json.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 using namespace rt;
 
@@ -110,4 +112,18 @@ TEST(LinkedList, is_cut_searched_and_written_like_a_list) {
     for (const char* id : {"p1", "p2", "p3"}) history.unshift(Value::object({{"popupId", id}, {"level", 4}}));
     history.pop();
     EXPECT_EQ(history.objsToString(), "[popupId=p3, level=4], [popupId=p2, level=4]");
+}
+
+TEST(OwnFiles, that_are_another_users_are_refused_with_his_name) {
+    const auto ask = [] {
+        if (geteuid() == 0 && setuid(1) != 0) std::exit(2);
+        try {
+            requireOwnFiles({"/nowhere", "/"});
+            std::exit(0);
+        } catch (const std::runtime_error& refusal) {
+            std::fputs(refusal.what(), stderr);
+            std::exit(1);
+        }
+    };
+    EXPECT_EXIT(ask(), testing::ExitedWithCode(1), "/ belongs to ");
 }

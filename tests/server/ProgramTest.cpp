@@ -8,23 +8,26 @@
 
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
 struct Program : testing::Test {
     void start() { child.emplace(data.path(), ground.runtime().options().packageFolder); }
+    void drawKey(const char* key) const { std::ofstream(data / "device.key") << key; }
 
     rt::HttpResponse ask(const std::string& path, std::optional<std::string> body = {},
-                         const char* encoding = "identity") {
+                         const char* encoding = "identity", const char* key = "hers") {
         std::optional<rt::HttpResponse> answer;
         const auto probe = rt::make<test::Probe>();
         probe
             ->request({.url = child->address() + path,
                        .body = body,
-                       .headers = {{"X-GS-DeviceId", "ada"}, {"Content-Encoding", encoding}}})
+                       .headers = {{"X-GS-DeviceKey", key}, {"Content-Encoding", encoding}}})
             .then([&](const rt::HttpResponse& response) { answer = response; });
         while (!answer) ground.runtime().step();
         return *answer;
@@ -43,6 +46,7 @@ struct Program : testing::Test {
 }  // namespace
 
 TEST_F(Program, keeps_what_it_confirmed_although_it_is_killed) {
+    drawKey("hers");
     start();
     const rt::HttpResponse stored = ask("gs/test/dsu", rt::gzip(R"({"u": {"maxLevel": 9}})"), "gzip");
     ASSERT_EQ(stored.status, 200) << stored.error;
@@ -53,6 +57,7 @@ TEST_F(Program, keeps_what_it_confirmed_although_it_is_killed) {
 }
 
 TEST_F(Program, refuses_too_much_and_what_lies_outside_and_goes_on) {
+    drawKey("hers");
     start();
     const std::string huge(2 << 20, ' ');
     EXPECT_EQ(ask("gs/test/nop", huge).status, 413);
@@ -76,6 +81,26 @@ TEST_F(Program, lets_no_other_user_of_the_machine_read_its_file) {
         }
         EXPECT_EQ(files, 3);
     }
+}
+
+TEST_F(Program, begins_no_player_for_another_user_of_the_machine) {
+    start();
+    EXPECT_EQ(ask("gs/test/nop", "{}").status, 403);
+    drawKey("hers");  // as the game does once its server runs
+    EXPECT_EQ(ask("gs/test/nop", "{}", "identity", "his").status, 403);
+    EXPECT_EQ(ask("gs/test/nop", "{}", "identity", "").status, 403);
+    EXPECT_EQ(ask("gs/test/nop", "{}").status, 200);
+
+    drawKey("another");  // for the old was lost, and with it her save
+    EXPECT_EQ(ask("gs/test/nop", "{}", "identity", "another").status, 200);
+    EXPECT_EQ(ask("gs/test/nop", "{}").status, 200);
+}
+
+// Whoever made it can read what is kept there. Root is warned, and others are refused.
+TEST_F(Program, says_whose_the_folder_is_that_it_was_given) {
+    const bool isRoot = geteuid() == 0;
+    if (isRoot) ASSERT_EQ(chown(data.path().c_str(), 1, 1), 0);
+    EXPECT_TRUE(obeys("--data '" + (isRoot ? data.path() : "/") + "' players 2>&1 | grep -q 'belongs to'"));
 }
 
 TEST_F(Program, finds_no_players_where_no_server_has_been) {
