@@ -164,7 +164,11 @@ void Call::remember(std::string_view key, Value value) {
 
 bool Call::connect(const std::string& socialId) {
     const bool isPossible = !socialId.empty() && socialId.size() <= LONGEST_SOCIAL_ID && mayBe(socialId);
-    if (isPossible && playerKnownAs(socialId).empty()) (*this)[SOCIAL_IDS].put(socialId, player());
+    const std::size_t count = std::size_t(profileOf(player())["socialIds"].toInt());
+    if (isPossible && count < LIST && playerKnownAs(socialId).empty()) {
+        (*this)[SOCIAL_IDS].put(socialId, player());
+        remember("socialIds", count + 1);
+    }
     const bool connected = isPossible && playerKnownAs(socialId) == player();
     remember("socialId", connected ? socialId : Value());
     return connected;

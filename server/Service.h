@@ -68,7 +68,7 @@ public:
     void remember(std::string_view key, Value);  // in the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
     // An id belongs to whoever first brings it, an account's to who is logged in there; an empty one
-    // disconnects.
+    // disconnects. Nobody gets more than LIST.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();

@@ -96,6 +96,17 @@ TEST_F(Stranger, cannot_pass_for_the_game_or_a_neighbour) {
             << name;
 }
 
+TEST_F(Stranger, who_brings_new_ids_without_end_gets_a_hundred) {
+    const auto connects = [&](int id) {
+        const Value update = Value::object({{"s", "fb" + std::to_string(id)}, {"u", Value::object()}});
+        return thief.post("dsu", update)["sc"].toBool();
+    };
+    int connected = 0;
+    for (int id = 1; id <= 150; ++id) connected += connects(id);
+    EXPECT_EQ(connected, 100);
+    EXPECT_TRUE(connects(1));
+}
+
 TEST_F(Stranger, who_writes_to_her_under_many_names_keeps_no_neighbours_letter_from_her) {
     server.content("townsfolk", R"({"friends": [{"id": "71"}, {"id": "72"}, {"id": "73"}]})");
     ada.post("dsu", parseJson(R"({"s": "fb7", "u": {}})"));
