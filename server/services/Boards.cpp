@@ -1,4 +1,6 @@
 // Leaderboards: all players and the townsfolk on one list. One with an "endScore" ends when somebody has it.
+#include "data/formats/Json.h"
+#include "data/formats/Md5.h"
 #include "server/services/Contest.h"
 
 namespace server {
@@ -23,11 +25,38 @@ struct Line {
     }
 };
 
+// ---- the players of a board ----
+//
+// There may be thousands, and whoever looks wants all of them in their order. So they are read once, and a
+// new score moves its player. Each change also writes another mark beside the board: if we find one that we
+// have not written, or whose writing was undone, they are read again.
+
+constexpr Table MARKS{"boardMarks"};  // owner: the board
+
+struct Players {
+    std::string mark;
+    std::vector<Line> lines;  // of those who have a score
+
+    void move(const Line& line) {
+        std::erase_if(lines, [&](const Line& other) { return other.player == line.player; });
+        if (line.score > 0) lines.insert(std::ranges::lower_bound(lines, line, &Line::isAheadOf), line);
+    }
+};
+
+// For a day, as boards come and go.
+Players& keptPlayersOf(Call& call, const std::string& board) {
+    constexpr Milliseconds DAY = 86'400'000;
+    using Kept = std::shared_ptr<std::map<std::string, Players>>;
+    return (*call.content.derived<Kept>("boards", std::to_string(call.now / DAY),
+                                        [] { return std::make_shared<Kept::element_type>(); }))[board];
+}
+
 // A seat is {score, at: when it was reached, reward, ackedAt}.
 class Board {
 public:
     Board(Call& call, Contest contest)
-        : _call(call), _contest(std::move(contest)), _seats(call[Contest::SEATS].all(_contest.event.id)) {}
+        : _call(call), _contest(std::move(contest)),
+          _seat(call[Contest::SEATS].get(_contest.event.id, call.player())), _players(readPlayers()) {}
 
     static Board named(Call& call) {
         const std::optional<Contest> contest =
@@ -42,7 +71,8 @@ public:
     Value entries(const std::function<bool(int rank, const Line&)>& isWanted) {
         Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}),
               users = Value::array();
-        for (int rank = 0; const Line& line : standings()) {
+        for (int rank = 0; const Line* place : standings()) {
+            const Line& line = *place;
             const bool isOwn = line.player == _call.player(), isShown = isWanted(rank, line);
             const Value record = isOwn || isShown ? entrantOn(line).toValue().set("rank", rank) : Value();
             if (isOwn) entry.set("user", record);
@@ -71,7 +101,7 @@ public:
     // later; the townsfolk, who lose nothing by it, give way.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
-        Value own = seat();
+        Value own = _seat;
         if (!hasEnded())  // it may have been over, and prolonged
             for (const char* mark : {"reward", "ackedAt"}) own.remove(mark);
         if (!own.has("reward") && score > own["score"].toInt())
@@ -82,26 +112,45 @@ public:
     Value getReward() {
         if (!hasEnded()) throw Refusal{NOT_OVER, "the leaderboard has not finished"};
         const Value user = top(0)["user"];
-        if (!seat().has("reward")) {
-            const bool tookPart = seat()["score"].toInt() > 0;
-            keep(Value(seat()).set("reward", tookPart ? _contest.rewardsFor("rewards", user["rank"].toInt())
-                                                      : Value::array()));
+        if (!_seat.has("reward")) {
+            const bool tookPart = _seat["score"].toInt() > 0;
+            keep(Value(_seat).set("reward", tookPart ? _contest.rewardsFor("rewards", user["rank"].toInt())
+                                                     : Value::array()));
         }
-        const Value reward = Value::object({{"rewards", seat()["reward"]}}).set("ackedAt", seat()["ackedAt"]);
+        const Value reward = Value::object({{"rewards", _seat["reward"]}}).set("ackedAt", _seat["ackedAt"]);
         return Value::object({{"reward", reward}, {"user", user}});
     }
 
     Value ackReward() {
-        if (hasEnded() && !seat().has("ackedAt")) keep(Value(seat()).set("ackedAt", _call.now));
+        if (hasEnded() && !_seat.has("ackedAt")) keep(Value(_seat).set("ackedAt", _call.now));
         return Value::object();
     }
 
 private:
-    const Value& seat() const { return _seats[_call.player()]; }
+    Players& readPlayers() {
+        const std::string& board = _contest.event.id;
+        Players& kept = keptPlayersOf(_call, board + " to " + std::to_string(goal()));
+        const std::string mark = _call[MARKS].get(board).toString();
+        if (!mark.empty() && mark == kept.mark) return kept;
+        kept = {mark, {}};
+        const Value seats = _call[Contest::SEATS].all(board);
+        for (const auto& [player, seat] : seats.members())
+            if (seat["score"].toInt() > 0) kept.lines.push_back(lineOf(player, seat));
+        std::ranges::sort(kept.lines, &Line::isAheadOf);
+        return kept;
+    }
     void keep(const Value& seat) {
+        const std::string &board = _contest.event.id, &player = _call.player(),
+                          mark = rt::md5(_players.mark + player + rt::toJson(seat));
+        _call[Contest::SEATS].put(board, player, seat);
+        _call[MARKS].put(board, mark);
         _end.reset();
-        _seats.set(_call.player(), seat);
-        _call[Contest::SEATS].put(_contest.event.id, _call.player(), seat);
+        _seat = seat;
+        _players.mark = mark;
+        _players.move(lineOf(player, seat));
+    }
+    Line lineOf(const std::string& player, const Value& seat) const {
+        return {counted(seat["score"].toInt()), seat["at"].toInt64(), player};
     }
 
     Townsperson townsperson(int seat) const {
@@ -118,8 +167,8 @@ private:
         const int goal = this->goal();
         Milliseconds early = _contest.start(), late = _contest.event.endTime;
         if (goal <= 0) return late;
-        for (const auto& [player, seat] : _seats.members())
-            if (seat["score"].toInt() >= goal) late = std::min(late, seat["at"].toInt64());
+        for (const Line& line : _players.lines)
+            if (line.score >= goal) late = std::min(late, line.at);
         const auto isReachedAt = [&](Milliseconds time) {
             for (int seat = 1; seat < _contest.size(); ++seat)
                 if (townsperson(seat).scoreAt(time) >= goal) return true;
@@ -144,29 +193,37 @@ private:
                                    : Entrant::ofPlayer(_call, line.player, 0, line.score);
     }
 
-    std::vector<Line> standings() {
-        std::vector<Line> ranked{{counted(seat()["score"].toInt()), seat()["at"].toInt64(), _call.player()}};
-        for (const auto& [player, seat] : _seats.members())
-            if (player != _call.player() && seat["score"].toInt() > 0)
-                ranked.push_back({counted(seat["score"].toInt()), seat["at"].toInt64(), player});
-        for (int seat = int(ranked.size()); seat < _contest.size(); ++seat)
-            ranked.push_back({.score = counted(townsperson(seat).scoreAt(lastMoment())), .seat = seat});
-        std::ranges::sort(ranked, &Line::isAheadOf);
+    // Also the caller before his first score. The townsfolk have the seats that are left.
+    std::vector<const Line*> standings() {
+        _others.clear();
+        if (_seat["score"].toInt() <= 0) _others.push_back(lineOf(_call.player(), _seat));
+        for (int seat = int(_players.lines.size() + _others.size()); seat < _contest.size(); ++seat)
+            _others.push_back({.score = counted(townsperson(seat).scoreAt(lastMoment())), .seat = seat});
+        std::ranges::sort(_others, &Line::isAheadOf);
+
+        std::vector<const Line*> ranked;
+        for (const auto* lines : {&_players.lines, &_others})
+            for (const Line& line : *lines) ranked.push_back(&line);
+        std::ranges::inplace_merge(ranked, ranked.begin() + std::ptrdiff_t(_players.lines.size()),
+                                   [](const Line* a, const Line* b) { return a->isAheadOf(*b); });
         return ranked;
     }
 
     Call& _call;
     const Contest _contest;
-    Value _seats;
+    Value _seat;  // the caller's
+    Players& _players;
+    std::vector<Line> _others;
     std::optional<Milliseconds> _end;
 };
 
 // Of several boards, one that is unknown does not keep the others from answering.
 Value eachBoard(Call& call, const char* member, const std::function<Value(Board, std::string_view id)>& ask) {
     Value answers = Value::object();
+    const std::span<const Value> ids = call.list("leaderboardsIds");  // or what was kept till then is undone
     if (call.params.has("leaderboardId"))
         answers.set(call.text("leaderboardId"), ask(Board::named(call), call.text("leaderboardId")));
-    for (const Value& id : call.list("leaderboardsIds")) {
+    for (const Value& id : ids) {
         if (answers.has(id.text())) continue;
         const std::optional<Contest> contest = Contest::find(call, "boards", id.text());
         answers.set(id.text(), contest ? ask({call, *contest}, id.text())

@@ -25,6 +25,10 @@ const server::Operation WRITE_AND_FAIL("test.write", [](server::Call& call) -> V
     if (call.params.has("refuse")) throw server::Refusal{3, "no"};
     return call.list("list").size();
 });
+const server::Operation SCORE_AND_FAIL("test.score", [](server::Call& call) -> Value {
+    server::Operations::create("ldrbd.update", call);
+    throw server::Refusal{3, "no"};
+});
 const server::Route AWAIT_NOTE("GET", "test/note", [](server::Call& call) {
     const Value note = call[NOTES].get("");
     return note.isText() ? server::Response::json(note) : call.later(server::Response::json("none"));
@@ -129,7 +133,7 @@ TEST_F(Backend, keeps_little_of_reports_without_end) {
         EXPECT_EQ(core.handle(request, 0).status, 200);
     };
     for (int i = 0; i < 20; ++i) report(1, 1'000'000);
-    for (int i = 0; i < 20; ++i) report(2000, 20);
+    for (int i = 0; i < 400; ++i) report(100, 20);
     const auto kept = core.database().run("SELECT count(*), sum(length(value)) FROM records");
     EXPECT_LE(std::stoi(kept[0][0]), 11'000);
     EXPECT_LE(std::stoi(kept[0][1]), 2'000'000);
@@ -204,6 +208,24 @@ TEST_F(Backend, players_who_are_level_on_a_leaderboard_have_one_order_for_all_of
         }
     EXPECT_EQ(ranks.size(), std::size_t(PLAYERS));
     EXPECT_EQ(*ranks.rbegin(), PLAYERS - 1);
+}
+
+TEST_F(Backend, a_leaderboard_shows_what_its_file_holds_whoever_wrote_it_and_nothing_that_was_undone) {
+    server.content("calendar", R"({"events": [
+        {"days": [1, 14], "theme": "pier", "by": "boards", "contest": {"size": 1}}]})");
+    const std::string board = ada.call("ldrbd.getBoards")["leaderboards"].members()[0].key;
+    const auto rankAfter = [&](const test::TestServer::Player& player, const char* operation, int score) {
+        const Value request = Value::object({{"leaderboardId", board}, {"score", score}});
+        player.call(operation, request);
+        return ada.call("ldrbd.fetchTop", request)["leaderboards"][board]["user"]["rank"].toInt(-1);
+    };
+    EXPECT_EQ(rankAfter(ada, "ldrbd.update", 5), 0);
+    EXPECT_EQ(rankAfter(bo, "ldrbd.update", 3), 0);
+    const test::TestServer::Snapshot before = server.snapshot();
+    EXPECT_EQ(rankAfter(bo, "ldrbd.update", 7), 1);
+    server.restore(before);
+    EXPECT_EQ(rankAfter(bo, "test.score", 9), 0);
+    EXPECT_EQ(rankAfter(bo, "ldrbd.update", 9), 1);
 }
 
 // Bo may have been there before, without a network: he takes no prize from whoever has been told of it.
