@@ -3,20 +3,22 @@
 // while others dawdle. It fails if a figure misses its limit.
 //
 // `server --kills 100` kills the server as often while they save, and looks whether it has all that it
-// confirmed.
+// confirmed. `server --greedy 600` has two accounts ask for all they can get, for so many seconds, and tells
+// how long somebody else waited for his saves.
 #include "app/LocalServer.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "runtime/net/Sockets.h"
-#include "services/gs/GS.h"
 #include "server/Front.h"
+#include "services/gs/GS.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
 
 #include <csignal>
 #include <curl/curl.h>
 #include <deque>
+#include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -185,8 +187,6 @@ private:
     Clock::time_point _next;
 };
 
-// ---- what it bears ----
-
 // The players of a crowd, by their client ids. A game's own server begins nobody else's game, so they have to
 // be known before it starts.
 std::vector<std::string> makeKnown(std::size_t players, const std::string& folder) {
@@ -203,6 +203,8 @@ std::vector<std::string> makeKnown(std::size_t players, const std::string& folde
 server::HttpRequest post(const char* path, const rt::Value& body) {
     return {"POST", path, {}, {{"x-gs-devicekey", ""}}, rt::toJson(body)};
 }
+
+// ---- what it bears ----
 
 double cpuSecondsOf(int process) {
     clockid_t clock{};
@@ -254,14 +256,14 @@ bool bears(const game::LocalServer& server, std::span<const server::HttpRequest>
     return unanswered == 0 && (size == 1 || aSecond > 3000) && (size > 50 || slowest < 50);
 }
 
-bool bearsThemAll(const std::string& package) {
-    const std::vector<server::HttpRequest> session = playASession();
 constexpr std::size_t MOST_PLAYERS = 500;
 
+bool bearsThemAll(const std::string& package) {
+    const std::vector<server::HttpRequest> session = playASession();
     const test::TempFolder data;
+    makeKnown(MOST_PLAYERS, data.path());
     const game::LocalServer server(data.path(), package);
     std::puts("                   requests  99 % take,  the CPU's,        none\n"
-    makeKnown(MOST_PLAYERS, data.path());
               "players  dawdling  a second         ms   ms each  unanswered");
     bool isWithinLimits = bears(server, session, 1, 0);
     for (const std::size_t dawdling : {0, 200})
@@ -312,12 +314,73 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
     return lost == 0;
 }
 
+// ---- who is greedy ----
+
+// With 1,300 players on each leaderboard one account asks for all of them, over 400 connections, and another
+// brings a new social id with each save.
+bool servesOthersMeanwhile(const std::string& package, Seconds length) {
+    constexpr std::size_t ACCOUNTS = 1300, ASKING = 400, CONNECTING = 4;
+    constexpr double LONGEST_WAIT_MS = 1000, LARGEST_FILE_MB = 100;
+    const test::TempFolder data;
+    const std::vector<std::string> clientIds = makeKnown(ACCOUNTS, data.path());
+    const game::LocalServer server(data.path(), package);
+    const auto operation = [](const char* name, const rt::Value& params) {
+        return post("gs/test/aOp", rt::Value::object({{"n", name}, {"p", params}}));
+    };
+
+    rt::Value boards;
+    std::vector<int> asked(ACCOUNTS);
+    Crowd(server.address(), ACCOUNTS)
+        .play(
+            [&](std::size_t player) -> std::optional<server::HttpRequest> {
+                if (++asked[player] == 1) return operation("ldrbd.getBoards", rt::Value::object());
+                if (asked[player] > 2) return {};
+                return operation("ldrbd.update",
+                                 rt::Value::object({{"leaderboardsIds", boards}, {"score", player + 1}}));
+            },
+            [&](std::size_t, const Answer& answer) {
+                const rt::Value reply = rt::tryParseJson(answer.body).value_or(rt::Value());
+                if (boards.empty())
+                    for (const auto& [id, board] : reply["r"]["r"]["leaderboards"].members()) boards.add(id);
+            });
+
+    std::vector<double> milliseconds;
+    int saves = 0, refused = 0, greed = 0;
+    const Clock::time_point start = Clock::now();
+    Crowd(server.address(), 1 + ASKING + CONNECTING)
+        .play(
+            [&](std::size_t player) -> std::optional<server::HttpRequest> {
+                if (Clock::now() - start > length) return {};
+                if (player == 0) return post("gs/test/dsu", rt::Value().set({"u", "saved"}, ++saves));
+                const bool asks = player <= ASKING;
+                server::HttpRequest request =
+                    asks ? operation("ldrbd.fetchTop", rt::Value::object({{"leaderboardsIds", boards}}))
+                         : post("gs/test/dsu", rt::Value::object({{"s", "fb" + std::to_string(++greed)}}));
+                request.headers = {{"x-gs-clientid", clientIds[asks ? 1 : 2]}};
+                return request;
+            },
+            [&](std::size_t player, const Answer& answer) {
+                if (player > 0) return;
+                refused += answer.status != 200;
+                milliseconds.push_back(1000 * answer.took.count());
+            });
+
+    std::ranges::sort(milliseconds);
+    const double megabytes = double(std::filesystem::file_size(data / "server.db")) / 1e6;
+    std::printf("%d saves, %d refused; half took %.0f ms, the slowest %.0f (< %.0f); the file has %.0f MB\n",
+                saves, refused, milliseconds[milliseconds.size() / 2], milliseconds.back(), LONGEST_WAIT_MS,
+                megabytes);
+    return refused == 0 && milliseconds.back() < LONGEST_WAIT_MS && megabytes < LARGEST_FILE_MB;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest();
     const std::string package = rt::folderNearProgram("package");
-    const bool kills = argc == 3 && std::string_view(argv[1]) == "--kills";
-    const bool isWell = kills ? keepsWhatItConfirmed(package, std::atoi(argv[2])) : bearsThemAll(package);
+    const std::string_view option = argc == 3 ? argv[1] : "";
+    const bool isWell = option == "--kills"    ? keepsWhatItConfirmed(package, std::atoi(argv[2]))
+                        : option == "--greedy" ? servesOthersMeanwhile(package, Seconds(std::atoi(argv[2])))
+                                               : bearsThemAll(package);
     return !isWell || testing::Test::HasFailure();
 }

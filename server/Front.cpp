@@ -16,8 +16,8 @@ using std::chrono::milliseconds;
 constexpr milliseconds BETWEEN_ASKINGS{1000};  // others write to the same file
 constexpr milliseconds GATHERING{2}, LETTING_IN{5};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
-constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64,  // a turn is short
-    MOST_READERS_TOGETHER = 16;
+// A turn is short.
+constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64, MOST_OF_ONE_PLAYER = 2;
 constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
 constexpr std::size_t LARGEST_SENT = 8 * LARGEST_BODY;
 constexpr unsigned STILL_LEAVING = 64;
@@ -65,6 +65,23 @@ int listenOn(const std::string& address, int port) {
 
 struct Front::Caller {
     bool onlyReads() const { return request.method != "POST"; }
+    std::string_view name() const {  // of a player, as far as he says
+        for (const char* header : {"x-gs-clientid", "x-gs-devicekey", "x-gs-deviceid"})
+            if (const std::string_view name = request.header(header); !name.empty()) return name;
+        return {};
+    }
+    // And how many of that are in one turn. Pictures take long, and so may a question (for a leaderboard of
+    // thousands) or a report: whoever saves does not wait for all of them.
+    struct Kind {
+        std::string_view name;
+        std::size_t mostTogether;
+    };
+    Kind kind() const {
+        if (onlyReads()) return {"picture", 16};
+        if (request.path.ends_with("/aOp")) return {"question", 32};
+        if (name().empty()) return {"report", 32};
+        return {"save", MOST_ANSWERED_TOGETHER};
+    }
 
     MHD_Connection* connection;
     Callers* list;
@@ -276,13 +293,18 @@ void Front::forgetThoseWhoHaveLeft() {
     }
 }
 
-// Pictures take long, so there are a few in each turn, and whoever plays does not wait for all of them.
+// One player has few places in a turn, over however many connections he asks.
 std::vector<Front::Caller*> Front::nextToAnswer() {
     std::vector<Caller*> next;
-    std::size_t readers = 0;
+    std::map<std::string_view, std::size_t> ofPlayer, ofKind;
     for (Caller& caller : _asking) {
         if (next.size() == MOST_ANSWERED_TOGETHER) break;
-        if (!caller.onlyReads() || ++readers <= MOST_READERS_TOGETHER) next.push_back(&caller);
+        const auto [kind, mostTogether] = caller.kind();
+        const std::string_view player = caller.name();
+        if (ofKind[kind] == mostTogether || (!player.empty() && ofPlayer[player] == MOST_OF_ONE_PLAYER))
+            continue;
+        ++ofPlayer[player], ++ofKind[kind];
+        next.push_back(&caller);
     }
     return next;
 }

@@ -8,6 +8,7 @@ namespace {
 
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
+constexpr std::size_t ROWS_TOGETHER = 100;  // no game sends so many, and others would wait for them
 constexpr std::size_t LONGEST_KEPT = 4000;  // no game says more, and whoever does needs no account
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
@@ -35,6 +36,7 @@ const Route QUEUE{
         const Value form = call.bodyAsForm();
         Value rows;
         for (const auto& [place, field] : form.members()) {
+            if (rows.size() == ROWS_TOGETHER) break;
             const std::string_view text = field.text();
             const std::size_t values = text.find(VALUES);
             if (values == text.npos) throw Rejection{400, "a record has no values"};

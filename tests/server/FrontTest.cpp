@@ -96,21 +96,39 @@ TEST_F(Front, sends_a_small_answer_while_others_ask_for_far_too_much) {
     EXPECT_THAT(answerTo(ada), StartsWith("HTTP/1.1 200"));
 }
 
-TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_pictures) {
-    open();
-    std::vector<Caller> crowd;
-    for (int i = 0; i < 100; ++i) crowd.push_back(call(""));
-    Caller ada = call("");
-    expectAnswers();  // all are in
-    for (Caller& greedy : crowd) {
-        greedy.write("GET /files/campaigns/starter.png HTTP/1.1\r\nHost: pier\r\n\r\n");
-        greedy.exchange();
+TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
+    const auto post = [](std::string_view request, const std::string& device, std::string_view body) {
+        return "POST /gs/test/" + std::string(request) +
+               " HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: " + device +
+               "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + std::string(body);
+    };
+    const struct {
+        const char* what;
+        std::function<std::string(int caller)> request;
+        int answeredBefore;
+    } cases[] = {
+        {"pictures", [](int) { return "GET /files/campaigns/starter.png HTTP/1.1\r\nHost: pier\r\n\r\n"; },
+         50},
+        {"as one player", [&](int) { return post("nop", "greedy", "{}"); }, 10},
+        {"leaderboards, as many players",
+         [&](int caller) { return post("aOp", std::to_string(caller), R"({"n": "ldrbd.getBoards"})"); }, 80}};
+    for (const auto& [what, request, answeredBefore] : cases) {
+        open();
+        std::vector<Caller> crowd;
+        for (int i = 0; i < 100; ++i) crowd.push_back(call(""));
+        Caller ada = call("");
+        expectAnswers();  // all are in
+        for (int i = 0; Caller & greedy : crowd) {
+            greedy.write(request(i++));
+            greedy.exchange();
+        }
+        ada.write(post("nop", "ada", "{}"));
+        ada.exchange();
+        EXPECT_THAT(answerTo(ada), StartsWith("HTTP/1.1 200"));
+        EXPECT_LT(std::ranges::count_if(crowd, [](Caller& greedy) { return !greedy.exchange().empty(); }),
+                  answeredBefore)
+            << what;
     }
-    ada.write(
-        "POST /gs/test/nop HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: ada\r\nContent-Length: 2\r\n\r\n{}");
-    ada.exchange();
-    EXPECT_THAT(answerTo(ada), StartsWith("HTTP/1.1 200"));
-    EXPECT_LT(std::ranges::count_if(crowd, [](Caller& greedy) { return !greedy.exchange().empty(); }), 50);
 }
 
 TEST_F(Front, keeps_what_was_sent_by_somebody_who_has_left) {
