@@ -58,7 +58,6 @@ class GameSocialHelper;
 class GenericQuestManager;
 class HeistManager;
 class IronSourceManager;
-class LevelLoaderHelper;
 class LifeManager;
 class LocalPersist;
 class LoggingManager;
@@ -119,7 +118,6 @@ public:
     static TextManager& textManager();
     static FontsManager& fontsManager();
     static ThemeManager& themeManager();
-    static LevelLoaderHelper& levelLoaderHelper();
     static EveryoneHardManager& everyoneHardManager();
 
     // Assets, sound and interface

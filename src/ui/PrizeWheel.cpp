@@ -14,6 +14,7 @@ namespace {
 
 constexpr double TURN = 2 * std::numbers::pi, WIND_BACK = 0.4, OVERSHOOT = 0.1;
 constexpr double SHORTEST_CLICK = 0.06;
+constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
 constexpr float POINTER_FLICK = -0.4f;
 
 const rt::LayoutClasses::Entry ENTRY{"PrizeWheel", [](rt::LayoutElement&) { return rt::make<PrizeWheel>(); }};
@@ -39,7 +40,7 @@ void PrizeWheel::showTheme() {
         .setTexture(Singleton::themeManager().getThemedTexture("dailyWheel", 1));
 }
 
-void PrizeWheel::spinTo(float stopAngle) {
+void PrizeWheel::spinTo(float stopAngle, std::function<void()> next) {
     part("highlight").setAlpha(0);  // of the prize before
     const double start = part("wheel").rotation();
     const auto turn = [this](double angle) { turnTo(angle); };
@@ -48,9 +49,10 @@ void PrizeWheel::spinTo(float stopAngle) {
     spin.append(*this, 0.5).count(start - WIND_BACK, stopAngle + 3 * TURN, turn).ease(rt::ease::Linear);
     spin.append(*this, 4.5).count(stopAngle, stopAngle + 5 * TURN + OVERSHOOT, turn).ease(rt::ease::CircOut);
     spin.append(*this, 0.3).count(stopAngle + OVERSHOOT, stopAngle, turn).ease(rt::ease::Linear);
-    spin.then([this] {
+    spin.then([this, next = std::move(next)] {
         SoundNotification::play("hm_sfx_wheel_stop");
         tween(part("highlight"), 0.15).alpha(1).repeat(2).yoyo();
+        after(REST_SECONDS, [this, next] { Singleton::executeInForeground(guarded(next)); });
     });
 }
 

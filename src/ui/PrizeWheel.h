@@ -2,6 +2,8 @@
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
 
+#include <functional>
+
 namespace game {
 
 // A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel";
@@ -17,8 +19,9 @@ public:
     void showPrize(int slice, const rt::Texture&, std::string_view label = {});  // slices count from 0
     void showTheme();  // the look for subscribers, or the usual one
 
-    // Winds back, spins, and comes to rest at that rotation after SPIN_SECONDS.
-    void spinTo(float stopAngle);
+    // Winds back, spins, and comes to rest at that rotation after SPIN_SECONDS. `next` follows when the
+    // player has seen where it stands, or when he is back in the game.
+    void spinTo(float stopAngle, std::function<void()> next);
     void turnTo(double angle);  // for a motion of one's own
 
 private:

@@ -33,6 +33,7 @@ constexpr std::array<rt::Name, COMPONENT_TYPE_COUNT> NAMES{
     "bulge_effect",
     "sfx",
 };
+static_assert(NAMES[std::size_t(ComponentType::SFX)] == "sfx", "each component has its name, in their order");
 
 }  // namespace
 

@@ -6,6 +6,15 @@
 // of all boards, and every hook is handed the piece. Settings are in the piece's definition
 // (ComponentSettings), what changes is in the piece itself (ComponentState, Modifier). PieceTables.cpp lists
 // them all.
+//
+// Three hooks come after a move, in this order:
+//
+//   1. `doPostMoveEffect` of the managers, for creeps, belts and spinners (SpecialObjectManager.h);
+//   2. `postMoveFX` of the components. Then pieces fall and match once more;
+//   3. Moment::FinalizeMove, when all lies still. Nothing falls after it, unless it calls `Board::resettle`.
+//
+// The third also ends a swap that was taken back, and a fall without a move: whoever counts moves by it notes
+// Moment::Swap first.
 #pragma once
 #include "board/definitions/CreateData.h"
 #include "board/definitions/GameObjectComponentType.h"

@@ -1,10 +1,10 @@
 #include "services/worlds/EpisodeDef.h"
 
+#include "services/GameConfig.h"
+
 #include <limits>
 
 namespace game {
-
-static constexpr int MAX_EPISODE_VIGNETTE = 120;
 
 int EpisodeDef::minLevel() const {
     return levelMap.empty() ? std::numeric_limits<int>::max() : levelMap.begin()->first;
@@ -45,7 +45,7 @@ void EpisodesConfigVO::addNewEpDef(int episode) {
     world.levelFiles["0"] = EpisodeDef::fileOf(episode);
     for (int level = (episode - 1) * LEVELS_PER_EPISODE + 1; level <= episode * LEVELS_PER_EPISODE; ++level)
         world.levelMap[level] = level;
-    if (episode < MAX_EPISODE_VIGNETTE) {
+    if (episode < GameConfig::MAX_EPISODE_VIGNETTE) {
         world.intro_vignette = "v_world" + std::to_string(episode) + "_intro";
         world.outro_vignette = "v_world" + std::to_string(episode) + "_res";
     }

@@ -20,7 +20,6 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr double REST_SECONDS = 0.6;                  // to see where it has stopped
 constexpr std::string_view SPIN = "dailyWheel/spin";  // among the unseen prizes, while it turns
 
 const PopupClasses::Entry ENTRY{DailyWheelPopup::NAME, [](const PopupContext&) {
@@ -80,14 +79,11 @@ void WheelPopup::spin() {
     if (!granted) return closePopUp();
     UnseenPrizes::add({std::string(SPIN), "daily_wheel_title", "", *granted});
 
-    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[slot]);
-    const auto showPrize = [this, granted = *granted] {
+    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[slot], [this, granted = *granted] {
         if (isClosing()) return;
         UnseenPrizes::forget(SPIN);
         onStopped(granted.empty() ? nullptr : makeRewardPopup(granted.front()));
-    };
-    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
-          [this, showPrize] { Singleton::executeInForeground(guarded(showPrize)); });
+    });
 }
 
 // ---- the daily wheel ----

@@ -13,7 +13,6 @@ namespace game {
 namespace {
 
 constexpr float DISABLED_ALPHA = 0.8f;
-constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
 
 }  // namespace
 
@@ -71,10 +70,7 @@ void HardLevelSpinner::spin() {
         button->setEnabled(false);
     }
     const auto [row, prize] = _wheel.spin();
-    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[row]);
-    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS, [this, prize = prize] {
-        Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); }));
-    });
+    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[row], [this, prize = prize] { showPrize(prize); });
 }
 
 void HardLevelSpinner::showPrize(const RewardDef& prize) {
