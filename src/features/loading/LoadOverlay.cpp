@@ -116,7 +116,7 @@ private:
         const float bob = truck.height() / 50;
         tween(truck, 0.2).by(Property::Y, bob).yoyo().endless();
         const rt::Texture frontPicture = pictureOf("transition_truck_front");
-        if (Singleton::assetManager().isPlaceholder(frontPicture)) return truck.height();
+        if (Singleton::assetManager().isMarkedPlaceholder(frontPicture)) return truck.height();
         rt::Image& front = addLayer(frontPicture);
         front.setY(front.y() + bob);
         tween(front, 0.2).by(Property::Y, -bob).yoyo().endless();

@@ -5,6 +5,8 @@
 #include "runtime/display/Stage.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetSources.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "services/sound/SoundNotification.h"
 
 #include <strings.h>
@@ -74,11 +76,12 @@ rt::Texture AssetStore::textureNotFound(std::string_view name) {
     if (_missingTextures.emplace(name).second && _damagedFiles.empty())
         LOG.warn("No loaded scene has the texture '%s'", missing.text());
     if (!_placeholder) _placeholder = rt::Texture::fromBitmap(rt::Bitmap(PLACEHOLDER_SIZE, PLACEHOLDER_SIZE));
-    return _placeholder.withName(missing);
+    return BootstrapConfig::getFeaturesConfig()->subtle_missing_texture ? _placeholder.withName(missing)
+                                                                        : _placeholder;
 }
 
-bool AssetStore::isPlaceholder(const rt::Texture& texture) const {
-    return texture && _placeholder && &texture.page() == &_placeholder.page();
+bool AssetStore::isMarkedPlaceholder(const rt::Texture& texture) const {
+    return texture && _placeholder && &texture.page() == &_placeholder.page() && !texture.name().empty();
 }
 
 // ---- other lookups ----

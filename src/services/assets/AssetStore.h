@@ -20,11 +20,12 @@ public:
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case
 
-    // The placeholder is clear, 100 by 100, and bears the name that was asked for.
+    // The placeholder is clear, 100 by 100. With `subtle_missing_texture` it is marked with the name that was
+    // asked for, so that a drawing can do without it.
     rt::Texture getTexture(std::string_view name, IfMissing = IfMissing::Placeholder);
     std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
     bool hasTexture(std::string_view name) const { return findTexture(name); }
-    bool isPlaceholder(const rt::Texture&) const;
+    bool isMarkedPlaceholder(const rt::Texture&) const;
 
     // A name that is not there gives null, or an empty or absent value.
     const TextureAtlas* getTextureAtlas(std::string_view name) const;

@@ -9,6 +9,7 @@
 #include "services/Singleton.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/assets/Pictures.h"
+#include "services/config/BootstrapConfig.h"
 #include "support/Ground.h"
 #include "support/LoopbackServer.h"
 
@@ -93,11 +94,15 @@ TEST_F(Loading, an_atlas_gives_pictures_of_their_full_size_with_their_slices) {
 TEST_F(Loading, a_missing_texture_is_a_clear_placeholder_and_is_named_once) {
     const rt::Texture placeholder = assets().getTexture("ghost");
     EXPECT_EQ(placeholder.size(), (rt::Size{100, 100}));
-    EXPECT_TRUE(assets().isPlaceholder(placeholder));
+    EXPECT_FALSE(assets().isMarkedPlaceholder(placeholder));
     EXPECT_EQ(assets().getTextures("ghost").size(), 1u);
     EXPECT_FALSE(assets().getTexture("ghost", IfMissing::Nothing));
     EXPECT_TRUE(assets().getTextures("ghost", IfMissing::Nothing).empty());
     EXPECT_THAT(ground.complaints(), ElementsAre(testing::HasSubstr("'ghost'")));
+
+    Singleton::bootstrapConfig().store("FeaturesConfig",
+                                       rt::Value::object({{"subtle_missing_texture", true}}));
+    EXPECT_TRUE(assets().isMarkedPlaceholder(assets().getTexture("ghost")));
 }
 
 TEST_F(Loading, bytes_are_told_apart_by_how_they_begin) {
