@@ -92,6 +92,19 @@ TEST(Boosters, the_mallet_fills_one_slice_of_a_pie_which_the_bomb_cannot_aim_at)
     EXPECT_EQ(hand.used, 1);
 }
 
+TEST(Boosters, the_mallet_takes_the_whole_cover_off_a_pie) {
+    for (const char* cover :
+         {R"("timelock", "modifierData": 9)", R"("cryo_chamber", "modifierData": "closed")"}) {
+        SCOPED_TRACE(cover);
+        TestBoard level("gPb");
+        level.whereRecord('P', R"({"type": "color_pie", "modifierType": )" + std::string(cover) + "}");
+        ASSERT_TRUE(level.at(1, 0).hasModifier());
+        Hand(*level).take(SINGLE_BLOCK_BREAKER).tap(1, 0);
+        EXPECT_FALSE(level.at(1, 0).hasModifier());
+        EXPECT_EQ(level.at(1, 0).explodeCount, 0);
+    }
+}
+
 TEST(Boosters, one_in_hand_ignores_holes_bricks_and_a_second_target) {
     TestBoard level("r_#gb");
     Hand hand(*level, Hand::Effects::StepByStep);

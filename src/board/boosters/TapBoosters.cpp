@@ -95,7 +95,9 @@ void SingleBlockBreakerBooster::strike(GameObject& piece) {
             hitRepeatedly(*below, (layer == CLEARABLE_LAYER ? below->layerCount() : below->explodeNum) + 1);
 
     MoleculeComponent::removeMolecule(piece);
-    if (ColorPieObject::isPie(piece) && !piece.hasModifier())
+    if (ColorPieObject::isPie(piece) && piece.hasModifier())
+        while (piece.hasModifier()) piece.explodeModifier();
+    else if (ColorPieObject::isPie(piece))
         ColorPieObject::explodeWithColor(piece, Color::RANDOM);
     else if (Blocker2x2Object::isBlocker(piece))
         hitRepeatedly(piece, 1);
