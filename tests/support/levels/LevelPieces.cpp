@@ -44,7 +44,7 @@ const std::map<std::string_view, std::string_view> KIND_OF_TYPE{
     {"portal_outlet", "portal"},
     {"rocket_pop_other", "rocket_pop"},
     {"seed", "seed_fruit"},
-    {"snail_blocker", "snail_shell_spawner"},
+    {"snail_blocker", "snail_head"},
     {"snail_spawn_blocker", "snail_shell_spawner"},
     {"spinach", "spinach_cannon"},
     {"spring_target", "spring"},
