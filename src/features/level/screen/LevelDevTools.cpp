@@ -9,6 +9,9 @@
 #include "features/store/SubscriptionManager.h"
 #include "features/store/offers/DEVZivuzodeduOffer.h"
 #include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/touch/Keyboard.h"
 #include "services/BuildConfig.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
@@ -37,7 +40,11 @@ void addEntry(MenuBar& menu, std::string text, std::string shortcuts, std::funct
 }
 
 void addSpacer(MenuBar& menu) {
-    menu.addChildTo(0, {.height = 30});
+    menu.addChildTo(0, {.visible = false, .height = 30});
+}
+
+void shuffleBoard() {
+    if (Board& board = Singleton::gameController().board(); board.interactable()) board.noMoves();
 }
 
 rt::TextField& addReadout(rt::Container& parent, std::string_view name, rt::Size size, float fontSize) {
@@ -100,8 +107,9 @@ void LevelDevTools::addCheats(MenuBar& menu) {
         bool& freeMove = Singleton::buildConfig().LEVEL_FREE_MOVE;
         Singleton::gameController().board().freeMove = freeMove = !freeMove;
     });
-    addEntry(menu, "Shuffle Board", "", [] {
-        if (Board& board = Singleton::gameController().board(); board.interactable()) board.noMoves();
+    addEntry(menu, "Shuffle Board", "", shuffleBoard);
+    on(rt::runtime().stage(), rt::KEY_DOWN, [](const rt::KeyPress& press) {
+        if (press.key == rt::Key::Up || press.key == rt::Key::PageUp) shuffleBoard();
     });
     addSpacer(menu);
     addEntry(menu, "Zivuzodedu Offer", "", [] { rt::make<DEVZivuzodeduOffer>()->addPopUp(); });
