@@ -70,8 +70,9 @@ SpecialObjectManager* GameController::getSpecialObjectManager(rt::Name kind) con
 
 bool GameController::swipe(Cell from, Direction direction) {
     const Move move{from, direction};
-    _clickSelector.reset();
+    if (!_board.getObject(move.from) || !_board.getObject(move.to())) return false;
     if (_board.boosterSelected || (canSwipeObjects && !canSwipeObjects(move.from, move.to()))) return false;
+    _clickSelector.reset();
     return _board.swipe(move);
 }
 

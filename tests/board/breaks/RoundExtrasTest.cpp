@@ -217,5 +217,15 @@ TEST(Taps, on_two_neighbours_swap_them) {
     }
 }
 
+TEST(Taps, a_swipe_ends_their_selection_unless_it_leads_nowhere) {
+    TestBoard b("byp#/rrgr");
+    const MarkingStage stage(b);
+    b.start().game().tap({0, 0});
+    b.game().swipe({0, 0}, Direction::W);
+    EXPECT_EQ(stage.selection, Cell(0, 0));
+    b.game().swipe({0, 0}, Direction::E);
+    EXPECT_EQ(stage.selection, std::nullopt);
+}
+
 }  // namespace
 }  // namespace test
