@@ -385,8 +385,8 @@ void GameMainScreen::showHowToAim() {
 
 void GameMainScreen::onShuffling(bool noMoves) {
     if (!noMoves) return;
-    showTextSlider("text_no_matches",
-                   {.staySeconds = ShuffleEffect::totalDuration(int(_view->sprites().size()))});
+    const int pieces = Singleton::gameController().board().boardMoveMaker().getShuffleObjects().size();
+    showTextSlider("text_no_matches", {.staySeconds = ShuffleEffect::totalDuration(pieces)});
     static constexpr rt::Point BELOW_THE_SHAKER{0, 215};
     _callout.with([this](CalloutText& callout) {
         callout.setY(_scenery->boardContainer().localToGlobal(BELOW_THE_SHAKER).y);
