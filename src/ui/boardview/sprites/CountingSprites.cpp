@@ -95,13 +95,15 @@ void BrowniePlateSprite::setSprite(rt::Container& into) const {
     if (isMaster() && model().layerCount > 0) addChips(into, model().layerCount);
 }
 
-// A plate of any size ends like one of eight.
-void BrowniePlateSprite::playParticles(int explodeCount, bool gone) {
-    if (gone) {
+// Only a plate of eight ends with the big burst; a smaller one goes with its last bite.
+void BrowniePlateSprite::playParticles(int explodeCount, bool) {
+    constexpr int WHOLE = std::size(BITES);
+    if (explodeCount > WHOLE) return;
+    if (explodeCount == WHOLE) {
         burstAt(BLOCK_CENTRE, {"nacho_glow", "nacho_bowl", "nacho_cheese"});
         return playSound("hm_sfx_nacho_platter_03");
     }
-    const Bite& bite = BITES[explodeCount % std::size(BITES)];
+    const Bite& bite = BITES[explodeCount];
     burstAt(bite.at, {bite.preset});
     playSound(bite.sound);
 }
