@@ -164,9 +164,9 @@ TEST_F(Cast, three_customers_walk_in_from_right_to_left_and_show_their_orders) {
     start({{"orlo", "red", 8}, {"bibbo", "green", 12}, {"vessa", "blue", 5}, {"rasko", "yellow", 9}});
     wait(0.4);
     EXPECT_THAT(ground.texts(), IsEmpty());
-    wait(0.9);
-    EXPECT_GT(customer(2)->x() - customer(3)->x(), 150) << "they come one behind the other";
-    wait(2);
+    wait(0.3);
+    for (const int number : {1, 2, 3}) EXPECT_LT(customer(number)->x(), 760) << "they come together";
+    wait(2.6);
 
     EXPECT_THAT(ground.texts(), testing::UnorderedElementsAre("8", "12", "5"));
     EXPECT_EQ(customer(1)->x(), 532);
@@ -493,10 +493,6 @@ TEST_F(Cast, the_meter_of_a_duel_fills_no_further_than_its_goal_and_starts_anew_
     ground.wait(1);
     EXPECT_TRUE(ground.showsText("4") && ground.showsText("2/3"));
     EXPECT_NEAR(fill(), 1 / 3., 0.001);
-
-    for (int landing = 0; landing < 5; ++landing) meter.takeTile(4);
-    ground.wait(1);
-    EXPECT_TRUE(ground.showsText("2"));
 }
 
 }  // namespace

@@ -61,10 +61,6 @@ void BossBattleUIElement::moveMeter(int playerCount, Motion motion) {
     showCount(_playerValue);
 }
 
-void BossBattleUIElement::takeTile(int playerCount) {
-    if (playerCount > _playerValue) moveMeter(_playerValue + 1);
-}
-
 void BossBattleUIElement::resetForKO(int goalValue, int playerValue, int round, int rounds,
                                      double tweenDuration) {
     _goalValue = goalValue;

@@ -16,7 +16,6 @@ public:
 
     void init(int rounds);
     void moveMeter(int playerCount, Motion = Motion::Animated);
-    void takeTile(int playerCount);  // one has landed, of so many
     void resetForKO(int goalValue, int playerValue, int round, int rounds,
                     double tweenDuration = MOVE_SECONDS);
 

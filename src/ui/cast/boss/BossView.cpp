@@ -133,11 +133,6 @@ void BossView::showTiles(int playerCount) {
     if (_meter) _meter->moveMeter(playerCount);
 }
 
-// The rules announce the new count at the end of a move, which a long cascade puts off.
-void BossView::animateObjectCollected(const GameObjectDef*) {
-    if (_meter && _manager) _meter->takeTile(_manager->userControlledTiles());
-}
-
 rt::Point BossView::getObjectiveGlobalPoint(const GameObjectDef*) const {
     return _meter ? _meter->goalImage().globalBounds().center() : localToGlobal({});
 }

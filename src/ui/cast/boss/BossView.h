@@ -24,7 +24,6 @@ public:
     void triggerMessage(rt::Name) override;
     void showCallout(BossCallout::Content, double delay = 0);
     rt::Point getObjectiveGlobalPoint(const GameObjectDef*) const override;
-    void animateObjectCollected(const GameObjectDef*) override;
     std::optional<rt::Point> getWayPoint(rt::Point end) const override { return end + rt::Point{0, 150}; }
     void leave() override;
 

@@ -35,19 +35,9 @@ void CustomerStage::react(int number, rt::Name trigger) {
 }
 
 void CustomerStage::admit() {
-    if (_open && !_door.active()) _door = after(0, [this] { admitNext(); });
-}
-
-// Those who are called together come one by one, the longest way first, so that nobody walks through another.
-void CustomerStage::admitNext() {
-    constexpr double SECONDS_APART = 0.35;
-    const auto waits = [this](const std::vector<int>& queue) {
-        return !queue.empty() && !customer(queue.front())->isActive();
-    };
-    const auto queue = std::ranges::find_if(_queues.rbegin(), _queues.rend(), waits);
-    if (_closed || queue == _queues.rend()) return;
-    customer(queue->front())->activate();
-    _door = after(SECONDS_APART, [this] { admitNext(); });
+    if (!_open || _closed) return;
+    for (const std::vector<int>& queue : _queues)
+        if (!queue.empty() && !customer(queue.front())->isActive()) customer(queue.front())->activate();
 }
 
 void CustomerStage::onGone(int number) {

@@ -23,15 +23,13 @@ public:
     CustomerView* customer(int number) const;  // none once he has left
 
 private:
-    void admit();
-    void admitNext();
+    void admit();  // whoever waits for a free place, all at once
     void onGone(int number);
 
     rt::Weak<rt::Container> _frontLayer, _topLayer;
     CounterPlaces _places;
     std::vector<rt::Ref<CustomerView>> _customers;
     std::array<std::vector<int>, 3> _queues;  // of each slot, by number; the first may stand there
-    rt::Handle _door;                         // active while the next one must wait his turn
     bool _open = false, _closed = false;
 };
 

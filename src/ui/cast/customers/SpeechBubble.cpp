@@ -23,7 +23,7 @@ constexpr float HIDDEN_SCALE = 0.1f;
 
 constexpr std::pair<Color, rt::Color> TEXT_COLORS[] = {
     {Color::BLUE, 0x072e91}, {Color::PURPLE, 0x77127f}, {Color::GREEN, 0x0c592d},
-    {Color::RED, 0x961518},  {Color::ORANGE, 0xa75000}, {Color::YELLOW, 0x7a4a00},
+    {Color::RED, 0x961518},  {Color::ORANGE, 0xa75000}, {Color::YELLOW, 0xab6d00},
 };
 
 rt::Color textColorOf(Color goal) {
