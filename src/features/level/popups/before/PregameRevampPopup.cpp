@@ -204,7 +204,7 @@ void PregameRevampPopup::setBottomContainer() {
     rt::Ref<UIBuilderUIElement> element = makeBottomElement();
 
     _connectButton->setVisible(element && !connected);
-    _button_next->setX(_playButtonX + (_connectButton->visible() ? _connectButton->width() / 2 : 0));
+    _button_next->setX(_playButtonX + (_connectButton->visible() ? _connectButton->width() : 0));
     if (!element && !connected) {
         element = rt::make<BottomFacebookElement>();
         tap(element.get(), [this] { onConnect(); });
