@@ -50,6 +50,7 @@ TEST_F(Painting, every_edit_is_undone_and_redone_in_one_step) {
         {{"empty"}, {1, 1}, "mmm/mem/mmm", "c../.../..."},
         {{"donut", "any", "5"}, {1, 1}, "mmm/mdd/mdd", "c../.c./..."},
         {removal("removeObjects", TILES), {1, 1}, "mmm/mmm/mmm", "c../.../..."},
+        {removal("removeObjects", Layer::PIECES), {1, 1}, "mmm/m.m/mmm", "c../.c./..."},
         {removal("removeAllObjects"), {1, 1}, "mmm/m.m/mmm", "c../.../..."},
         {removal("removeAllObjectsLayer", TILES), {2, 0}, "mmm/mmm/mmm", ".../.../..."},
     };
@@ -63,14 +64,6 @@ TEST_F(Painting, every_edit_is_undone_and_redone_in_one_step) {
         EXPECT_EQ(picture(), pieces);
         EXPECT_EQ(picture(TILES), tiles);
         board->undo();
-    }
-}
-
-TEST_F(Painting, a_cell_is_rubbed_out_from_the_top) {
-    board->setObject({"cracker"}, {1, 1});
-    for (const char* left : {"mmm/m.m/mmm .../.c./...", "mmm/m.m/mmm .../.../..."}) {
-        board->setObject(removal("removeObjects", Layer::PIECES), {1, 1});
-        EXPECT_EQ(picture() + " " + picture(TILES), left);
     }
 }
 

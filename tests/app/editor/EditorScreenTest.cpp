@@ -95,7 +95,8 @@ TEST_F(Editor, the_pickers_say_what_is_painted) {
     game.the<rt::PickerList>("randomPicker").pick(1);
     EXPECT_EQ(brush().color, "random2");
     for (const std::string type : {"dirt", "disco_square", "yogurt"}) {
-        game.runtime().input().keyDown({.key = rt::Key(type[0]), .shift = true});
+        const bool withControl = type[0] == 'y';
+        game.runtime().input().keyDown({.key = rt::Key(type[0]), .shift = true, .control = withControl});
         EXPECT_EQ(brush().type, type);
     }
     game.runtime().input().keyDown({.key = rt::Key('z'), .shift = true, .control = true});

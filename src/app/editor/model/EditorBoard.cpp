@@ -283,14 +283,6 @@ bool EditorBoard::wouldChange(const Brush& brush, Cell cell) const {
            getObject(cell, layer) != recordOf(brush);
 }
 
-// What the designer sees there: one who has chosen no layer takes away that.
-int EditorBoard::topLayerAt(Cell cell) const {
-    int top = Layer::PIECES;
-    for (const auto& [slot, placed] : _slots)  // by layer
-        if (slot.cell() == cell) top = slot.layer;
-    return top;
-}
-
 void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
     using namespace MapEditType;
     if (brush.type == REMOVE_MODIFIER || brush.type == REMOVE_ALL_MODIFIERS) {
@@ -302,9 +294,8 @@ void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
     }
     if (brush.type == REMOVE_ALL_LAYERS_AT_OBJECT) return removeLayers(edit, cell);
     const bool inEveryCell = brush.type == REMOVE_ALL_OBJECTS_ON_LAYER;
-    const int layer = !inEveryCell && brush.layer == Layer::PIECES ? topLayerAt(cell) : brush.layer;
     removeWhere(edit, [&](Slot slot, const Value&) {
-        return (inEveryCell || slot.cell() == cell) && slot.layer == layer;
+        return (inEveryCell || slot.cell() == cell) && slot.layer == brush.layer;
     });
 }
 

@@ -104,7 +104,6 @@ private:
     void writeTo(LevelDef&) const;
     rt::Value recordOf(const Brush&) const;
     int layerOf(std::string_view type) const;
-    int topLayerAt(Cell) const;
 
     void put(Edit&, Slot, rt::Value record);
     template <class Test> void removeWhere(Edit&, Test);

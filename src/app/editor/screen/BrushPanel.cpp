@@ -199,13 +199,14 @@ void BrushPanel::onKeyDown(const rt::KeyPress& press) {
     if (entries > 0 && (press.key == rt::Key::Up || press.key == rt::Key::Down))
         _layer->setSelectedIndex((_layer->selectedIndex() + entries + (press.key == rt::Key::Up ? -1 : 1)) %
                                  entries);
-    if (press.shift && !press.control && press.key >= rt::Key('a') && press.key <= rt::Key('z'))
+    const bool isRedo = press.control && press.key == rt::Key('z');
+    if (press.shift && !isRedo && press.key >= rt::Key('a') && press.key <= rt::Key('z'))
         jumpToLetter(char(press.key));
 }
 
 void BrushPanel::jumpToLetter(char letter) {
     std::vector<std::string> types = _type->items();
-    std::erase_if(types, [letter](const std::string& type) { return std::tolower(type.front()) != letter; });
+    std::erase_if(types, [letter](const std::string& type) { return !type.starts_with(letter); });
     if (_shortcutIndex >= types.size()) _shortcutIndex = 0;
     if (types.empty()) return _type->setSelectedIndex(0);
     _type->setSelectedItem(types[_shortcutIndex++]);
