@@ -1,5 +1,4 @@
-// Boosters as prizes. If the pocket has no room for all that one holds, coins stand in for each of them:
-// whoever shows the prize names one thing, and that is what comes. What is bought has no limit.
+// Boosters as prizes. Coins come for each that finds no room in the pocket. What is bought has no limit.
 #include "board/boosters/BoosterType.h"
 #include "data/Log.h"
 #include "features/rewards/Reward.h"
@@ -12,10 +11,9 @@ namespace {
 
 constexpr std::string_view FULL_POCKET = "full_pocket";
 
-bool fitsInThePocket(RewardDef& boosters, rt::Milliseconds) {
+int roomInThePocket(const RewardDef& boosters) {
     const int held = Singleton::user().getBooster(boosters.type, boosters.name);
-    const double wanted = std::max(boosters.amount, 1.0);  // a gift without an amount is one
-    return held + inTheBounty(boosters) + wanted <= GameConfig::MAX_BOOSTERS;
+    return GameConfig::MAX_BOOSTERS - held - int(inTheBounty(boosters));
 }
 
 std::string whatIsInThePockets() {
@@ -26,13 +24,9 @@ std::string whatIsInThePockets() {
     return counts;
 }
 
-// The last free places may have gone since the prize was drawn, to another one of the same claim.
 class BoosterReward : public Reward {
 public:
-    BoosterReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
-        if (!fitsInThePocket(_def, rt::now()))
-            _replacement = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(_def);
-    }
+    using Reward::Reward;
 
 private:
     bool canBeAwarded() const override {
@@ -49,12 +43,8 @@ const RewardClasses::Entry ENTRIES[] = {{Rewarder::REWARD_BOOSTER, makeReward<Bo
 
 const RewardRules::Entry RULES[] = {
     {Rewarder::REWARD_BOOSTER,
-     {.holds = fitsInThePocket,
-      .otherwise = FULL_POCKET,
-      .otherwiseForEach = true,
-      .state = whatIsInThePockets}},  // of both kinds
-    {Rewarder::REWARD_PREGAME_BOOSTER,
-     {.holds = fitsInThePocket, .otherwise = FULL_POCKET, .otherwiseForEach = true}}};
+     {.otherwise = FULL_POCKET, .room = roomInThePocket, .state = whatIsInThePockets}},  // of both kinds
+    {Rewarder::REWARD_PREGAME_BOOSTER, {.otherwise = FULL_POCKET, .room = roomInThePocket}}};
 
 }  // namespace
 }  // namespace game

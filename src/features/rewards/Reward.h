@@ -50,7 +50,7 @@ struct RewardRule {
     // Else its replacement is taken, or none. It may cut the amount to the room that is left.
     bool (*holds)(RewardDef&, rt::Milliseconds now) = nullptr;
     std::string_view otherwise;                       // the list of replacements for a prize that names none
-    bool otherwiseForEach = false;                    // five of it bring five times what that gives
+    int (*room)(const RewardDef&) = nullptr;          // for how many; each of the rest brings what that gives
     std::string_view art;                             // a texture without which it is not given
     Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: they are granted in its place
 

@@ -38,6 +38,7 @@ bool RewardChecker::isValidReward(RewardDef& reward, rt::Milliseconds time) cons
     const RewardRule* rule = RewardRules::find(reward.type);
     if (!rule) return true;
     if (!rule->art.empty() && !(_assets && _assets->hasTexture(rule->art))) return false;
+    if (rule->room && rule->room(reward) <= 0) return false;
     return !rule->holds || rule->holds(reward, time);
 }
 

@@ -107,24 +107,27 @@ std::optional<RewardDef> RewardGeneralSystem::validateRewardFromId(Text replacem
 }
 
 Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, Text source) const {
-    Rewards kept;
-    for (const RewardDef& reward : rewards) {
-        const auto valid = validateRewardFromRewardDef(reward, source);
-        if (!valid) continue;
+    const auto addTo = [&](Rewards& sums, const RewardDef& reward) {
         // An unlimited booster bears its plain one's name, and its amount is a time.
-        const auto same = std::ranges::find_if(kept, [&](const RewardDef& other) {
-            return other.name == valid->name && other.isTimed() == valid->isTimed() && !other.name.empty();
+        const auto same = std::ranges::find_if(sums, [&reward](const RewardDef& other) {
+            return other.name == reward.name && other.isTimed() == reward.isTimed() && !other.name.empty();
         });
-        if (same == kept.end()) {
-            kept.push_back(*valid);
-        } else {
-            RewardDef sum = *same;
-            sum.amount += valid->amount;
-            sum.replacement.clear();  // its list would bring the single amount back
-            *same = validateRewardFromRewardDef(sum, source).value_or(sum);
-        }
-    }
-    return kept;
+        if (same == sums.end()) return sums.push_back(reward);
+        RewardDef sum = *same;
+        sum.amount += reward.amount;
+        sum.replacement.clear();  // its list would bring the single amount back
+        *same = validateRewardFromRewardDef(sum, source).value_or(sum);
+    };
+    Rewards valid, whatComes;
+    for (const RewardDef& reward : rewards)
+        if (const auto kept = validateRewardFromRewardDef(reward, source)) addTo(valid, *kept);
+    for (const RewardDef& reward : valid)
+        for (const RewardDef& part : whatFits(reward)) addTo(whatComes, part);
+    return whatComes;
+}
+
+Rewards RewardGeneralSystem::whatFits(const RewardDef& reward) const {
+    return _replacements->whatFits(reward);
 }
 
 bool RewardGeneralSystem::canBeWon(const RewardDef& reward) const {

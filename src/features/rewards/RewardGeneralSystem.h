@@ -44,6 +44,7 @@ public:
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
     Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // those of one name add up
+    Rewards whatFits(const RewardDef&) const;  // and beside it what comes for the rest
     std::string getCacheMask() const;  // when it changes, validated rewards are stale
 
     // As it stands, or by its own list of replacements. Whoever draws a prize draws it among these.

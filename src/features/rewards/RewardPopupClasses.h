@@ -21,4 +21,8 @@ using RewardPopupClasses =
 bool canBeShown(const RewardDef&);
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
 
+// Of one prize, which may have come in parts.
+rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const Rewards& parts, const RewardOccasion& = {});
+std::vector<Rewards> byPrize(const Rewards& granted);
+
 }  // namespace game

@@ -33,6 +33,31 @@ RewardReplacementManager::validateRewardFromReplacementId(std::string_view repla
     return std::nullopt;
 }
 
+std::optional<RewardDef> RewardReplacementManager::inPlaceOf(const RewardDef& reward, int count) const {
+    const RewardRule* rule = RewardRules::find(reward.type);
+    if (!rule || rule->otherwise.empty()) return std::nullopt;
+    auto other = validateRewardFromReplacementId(rule->otherwise);
+    if (other && rule->room) other->amount *= count;
+    return other;
+}
+
+Rewards RewardReplacementManager::whatFits(const RewardDef& reward) const {
+    const RewardRule* rule = RewardRules::find(reward.type);
+    const int count = std::max(reward.wholeAmount(), 1);
+    const int room = rule && rule->room ? std::clamp(rule->room(reward), 0, count) : count;
+    if (room == count) return {reward};
+    Rewards parts;
+    if (room > 0) parts.push_back(reward);
+    for (RewardDef& part : parts) part.amount = room;
+    if (auto rest = inPlaceOf(reward, count - room)) {
+        rest->originalRewardName = reward.name;
+        rest->originalRewardAmount = count - room;
+        parts.push_back(std::move(*rest));
+    }
+    if (parts.empty()) parts.emplace_back();
+    return parts;
+}
+
 std::optional<RewardDef> RewardReplacementManager::validateRewardFromRewardDef(const RewardDef& reward,
                                                                                SafeMode mode) const {
     const bool replacesAnother = !reward.originalRewardName.empty();
@@ -46,11 +71,7 @@ std::optional<RewardDef> RewardReplacementManager::validateRewardFromRewardDef(c
         return entry;
     }
     if (auto itself = ifValid(reward)) return itself;
-    if (const RewardRule* rule = RewardRules::find(reward.type); rule && !rule->otherwise.empty())
-        if (auto other = validateRewardFromReplacementId(rule->otherwise)) {
-            if (rule->otherwiseForEach) other->amount *= std::max(reward.wholeAmount(), 1);
-            return other;
-        }
+    if (auto other = inPlaceOf(reward, std::max(reward.wholeAmount(), 1))) return other;
     if (reward.replacement.empty() || !replacesAnother || reward.originalRewardName == reward.name)
         return mode == SafeMode::On ? std::optional(reward) : std::nullopt;
 

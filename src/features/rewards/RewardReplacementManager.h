@@ -19,6 +19,8 @@ public:
     std::optional<RewardDef> validateRewardFromRewardDef(const RewardDef&, SafeMode) const;
     std::optional<RewardDef> validateRewardFromReplacementId(std::string_view replacementId) const;
 
+    Rewards whatFits(const RewardDef&) const;
+
     bool canBeWon(const RewardDef&) const;
 
     std::string cacheMask() const { return _checker->cacheMask(); }
@@ -27,6 +29,7 @@ public:
 
 private:
     std::optional<RewardDef> ifValid(RewardDef) const;
+    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // by its kind
 
     rt::Ref<RewardChecker> _checker = rt::make<RewardChecker>();
 };

@@ -3,6 +3,7 @@
 #include "data/Log.h"
 #include "data/OrderedMap.h"
 #include "features/rewards/Reward.h"
+#include "features/rewards/RewardGeneralSystem.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/TapAnywhereRewardPopup.h"
@@ -25,6 +26,23 @@ rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef& reward, const Rewar
     return rt::make<RewardPopup>(reward, RewardPopup::Options{.eventId = occasion.eventId,
                                                               .goalID = occasion.goalId,
                                                               .messageKey = occasion.messageKey});
+}
+
+rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const Rewards& parts, const RewardOccasion& occasion) {
+    if (parts.empty()) return nullptr;
+    return parts.size() == 1 ? makeRewardPopup(parts.front(), occasion)
+                             : rt::make<TapAnywhereRewardPopup>(parts);
+}
+
+std::vector<Rewards> byPrize(const Rewards& granted) {
+    std::vector<Rewards> prizes;
+    for (const RewardDef& reward : granted) {
+        const bool isTheRest = !prizes.empty() && !reward.originalRewardName.empty() &&
+                               reward.originalRewardName == prizes.back().front().name;
+        if (!isTheRest) prizes.emplace_back();
+        prizes.back().push_back(reward);
+    }
+    return prizes;
 }
 
 }  // namespace game
@@ -51,6 +69,23 @@ RewardDef award(Reward& reward, Text origin, Tracking tracking) {
         Singleton::trackingManager().collectionsBonus(given.name, given.wholeAmount(),
                                                       given.getTrackingType(), origin);
     return given;
+}
+
+// The last free places of a pocket may have gone since the prize was drawn, to another one of the same claim.
+void claimInto(Rewards& granted, const RewardDef& def, Text origin, Tracking tracking, int turns = 0) {
+    for (const RewardDef& part : Singleton::rewardGeneralSystem().whatFits(def)) {
+        auto reward = rewardFor(part, origin);
+        const bool resolves = reward && reward->replacement();
+        if (resolves && turns < MOST_REPLACEMENTS) {
+            claimInto(granted, *reward->replacement(), origin, Tracking::On, turns + 1);
+            continue;
+        }
+        if (resolves) {
+            report("The reward " + def.toString() + " never comes to anything");
+            reward = rewardFor(consolationPrize(), origin);
+        }
+        granted.push_back(reward && !reward->replacement() ? award(*reward, origin, tracking) : RewardDef());
+    }
 }
 
 // Two kinds keep to their own place: an avatar cannot wait, and a pack takes its time.
@@ -80,20 +115,12 @@ void open(BaseUIBuilderPopup& popup, RewardShow::Mode mode) {
 }  // namespace
 
 RewardDef claimReward(const RewardDef& def, Text origin, Tracking tracking) {
-    auto reward = rewardFor(def, origin);
-    for (int turns = 0; reward && reward->replacement(); ++turns) {
-        const bool isEndless = turns == MOST_REPLACEMENTS;
-        if (isEndless) report("The reward " + def.toString() + " never comes to anything");
-        reward = rewardFor(isEndless ? consolationPrize() : *reward->replacement(), origin);
-        tracking = Tracking::On;
-        if (isEndless && reward && reward->replacement()) return {};
-    }
-    return reward ? award(*reward, origin, tracking) : RewardDef();
+    return claimRewards({def}, origin, tracking).front();
 }
 
 Rewards claimRewards(const Rewards& rewards, Text origin, Tracking tracking) {
     Rewards granted;
-    for (const RewardDef& reward : rewards) granted.push_back(claimReward(reward, origin, tracking));
+    for (const RewardDef& reward : rewards) claimInto(granted, reward, origin, tracking);
     return granted;
 }
 
@@ -122,11 +149,12 @@ void showRewardPopups(const Rewards& rewards, RewardShow show) {
     if (show.inOnePopup && !shown.empty()) {
         popups.emplace_back(rt::make<TapAnywhereRewardPopup>(shown), show.mode);
     } else {
-        for (RewardDef& reward : shown) {
+        for (Rewards& prize : byPrize(shown)) {
+            RewardDef& reward = prize.front();
             if (reward.type == REWARD_AVATAR && !show.useAvatarPopUp) reward.type.clear();
-            if (auto popup = makeRewardPopup(reward, {.eventId = show.eventId,
-                                                      .rolledStickers = show.rolledStickers,
-                                                      .messageKey = show.messageKey}))
+            if (auto popup = makeRewardPopup(prize, {.eventId = show.eventId,
+                                                     .rolledStickers = show.rolledStickers,
+                                                     .messageKey = show.messageKey}))
                 popups.emplace_back(std::move(popup), modeFor(reward, show));
         }
     }

@@ -62,7 +62,7 @@ const Exhibit STICKER{"sticker_claim", [](Player& game) {
                       }};
 const Exhibit CHEST{"chest", [](Player& game) {
                         game.toHub();
-                        game.open<DioramaChestRewardPopup>(rewardNamed("coins", 30));
+                        game.open<DioramaChestRewardPopup>(Rewards{rewardNamed("coins", 30)});
                     }};
 const Exhibit HELP{"help", [](Player& game) {
                        game.toHub();

@@ -226,14 +226,16 @@ static void haveOfEachBooster(int count) {
         Singleton::user().adjustBooster(BoosterType::getBoosterType(name), name, count - held(name));
 }
 
-TEST_F(Prizes, a_booster_whose_pocket_is_full_gives_way_to_coins_before_it_is_shown) {
+TEST_F(Prizes, of_boosters_fill_the_pocket_and_coins_come_for_each_that_finds_no_room) {
     const RewardDef tug = rewardNamed("row_breaker", 1), coins = rewardNamed("coins", 10);
     haveOfEachBooster(18);
     const RewardDef threeTugs = rewardNamed("row_breaker", 3);  // one more than fit
-    EXPECT_THAT(told(rewards().validateRewardFromRewards({threeTugs})), ElementsAre("30 coins"));
-    EXPECT_THAT(told(rewards().validateRewardFromRewards({tug, tug, tug})), ElementsAre("30 coins"));
-    EXPECT_THAT(told(rewards().claimRewards({threeTugs, tug, tug, tug, rewardNamed("rainbow", 2)}, "")),
-                ElementsAre("30 coins", "1 row_breaker", "1 row_breaker", "10 coins", "2 rainbow"));
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({threeTugs})),
+                ElementsAre("2 row_breaker", "10 coins"));
+    EXPECT_THAT(told(rewards().validateRewardFromRewards({coins, tug, tug, tug})),
+                ElementsAre("20 coins", "2 row_breaker"));
+    EXPECT_THAT(told(rewards().claimRewards({tug, threeTugs, tug, rewardNamed("rainbow", 2)}, "")),
+                ElementsAre("1 row_breaker", "1 row_breaker", "20 coins", "10 coins", "2 rainbow"));
     EXPECT_EQ(held("row_breaker"), 20);
 
     const std::string mask = rewards().getCacheMask();

@@ -177,7 +177,7 @@ TEST(Letters, give_what_they_say_within_what_the_player_may_own) {
         {"life", "{}", COINS_AT_FIRST, 5},
         {"life", R"({"amount": 3})", COINS_AT_FIRST, 5},
         {"booster", R"({"booster_type": "booster", "booster_name": "row_breaker", "amount": 5})",
-         COINS_AT_FIRST, 4, 24},
+         COINS_AT_FIRST + 40, 4, 20},
         {"booster", R"({"booster_name": "row_breaker"})"},
         {"poem", R"({"amount": 10})"},
     };

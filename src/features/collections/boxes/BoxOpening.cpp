@@ -166,12 +166,13 @@ Rewards calculateRegularRewards(const BoxStoreItemVO& box) {
         return prizes;
     }
     for (int draw = 0; draw < box.quantity_rolled; ++draw) {
-        const Rewards drawn =
-            rewards().validateRewardFromRewards(whatCanBeWon(boxId).rollForPrize(), SRC_MYSTERYBOX);
-        if (drawn.empty()) break;
-        if (drawn.front().unique) user().addUniqueBoxRewards(boxId, drawn.front().id);
+        const Rewards rolled = whatCanBeWon(boxId).rollForPrize();
+        if (rolled.empty()) break;
+        const auto drawn = rewards().validateRewardFromRewardDef(rolled.front(), SRC_MYSTERYBOX);
+        if (!drawn) break;
+        if (drawn->unique) user().addUniqueBoxRewards(boxId, drawn->id);
         const std::size_t before = prizes.size();
-        grantInto(prizes, {drawn.front()}, SRC_MYSTERYBOX);
+        grantInto(prizes, {*drawn}, SRC_MYSTERYBOX);
         if (prizes.size() > before) reportComponent(prizes.back(), box.price);
     }
     return prizes;

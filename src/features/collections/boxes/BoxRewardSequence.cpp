@@ -26,7 +26,8 @@ void BoxRewardSequence::showPopUps(const Rewards& granted, const std::string& ti
     std::vector<std::string> stillToCome;
     for (const RewardDef& prize : granted)
         if (prize.type == Rewarder::REWARD_COMPONENT && !prize.duplicate) stillToCome.push_back(prize.name);
-    for (const RewardDef& prize : granted) {
+    for (const Rewards& parts : byPrize(granted)) {
+        const RewardDef& prize = parts.front();
         if (!prize.duplicate) std::erase(stillToCome, prize.name);
         const ComponentDef* component = Singleton::collectibleManager().components().find(prize.name);
         if (prize.type == Rewarder::REWARD_COMPONENT && component) {
@@ -37,7 +38,7 @@ void BoxRewardSequence::showPopUps(const Rewards& granted, const std::string& ti
                                                            .vip = _vip,
                                                            .stillToCome = stillToCome,
                                                            .titleKey = titleKey}));
-        } else if (auto popup = prize.empty() ? nullptr : makeRewardPopup(prize, {.messageKey = titleKey})) {
+        } else if (auto popup = prize.empty() ? nullptr : makeRewardPopup(parts, {.messageKey = titleKey})) {
             _popups.push_back(std::move(popup));
         }
     }

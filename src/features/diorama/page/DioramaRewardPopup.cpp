@@ -93,11 +93,17 @@ void DioramaStickerRewardPopup::onExitCallback() {
 void DioramaChestRewardPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     DioramaRewardPopup::onDisplayPopUpTweenComplete(std::move(shown));
     _stickerImage->setVisible(false);
-    auto& element = _placeholder->add<RewardElement>(
-        _reward,
-        RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT, .fixedAmount = _reward.fixedAmount()});
-    element.alignPivot();
-    element.setScale(2);
+    const float scale = _granted.size() == 1 ? 2 : 1.3f;
+    float x = 0;
+    for (const RewardDef& reward : _granted) {
+        auto& element = _placeholder->add<RewardElement>(
+            reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
+                                           .fixedAmount = reward.fixedAmount()});
+        element.alignPivot();
+        element.setScale(scale);
+        element.setX(x + element.width() * (1 - float(_granted.size())) / 2);
+        x += element.width();
+    }
     part(*_starsOver, "chest").setVisible(true);
     reveal("snapshot_chest_title", "", "snapshot_tap_to_continue");
 }

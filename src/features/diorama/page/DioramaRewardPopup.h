@@ -43,18 +43,18 @@ private:
     std::string _stickerId;
 };
 
-// Its reward has been granted already.
+// Its prize has been granted already.
 class DioramaChestRewardPopup : public DioramaRewardPopup {
 public:
     static constexpr rt::Name NAME = "DioramaChestRewardPopup";
-    explicit DioramaChestRewardPopup(RewardDef reward)
-        : DioramaRewardPopup(NAME), _reward(std::move(reward)) {}
+    explicit DioramaChestRewardPopup(Rewards granted)
+        : DioramaRewardPopup(NAME), _granted(std::move(granted)) {}
 
 private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
     void onExitCallback() override;
 
-    RewardDef _reward;
+    Rewards _granted;
 };
 
 }  // namespace game

@@ -110,7 +110,7 @@ void StarsProgressionButton::claim() {
 void ChestProgressionButton::claim() {
     const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({_controllers.chest->claimChest()},
                                                                           Rewarder::SRC_DIORAMA_EXTRA_PACK);
-    if (!granted.empty()) rt::make<DioramaChestRewardPopup>(granted.front())->insertFirstInQueue();
+    if (!granted.empty()) rt::make<DioramaChestRewardPopup>(granted)->insertFirstInQueue();
     _controllers.tracker.trackClick("snapshot_sticker_extrareward_cta");
 }
 

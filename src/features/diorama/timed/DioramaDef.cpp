@@ -42,12 +42,7 @@ void DioramaDef::afterRead(const Value& record) {
 }
 
 std::vector<RewardDef> DioramaDef::getRewards() const {
-    Rewards valid;
-    for (const RewardDef& reward : _rewards)
-        if (auto checked =
-                Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward, Rewarder::SRC_DIORAMA))
-            valid.push_back(*checked);
-    return valid;
+    return Singleton::rewardGeneralSystem().validateRewardFromRewards(_rewards, Rewarder::SRC_DIORAMA);
 }
 
 void DioramaDef::startTimer() {

@@ -31,7 +31,9 @@ std::optional<RewardDef> RewardSystem::getRewardDoor(bool goldenVault,
         moment ? moment->table : std::string());
     if (!drawn) return std::nullopt;
     drawn->calculateRewardAmount();
-    return Singleton::rewardGeneralSystem().validateRewardFromRewardDef(*drawn, "Heist", SafeMode::On);
+    const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const auto prize = rewards.validateRewardFromRewardDef(*drawn, "Heist", SafeMode::On);
+    return rewards.whatFits(*prize).front();  // nobody hides what he can't carry
 }
 
 // One door has the trap, the others share the rest in whole percents: where that does not divide, the trap is

@@ -82,7 +82,7 @@ void WheelPopup::spin() {
     _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[slot], [this, granted = *granted] {
         if (isClosing()) return;
         UnseenPrizes::forget(SPIN);
-        onStopped(granted.empty() ? nullptr : makeRewardPopup(granted.front()));
+        onStopped(makeRewardPopup(granted));
     });
 }
 

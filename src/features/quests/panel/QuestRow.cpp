@@ -181,14 +181,16 @@ void QuestRow::onClaim() {
 void QuestRow::showGranted(const Rewards& granted) const {
     const std::string extraLootId =
         Singleton::questManager().lootConfigDefinition()->get(_quest->lootTableId()).extraid;
-    for (const RewardDef& reward : granted | std::views::reverse) {
-        if (!hasItsOwnPopup(reward)) continue;
-        if (const auto popup = makeRewardPopup(reward)) popup->insertFirstInQueue();
-    }
-    for (const RewardDef& reward : granted | std::views::reverse) {
-        if (hasItsOwnPopup(reward)) continue;
-        rt::make<RewardPopup>(reward, RewardPopup::Options{.extraLootId = extraLootId})->insertFirstInQueue();
-    }
+    const std::vector<Rewards> prizes = byPrize(granted);
+    const auto isSpecial = [](const Rewards& prize) {
+        return prize.size() > 1 || hasItsOwnPopup(prize.front());
+    };
+    for (const Rewards& prize : prizes | std::views::reverse | std::views::filter(isSpecial))
+        if (const auto popup = makeRewardPopup(prize)) popup->insertFirstInQueue();
+    for (const Rewards& prize : prizes | std::views::reverse)
+        if (!isSpecial(prize))
+            rt::make<RewardPopup>(prize.front(), RewardPopup::Options{.extraLootId = extraLootId})
+                ->insertFirstInQueue();
 }
 
 }  // namespace game

@@ -123,7 +123,11 @@ void AbstractMessage::claimGift() {
     const bool hasNone = !data["amount"].toBool();  // means one
     if (name.empty() || kind.empty() || (!hasNone && !amount())) return;
     const Audit audit(*this, [&] { return user().getBooster(kind, name); });
-    user().adjustBooster(kind, name, amount().value_or(1), User::Source::Purchased);  // all that it says
+    const RewardDef boosters =
+        RewardDef{.type = kind, .name = name, .amount = double(amount().value_or(1))}.convertToFull();
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const Rewards given = rewards.claimRewards({boosters}, FROM_A_GIFT, Tracking::Off);
+    if (given != Rewards{boosters}) rewards.showPopup(given);  // not all that the letter says
 }
 
 void AbstractMessage::claimUnlimitedBooster() {

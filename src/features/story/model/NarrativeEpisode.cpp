@@ -7,16 +7,10 @@
 namespace game {
 
 Rewards validatedStoryRewards(const rt::Value& written) {
-    Rewards valid;
-    for (const rt::Value& entry : written.elements()) {
-        if (entry["name"].text().empty()) continue;
-        const RewardDef reward = parseGSReward(entry);
-        if (reward.empty()) continue;
-        if (auto due =
-                Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward, Rewarder::SRC_NARRATIVE))
-            valid.push_back(std::move(*due));
-    }
-    return valid;
+    Rewards rewards;
+    for (const rt::Value& entry : written.elements())
+        if (!entry["name"].text().empty()) rewards.push_back(parseGSReward(entry));
+    return Singleton::rewardGeneralSystem().validateRewardFromRewards(rewards, Rewarder::SRC_NARRATIVE);
 }
 
 const rt::FieldList& NarrativeEpisode::fields() {

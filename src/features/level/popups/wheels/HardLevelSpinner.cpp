@@ -2,7 +2,7 @@
 
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/Celebration.h"
-#include "features/rewards/RewardPopup.h"
+#include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -69,25 +69,24 @@ void HardLevelSpinner::spin() {
         button->alphaWhenDisabled = DISABLED_ALPHA;
         button->setEnabled(false);
     }
-    const auto [row, prize] = _wheel.spin();
-    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[row], [this, prize = prize] { showPrize(prize); });
+    const auto [row, granted] = _wheel.spin();
+    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[row], [this, granted = granted] { showPrize(granted); });
 }
 
-void HardLevelSpinner::showPrize(const RewardDef& prize) {
+void HardLevelSpinner::showPrize(const Rewards& granted) {
     if (!beginLeaving()) return;
     closePopUp();
-    RewardPopupOptions options{
-        .onClose = [table = _wheel.loot().id, result = _result, again = _respinEnabled] {
-            UnseenPrizes::forget(HardLevelWheel::CLAIM);
-            if (again)
-                rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
-            else
-                Singleton::popupFlowManager().showLevelCompletePopup(result);
-        }};
-    if (prize.type == "unlimited_booster")
-        rt::make<UnlimitedRewardPopup>(prize, std::move(options))->displayPopUp();
-    else
-        rt::make<RewardPopup>(prize, std::move(options))->displayPopUp();
+    const auto goOn = [table = _wheel.loot().id, result = _result, again = _respinEnabled] {
+        UnseenPrizes::forget(HardLevelWheel::CLAIM);
+        if (again)
+            rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
+        else
+            Singleton::popupFlowManager().showLevelCompletePopup(result);
+    };
+    const auto popup = makeRewardPopup(granted);
+    if (!popup) return goOn();
+    popup->setExitCallback(goOn);
+    popup->displayPopUp();
 }
 
 void HardLevelSpinner::decline() {

@@ -23,7 +23,7 @@ private:
     void showPrizes();
     void onRespin();
     void spin();
-    void showPrize(const RewardDef&);
+    void showPrize(const Rewards&);
     void decline();
 
     const HardLevelWheel _wheel;

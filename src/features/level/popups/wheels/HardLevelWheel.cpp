@@ -49,10 +49,10 @@ HardLevelWheel::Result HardLevelWheel::spin() const {
     Singleton::user().setFeatureData(F_MISC, OWED_SPIN, nullptr);
     const std::string row = _loot.rollKey();
     if (row.empty()) return {};
-    const RewardDef prize = prizeOf(row);
-    const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
+    const Rewards granted =
+        Singleton::rewardGeneralSystem().claimRewards({prizeOf(row)}, Rewarder::SRC_HARD_LEVEL);
     UnseenPrizes::add({std::string(CLAIM), "hardlevel_postgame_title", "", granted});
-    return {std::size_t(std::ranges::find(_loot.keys, row) - _loot.keys.begin()), prize};
+    return {std::size_t(std::ranges::find(_loot.keys, row) - _loot.keys.begin()), granted};
 }
 
 // ---- the free spin ----

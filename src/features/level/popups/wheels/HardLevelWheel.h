@@ -16,7 +16,7 @@ public:
     RewardDef prizeOf(std::string_view row) const;  // as this player may have it
     struct Result {
         std::size_t row = 0;
-        RewardDef prize;
+        Rewards granted;
     };
     Result spin() const;  // its prize is the player's, and no spin is owed any more
 
