@@ -78,6 +78,15 @@ TEST(CampaignData, sell_their_own_copy_of_what_the_catalogue_has) {
     EXPECT_EQ(Singleton::storeManager().getStoreItem("bundle", "bundle_small")->amount, 400);
 }
 
+TEST(CampaignData, without_an_amount_give_one) {
+    test::Services game;
+    const auto given = CampaignActions::carryOut(
+        {"a", false, parseJson(R"({"type": "gift_items", "id": "coins", "subtype": "coins"})")}, [](bool) {});
+    ASSERT_EQ(given.size(), 1u);
+    EXPECT_EQ(given[0].amount, 1);
+    EXPECT_EQ(coins(), 91);
+}
+
 TEST(CampaignPopups, leave_the_screen_dark_for_the_prize_that_follows) {
     test::Player game;
     game.toHub(5);

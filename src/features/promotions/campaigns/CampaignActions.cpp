@@ -57,6 +57,10 @@ std::optional<AbstractStoreObject> boosterOf(const Value& data) {
 
 // ---- valid? ----
 
+bool rejectUnknown(const char* why, const Value& goods) {
+    return reject(why, goods["subtype"].toString() + " " + goods["powerup"].toString());
+}
+
 bool isValidGift(const Value& gift) {
     const Value &amount = gift["amount"], &subtype = gift["subtype"];
     if (!amount.isNothing() && amount.toDouble() <= 0)
@@ -65,14 +69,14 @@ bool isValidGift(const Value& gift) {
         return reject("Provided gift item subtype not found: ", subtype);
     const bool isBooster = subtype == StoreManager::BOOSTER || subtype == StoreManager::PREGAME_BOOSTER;
     if (isBooster && !boosterOf(gift))
-        return reject("Provided booster item has not been found in game: ", gift["powerup"]);
+        return rejectUnknown("Provided booster item has not been found in game: ", gift);
     return true;
 }
 
 bool isValidAction(const Value& data) {
     const Text action = data["type"].text();
     if (action == "store.powerup" && !boosterOf(data))
-        return reject("Provided store item has not been found in game: ", data["powerup"]);
+        return rejectUnknown("Provided store item has not been found in game: ", data);
     if (action == "gift_items" && !isValidGift(data)) return false;
     if (action == "gift_multiple_items") {
         if (!data["items"].isArray()) return reject("Provided gift multiple items array not found");
@@ -95,13 +99,14 @@ std::string claimKey(Text campaignId) {
 // ---- gifts ----
 
 RewardDef parseReward(const Value& entry) {
+    const double amount = entry["amount"].toDouble(1);
     if (entry["type"] == Rewarder::REWARD_COMPONENT)
         return {.type = entry["type"].toString(),
                 .name = entry["name"].toString(),
                 .asset = entry["asset"].toString(),
-                .amount = entry["amount"].toDouble()};
+                .amount = amount};
     for (const char* key : {"id", "type", "powerup", "subtype", "name"})
-        if (entry.has(key)) return rewardNamed(entry[key].text(), entry["amount"].toDouble());
+        if (entry.has(key)) return rewardNamed(entry[key].text(), amount);
     return {};
 }
 
@@ -116,8 +121,10 @@ Rewards giftsIn(const Value& data) {
 // The campaign's popup names its gifts, so it waits until there is room for them.
 bool fitsThePlayer(const Value& data) {
     if (data["type"] != "gift_items" && data["type"] != "gift_multiple_items") return true;
-    return std::ranges::all_of(
-        giftsIn(data), [](const RewardDef& gift) { return Singleton::rewardGeneralSystem().canBeWon(gift); });
+    return std::ranges::all_of(giftsIn(data), [](const RewardDef& gift) {
+        const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+        return rewards.canBeWon(gift) && rewards.whatFits(gift).size() == 1;
+    });
 }
 
 void track(const Rewards& given, Text bundleId) {
@@ -308,8 +315,10 @@ void CampaignActions::sell(const Value& sale, const Value& receipt,
     if (!sale["package"].toBool()) reject("CRM event data is missing 'package' field.");
     const std::optional<CurrencyStoreObject> item = itemOf(sale);
     if (!item) return answer(PaymentOutcome::Refused, {});
+    Rewards goods = goodsOf(*item);
+    std::ranges::stable_partition(goods, [](const RewardDef& each) { return each.name == "coins"; });
     Payments::instance().request({.item = *item, .campaign = receipt},
-                                 [goods = goodsOf(*item), answer = std::move(answer)](
+                                 [goods = std::move(goods), answer = std::move(answer)](
                                      PaymentOutcome outcome) { answer(outcome, goods); });
 }
 
