@@ -44,8 +44,8 @@ void AskLocalNotificationsManager::registerPrompt(Ask ask) {
     if (!Singleton::buildConfig().MOBILE_BUILD || !PlatformUtil::isiOS()) return;
     LocalPersist& local = Singleton::service<LocalPersist>();
     if (ask != Ask::Anyway && !local.localData().aksForIOSNotification) return;
-    rt::make<PushNotificationPopup>()->pushToQueue();
-    local.edit([](LocalData& data) { data.aksForIOSNotification = false; });
+    rt::make<PushNotificationPopup>()->pushToQueue(
+        [&local] { local.edit([](LocalData& data) { data.aksForIOSNotification = false; }); });
 }
 
 }  // namespace game

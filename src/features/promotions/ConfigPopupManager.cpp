@@ -25,15 +25,19 @@ void ConfigPopupManager::init() {
 
 bool ConfigPopupManager::showPopup(std::string_view name, rt::Action callback, TweenMotion motion,
                                    BaseUIBuilderPopup::OverlayFactory overlay) {
-    User& user = Singleton::user();
+    const User& user = Singleton::user();
     try {
         for (const PopupDef& candidate : rt::readRecord<std::vector<PopupDef>>(_popupDict[name])) {
             if (!RequirementChecker::canStart(candidate.start_condition)) continue;
             if (candidate.one_time_show && user.isPopupShowed(name)) continue;
             const rt::Ref<BaseUIBuilderPopup> popup = makePopupNamed(candidate.class_name);
             if (!popup) continue;
-            popup->pushToQueue(std::move(callback), std::move(motion), std::move(overlay));
-            if (candidate.one_time_show) user.recordPopupShownTime(name);
+            rt::Action shown = [key = candidate.one_time_show ? std::string(name) : std::string(),
+                                then = std::move(callback)] {
+                if (!key.empty()) Singleton::user().recordPopupShownTime(key);
+                if (then) then();
+            };
+            popup->pushToQueue(std::move(shown), std::move(motion), std::move(overlay));
             return true;
         }
     } catch (const std::exception& error) {

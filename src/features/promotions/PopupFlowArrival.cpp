@@ -219,10 +219,8 @@ bool PopupFlowManager::narrativePendingPearls() {
 // A won level brings the special news. After a lost one its page would only stand in the way.
 bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
     const std::string visit = "special at level " + std::to_string(unlockedLevel());
-    if (isShown(visit) || !Singleton::seasonalNarrativeManager().introPopup()) return false;
-    setShown(visit);
-    setShown(SPECIAL);
-    return true;
+    return offer(visit, Singleton::seasonalNarrativeManager().introPopup(), Place::Last,
+                 [this] { setShown(SPECIAL); });
 }
 
 bool PopupFlowManager::newCollection() {
@@ -287,10 +285,10 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if ((!lives.infiniteActive() && !lives.isHappyHour()) || !firstTimeFor(HAPPY_HOUR)) return false;
+    const std::string name(HAPPY_HOUR);
+    if ((!lives.infiniteActive() && !lives.isHappyHour()) || isOffered(name)) return false;
     if (!lives.infiniteActive()) lives.startHappyHour();
-    NamedPopups::queue("InfiniteLivesPopup");
-    return true;
+    return offer(name, makePopupNamed("InfiniteLivesPopup"));
 }
 
 bool PopupFlowManager::outOfLives() {
@@ -373,9 +371,7 @@ bool PopupFlowManager::sendLivesPopup() {
         !FacebookManager::instance().hasPermissionGranted(FacebookManager::PERMISSION_USER_FRIENDS))
         return false;
     if (!GameSocialHelper::hasFriendsToSend() || !online()) return false;
-    if (!firstTimeFor("SendLivesPopUp")) return false;
-    rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->pushToQueue();
-    return true;
+    return offer("SendLivesPopUp", rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send));
 }
 
 // ---- the last level ----

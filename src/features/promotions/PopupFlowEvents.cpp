@@ -118,8 +118,8 @@ void showHeistNews(HeistNews news) {
     } else if (news == HeistNews::SeasonCover) {
         heist.showSeasonCover();
     } else {
-        NamedPopups::queueFirst("HeistSpecialMomentsPopup");
-        heist.specialMoments().hasShownSpecialMomentPopup = true;
+        NamedPopups::queueFirst("HeistSpecialMomentsPopup", {},
+                                [&heist] { heist.specialMoments().hasShownSpecialMomentPopup = true; });
     }
 }
 
@@ -170,20 +170,17 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         NamedPopups::queueOnce(kind.home, about(event));
         return false;
     }
-    const auto shown = [this, introduced] { setShown(introduced); };
     if (kind.introduce) {
         kind.introduce(event);
-        shown();
     } else if (!kind.intro.empty()) {
-        offer(introduced, NamedPopups::queueFirst(kind.intro, about(event), shown));
+        offer(introduced, makePopupNamed(kind.intro, about(event)), Place::First);
     } else {
         if (!kind.offlineNotice.empty()) EventPopup::tellIfOffline(kind.offlineNotice);
         if (event.progress().hasShown(flag("intro", event))) return false;
         const std::string own = event.getClass("intro");
-        NamedPopups::Opened popup = own.empty() ? nullptr : NamedPopups::queue(own, about(event), shown);
-        if (!popup && !event.isWeekendLeague()) popup = NamedPopups::queue(INTRO, about(event), shown);
-        if (!popup) return false;
-        offer(introduced, popup);
+        auto popup = own.empty() ? nullptr : makePopupNamed(own, about(event));
+        if (!popup && !event.isWeekendLeague()) popup = makePopupNamed(INTRO, about(event));
+        if (!offer(introduced, popup)) return false;
     }
     return kind.road != EventKind::Market;  // its map opens behind its introduction
 }
@@ -250,8 +247,8 @@ bool PopupFlowManager::pendingRewardsVisual() {
                 showEventEndPopup(event);
     }
     const LocalData data = Singleton::localPersist().localData();  // where earlier versions kept such prizes
-    if (!data.pendingRewards.empty() && firstTimeFor("pendingRewardsVisual"))
-        rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle)->pushToQueue();
+    if (!data.pendingRewards.empty())
+        offer("pendingRewardsVisual", rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle));
     checkWeekendLeagueRewards();
     showUnseenPrizes();
     return false;
@@ -295,11 +292,7 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
             : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
     if (rewards.empty()) return endWithoutAPrize(*event);
     const auto queue = [this, event = *event, rewards] {
-        const std::string flag = flagOfTheEnd(event);
-        if (!isHomeInView() || isOffered(flag)) return;
-        const auto popup = rt::make<EventEndRewardsPopup>(event, rewards);
-        offer(flag, popup);
-        popup->pushToQueue([this, flag] { setShown(flag); });
+        if (isHomeInView()) offer(flagOfTheEnd(event), rt::make<EventEndRewardsPopup>(event, rewards));
     };
     const auto component = std::find_if(rewards.rbegin(), rewards.rend(), [](const RewardDef& reward) {
         return reward.type == Rewarder::REWARD_COMPONENT;
@@ -386,7 +379,7 @@ bool PopupFlowManager::enoughEventKeysPopup() {
     const EventGoalDef* node = events().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
     if (!node || Singleton::user().getKeyTotalAmount(map->id) < node->currencyAmount) return false;
     if (eventIntroPopup(*map)) return true;  // it leads to the map, too
-    return firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
+    return offer(POPUP, makePopupNamed(POPUP, about(*map)));
 }
 
 bool PopupFlowManager::timesUpPopup() {

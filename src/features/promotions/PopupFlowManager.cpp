@@ -53,8 +53,16 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus(), STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });
 }
 
-void PopupFlowManager::offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>& popup) {
-    if (popup) _offered[name] = *popup;
+bool PopupFlowManager::offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>& popup, Place place,
+                             rt::Action shown) {
+    if (!popup || isOffered(name)) return false;
+    _offered[name] = *popup;
+    rt::Action note = [this, name, shown = std::move(shown)] {
+        setShown(name);
+        if (shown) shown();
+    };
+    place == Place::First ? popup->insertFirstInQueue(std::move(note)) : popup->pushToQueue(std::move(note));
+    return true;
 }
 
 bool PopupFlowManager::isOffered(const std::string& name) const {

@@ -54,7 +54,13 @@ public:
 
     // ---- once in a run, and once more on each further day of a window that stays open ----
     void beginAnArrival();
-    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }
+    // Queues it, unless it has been shown or waits already. What waits is not shown yet: a level that begins
+    // drops it, and then it is offered again.
+    enum class Place { First, Last };
+    bool offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&, Place = Place::Last,
+               rt::Action shown = nullptr);
+    bool isOffered(const std::string& name) const;
+    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // of what comes at once
     void setShown(std::string_view popupName) { _shown.emplace(popupName); }
     bool isShown(std::string_view name) const { return _shown.contains(name); }
     bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
@@ -119,10 +125,6 @@ private:
     bool endOfContent();
     void showInitialRatingsFlow();
     void showRatingFlow();
-
-    // What waits is not shown yet: a level drops it, and then it is offered again.
-    void offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&);
-    bool isOffered(const std::string& name) const;
 
     bool introduceBoxes(const EventDef&);
     void endWithoutAPrize(const EventDef&);

@@ -291,6 +291,12 @@ TEST(ArrivalWalk, tells_again_what_a_level_has_swept_away_unseen) {
              Singleton::user().setUnlockedLevelId(8);
              Singleton::user().recordPopupShownTime("ConnectToFacebook", 0);
          }},
+        {"NarrativeSeasonalStartPopup",
+         [] {
+             test::openSeasonalStory();
+             Singleton::user().setNarrativeFTUEShown(true);
+         }},
+        {"InfiniteLivesPopup", [] { Singleton::lifeManager().addInfiniteTime(600'000); }},
         {"EndOfContentPopup", [] {
              Singleton::user().unlockAllLevels();
              Singleton::user().setLevelScore(Singleton::user().maxLevel(), 1000);

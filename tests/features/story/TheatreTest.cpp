@@ -325,7 +325,7 @@ struct Special : testing::Test {
 TEST_F(Special, introduces_itself_once_and_its_hub_leads_into_the_theatre) {
     EXPECT_FALSE(story().introPopup());
     Singleton::user().setNarrativeFTUEShown(true);
-    EXPECT_TRUE(story().introPopup());
+    story().introPopup()->pushToQueue();
     game.press("NarrativeSeasonalStartPopup/playButton");
     game.press("NarrativeSeasonalFTUEPopup/buttonNext");
     game.press("NarrativeQuestMainPopup/helpButton");

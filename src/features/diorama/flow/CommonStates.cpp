@@ -70,9 +70,13 @@ void beginAnArrival() {
     HubSession::get().playsOn = false;
 }
 
-template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
-    popup->playLevel = [] { HubSession::get().playsOn = true; };
-    popup->insertFirstInQueue();
+void playOn() {
+    HubSession::get().playsOn = true;
+}
+
+template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup, rt::Action shown = nullptr) {
+    popup->playLevel = playOn;
+    popup->insertFirstInQueue(std::move(shown));
     return 1;
 }
 
@@ -92,18 +96,21 @@ bool isTimeForASale() {
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     PopupFlowManager& popups = Singleton::popupFlowManager();
-    if (isTheRaceNew())
-        return popups.firstTimeFor(RACE_INTRO)
-                   ? 1 + queueForARacer(rt::make<RaceEventIntroPopup>())  // and the lake
-                   : 0;
+    if (isTheRaceNew()) {
+        const auto intro = rt::make<RaceEventIntroPopup>();
+        intro->playLevel = playOn;
+        return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)
+                   ? 2
+                   : 0;  // and the lake
+    }
 
     const bool isOver = RaceEventSetup().isDecided();
     if (!isOver && popups.hasAnIntroduction()) return 0;
 
     const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
     if (RaceEventSetup().canBeginARound() && rt::runtime().random().uniform() <= chance) {
-        popups.setShown(RACE_START);
-        return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
+        return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon),
+                              [&popups] { popups.setShown(RACE_START); });
     }
     // After a win that brings a new truck there is enough to see: the boat is shown after the next one.
     const EventDef* streak = Singleton::eventManager().runningStreak();
@@ -171,11 +178,10 @@ void CascadeSalesState::execute() {
     if (!PopupFlowManager::isHomeInView()) return continueWithFlow();
     if (!_executed) beginAnArrival();
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActiveAndLoaded()) {
-        auto& record = CascadeSalesPersistence::getInstance();
+        const auto& record = CascadeSalesPersistence::getInstance();
         if (record.getEventInited() && !record.getEventShown() && isTimeForASale()) {
             ++HubSession::get().unaskedPopups;
-            NamedPopups::queueFirst("CascadeSalesMainPopupHM");
-            record.setEventShown(true);
+            NamedPopups::queueFirst("CascadeSalesMainPopupHM");  // it notes that it was shown
         }
     }
     continueAfterPopups();

@@ -224,40 +224,46 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (Progress::markAsShown(_event.id, "FTUE")) showHelp();
     if (!_event.composite) return;
 
-    std::vector<rt::Ref<BaseUIBuilderPopup>> news;
+    News news;
     if (const EventDef* race = _event.composite->getEventByType(EventTypes::EVENT_TYPE_LEADERBOARD_FIRST))
         announceFirst(*race, news);
     if (const EventDef* legends = _event.composite->getEventByType(EventTypes::EVENT_TYPE_LEADERBOARD_LEGEND))
         for (const EventDef& board : legends->subEvents()) announceLegend(board, news);
     if (news.empty()) return;
     FLPopUpManager::letThrough([&] {
-        for (const auto& popup : news) popup->pushToQueue();
+        for (auto& [popup, noteAsShown] : news) popup->pushToQueue(std::move(noteAsShown));
         FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the news come over it
     });
 }
 
-void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
+void EOCHudPopup::announceFirst(const EventDef& race, News& news) {
     const std::optional<EventLeaderboardModule>& board = race.leaderboard;
     if (!board || !board->hasEnded) return;
     const bool isPaid = board->finalRewards && Singleton::eventRewardManager().payEnding(race);
     const auto showThePrize = [race, isPaid] {
         if (isPaid) Singleton::eventRewardManager().showEnding(race, {.mode = RewardShow::AtOnce});
     };
-    if (!board->user || !Progress::markAsShown(race.id, "FIRST")) return showThePrize();
-    news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user));
-    news.back()->setExitCallback(showThePrize);
+    if (!board->user || race.progress().hasShown("FIRST")) return showThePrize();
+    news.emplace_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user),
+                      [id = race.id] { Progress::markAsShown(id, "FIRST"); });
+    news.back().first->setExitCallback(showThePrize);
 }
 
-void EOCHudPopup::announceLegend(const EventDef& event, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
+void EOCHudPopup::announceLegend(const EventDef& event, News& news) {
     const std::optional<EventLeaderboardModule>& board = event.leaderboard;
     const std::string mark = std::string("LEGEND_").append(event.id);
     if (!board || !board->user) return;
+    const bool isKnown = event.progress().hasShown(mark);
     if (board->user->rank == 0) {
-        if (event.progress().collectionScore > 0 && Progress::markAsShown(event.id, mark))
-            news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(event, *board->user));
-    } else if (event.progress().hasShown(mark) && !board->users.empty()) {
-        Progress::edit(event.id, [&mark](Progress& progress) { std::erase(progress.shownPopups, mark); });
-        news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(event, board->users.front()));
+        if (event.progress().collectionScore > 0 && !isKnown)
+            news.emplace_back(rt::make<DizzyOffLeaderboardAchievementPopup>(event, *board->user),
+                              [id = event.id, mark] { Progress::markAsShown(id, mark); });
+    } else if (isKnown && !board->users.empty()) {
+        news.emplace_back(
+            rt::make<DizzyOffLeaderboardAchievementPopup>(event, board->users.front()),
+            [id = event.id, mark] {
+                Progress::edit(id, [&mark](Progress& progress) { std::erase(progress.shownPopups, mark); });
+            });
     }
 }
 

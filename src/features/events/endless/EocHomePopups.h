@@ -52,8 +52,9 @@ protected:
 private:
     void addTabs();
     void claimDailyChallenge();
-    void announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news);
-    void announceLegend(const EventDef& board, std::vector<rt::Ref<BaseUIBuilderPopup>>& news);
+    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // and what notes it
+    void announceFirst(const EventDef& race, News&);
+    void announceLegend(const EventDef& board, News&);
 
     rt::Container *_hudContainer = nullptr, *_progressBarContainer = nullptr;
     rt::DisplayObject *_dailyTimerContainer = nullptr, *_borderBackground = nullptr, *_toolTipOrlo = nullptr;

@@ -178,8 +178,8 @@ void MinimapEventLevelFlowManager::queueNotices(const EventDef& event) const {
 
     const EventMiniMapDef& map = *event.minimap;
     if (map.hardLevels.empty() || map.hardLevelsLevel != done || progress.shownHardLevels) return;
-    Progress::edit(_eventId, [](Progress& saved) { saved.shownHardLevels = true; });
-    rt::make<EventHardLevelsPopup>(event)->pushToQueue();
+    rt::make<EventHardLevelsPopup>(event)->pushToQueue(
+        [id = _eventId] { Progress::edit(id, [](Progress& saved) { saved.shownHardLevels = true; }); });
 }
 
 void MinimapEventLevelFlowManager::checkRerun() {

@@ -194,10 +194,9 @@ bool SeasonalNarrativeManager::hasNews() const {
            !currentSeasonalSeason()->isFinished();
 }
 
-bool SeasonalNarrativeManager::introPopup() {
-    if (!hasNews()) return false;
-    NamedPopups::queue(isFTUEShown() ? "NarrativeQuestMainPopup" : "NarrativeSeasonalStartPopup");
-    return true;
+rt::Ref<BaseUIBuilderPopup> SeasonalNarrativeManager::introPopup() const {
+    if (!hasNews()) return nullptr;
+    return makePopupNamed(isFTUEShown() ? "NarrativeQuestMainPopup" : "NarrativeSeasonalStartPopup");
 }
 
 // ---- tokens ----

@@ -3,6 +3,8 @@
 
 namespace game {
 
+class BaseUIBuilderPopup;
+
 class NarrativeQuestManager;
 class NarrativeSeasonalTokenManager;
 class NarrativeTrackingHandler;
@@ -46,7 +48,7 @@ public:
     bool isFTUEShown() const;
     void setFTUEShown();
     void introduceQuests();  // with the first special that the player ever looks at
-    bool introPopup();       // on arriving at home; true if it has queued a popup
+    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // for arriving at home; none without news
     bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 
     // ---- tokens ----

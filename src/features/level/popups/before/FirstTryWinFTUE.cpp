@@ -4,6 +4,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 
@@ -20,13 +21,14 @@ void introduceIfDue() {
     const FirstTryWinManager& rule = Singleton::firstTryWinManager();
     if (!user.dioramaTutorialShown() || !rule.enabled() ||
         user.getFeatureData(FEATURE, "ftuePopupWatched").toBool() ||
-        user.currentLevelId() < rule.getFTUELevel()) {
+        user.currentLevelId() < rule.getFTUELevel() ||
+        FLPopUpManager::hasPopupInQueue(FTUERevampPopup::NAME)) {
         return;
     }
-    user.setFeatureData(FEATURE, "ftuePopupWatched", true);
     if (user.getFeatureData(FEATURE, "user1stTryWinLevel").toInt() == 0)
         user.setFeatureData(FEATURE, "user1stTryWinLevel", user.currentLevelId());
-    rt::make<FTUERevampPopup>()->pushToQueue();
+    rt::make<FTUERevampPopup>()->pushToQueue(
+        [] { Singleton::user().setFeatureData(FEATURE, "ftuePopupWatched", true); });
 }
 
 }  // namespace
