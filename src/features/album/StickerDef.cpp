@@ -20,6 +20,11 @@ int StickerDef::mostCopies() const {
     return conversion ? conversion->duplicatesNeeded : 0;
 }
 
+// More may be saved: two phones' copies add up, and the server may ask for fewer for a while.
+int StickerDef::duplicatedAmount() const {
+    return std::min(_saved.duplicatedAmount, mostCopies());
+}
+
 // Spare copies are for making a holo: whoever has that wants one of the sticker. A holo that comes first
 // counts for all of its copies.
 int StickerDef::copiesWanted() const {
@@ -68,14 +73,14 @@ rt::Value StickerDef::toJSONObject() const {
     if (isOwned()) record.set("unlockedAt", unlockedAt());
     if (isPlaced()) record.set("isPlaced", true);
     if (isFavourite()) record.set("isFavourite", true);
-    if (duplicatedAmount() != 0) record.set("duplicatedAmount", duplicatedAmount());
+    if (_saved.duplicatedAmount != 0) record.set("duplicatedAmount", _saved.duplicatedAmount);
     return record;
 }
 
 void StickerDef::fromJSONObject(const rt::Value& saved) {
     const double time = saved["unlockedAt"].toDouble();
     _saved = {time > 0 ? time : NOT_OWNED, saved["isPlaced"].toBool(), saved["isFavourite"].toBool(),
-              std::clamp(saved["duplicatedAmount"].toInt(), 0, mostCopies())};  // two phones' copies add up
+              std::max(saved["duplicatedAmount"].toInt(), 0)};
 }
 
 }  // namespace game

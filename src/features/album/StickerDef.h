@@ -29,7 +29,7 @@ public:
     bool isOwned() const { return _saved.unlockedAt > 0; }
     bool isPlaced() const { return _saved.isPlaced; }
     bool isFavourite() const { return _saved.isFavourite; }
-    int duplicatedAmount() const { return _saved.duplicatedAmount; }  // copies, the first included
+    int duplicatedAmount() const;  // copies that count, the first included
     int copiesWanted() const;  // what is awarded beyond them adds nothing
     bool capReached() const { return copiesWanted() == 0; }
     bool canComeFromAPack() const { return isHolo() ? !isOwned() : !capReached(); }

@@ -167,10 +167,6 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     game.wait(2);
     for (const char* counter : {"1 / 4", "2 / 4", "3 / 4", "4 / 4"}) {
         EXPECT_EQ(game.textOf("counter"), counter);
-        const bool isInTheAlbum = counter == std::string_view("4 / 4");
-        EXPECT_EQ(game.shows("newSticker"), !isInTheAlbum) << counter;
-        if (counter == std::string_view("3 / 4"))
-            for (StickerDef* one : Singleton::stickerManager().getStickersDefs()) one->place();
         game.press("claimButton");
     }
     game.wait(1);
@@ -264,23 +260,29 @@ static void toTheFirstAlbum(test::Player& game) {
     test::toTheAlbums(game);
 }
 
-TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub) {
+TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_frees_the_hub_and_lets_a_full_page_wait) {
     test::Player game({.tutorials = true});
     toTheFirstAlbum(game);
+    test::stickIn({"sticker_lollipop", "sticker_doughnut", "sticker_cupcake", "sticker_jelly",
+                   "sticker_ice_cream", "sticker_macarons", "sticker_pancakes", "sticker_cake"});
     const auto goOnAfter = [&](const char* words) {
         ASSERT_TRUE(game.waitUntil([&] { return game.showsText(words); })) << words;
         game.press("containerButton");
     };
     game.press("stickersButton");
-    goOnAfter("An empty album");
+    goOnAfter("Gaps in your album");
     game.press("packButton");
     game.wait(2.5);
     game.tap("packButton");
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Tap the outline"); }));
     game.press("sticker_nubbley/stickerButton");
+    EXPECT_EQ(game.coins(), 90);
     goOnAfter("Sort your stickers");
     game.wait(1);
     EXPECT_FALSE(Singleton::tutorialManager().active());
+    game.press("RewardPopup/playButton");
+    EXPECT_EQ(game.coins(), 190);
+    game.wait(1);
 
     game.press("helpButton");
     game.press("okButton");
@@ -300,7 +302,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     game.wait(0.8);
     game.press("collectionsTab");  // before home has said what it has to say
     game.press("stickersButton");
-    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("An empty album"); }));
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Gaps in your album"); }));
     EXPECT_FALSE(game.waitToSee("race_event_intro_popup", 5));
     game.press("containerButton");
     game.press("packButton");

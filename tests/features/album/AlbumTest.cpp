@@ -74,6 +74,19 @@ TEST_F(Album, a_holo_that_comes_first_is_full_and_leaves_its_twin_one_copy) {
     EXPECT_TRUE(sticker("tug").isOwned() && sticker("tug").capReached() && album().hasAnyHoloStickers());
 }
 
+TEST_F(Album, keeps_copies_while_the_server_asks_for_fewer) {
+    constexpr const char* DOCUMENT = "StickersCollectionExtraConfig";
+    sticker("bee").awardSticker(3);
+    const Value usual = Singleton::bootstrapConfig().stored(DOCUMENT);
+    for (const int needed : {1, 3}) {
+        Singleton::bootstrapConfig().store(
+            DOCUMENT, Value(usual).set({"holoConversions", "common_holo", "duplicatesNeeded"}, needed));
+        test::bus().send(NotificationType::STATE_RECOVER_COMPLETED);
+        EXPECT_EQ(sticker("bee").duplicatedAmount(), needed);
+        sticker("bee").setFavourite(needed == 1);
+    }
+}
+
 TEST_F(Album, outlasts_a_restart_and_takes_what_the_backend_restores) {
     test::stickIn({"sticker_bee"});
     album().localFTUEChecker().setHasShownFTUEPart2(true);

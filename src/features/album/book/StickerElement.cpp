@@ -123,8 +123,7 @@ void StickerElement::dressFor(const StickerDef& placed) {
 }
 
 void StickerElement::onTap() {
-    const bool awaitsItsPicture = _loadingImage->visible();
-    if (_flipping || awaitsItsPicture || !shown().isOwned()) return;
+    if (_flipping || !shown().isOwned()) return;
     if (!shown().isPlaced()) return onSticker();
     const bool hasHoloToSell = !_stickerHoloDef.isOwned() &&
                                StickersCollectionExtraConfigVO::conversionOf(_stickerDef.stickerRarity());

@@ -21,6 +21,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr int SLOTS = int(StickerPageElement::SLOTS);
+constexpr double SECONDS_TO_PART_TWO = 0.6;  // of the lesson
 
 constexpr std::pair<rt::Message<rt::Value>, const char*> TUTORIAL_STEPS[] = {
     {ALBUM_FTUE_STEP1, "Presentation reward"},
@@ -81,9 +82,9 @@ void StickersSubScreen::openScreen(rt::Container& parent) {
     _chest->refreshVisual();
     if (!_chest->isReady()) _chest->forceClose();
     if (pageCount() > 1) _arrow->fadeIn();
-    checkPageRewards();
     if (album().stickerAlbumFTUEShow()) autoScroll();
     startTutorial();
+    checkPageRewards();
 }
 
 void StickersSubScreen::listen() {
@@ -201,7 +202,9 @@ void StickersSubScreen::autoScroll() {
 
 // ---- what it pays ----
 
+// After a lesson, which would lie over their popup.
 void StickersSubScreen::checkPageRewards() {
+    if (Singleton::tutorialManager().started()) return;
     const auto book = AlbumConfigVO::get();
     for (const auto& [number, page] : book->pages)
         if (const Rewards granted = album().awardPageRewards(number); !granted.empty())
@@ -229,9 +232,12 @@ void StickersSubScreen::claimPage() {
 
 void StickersSubScreen::startTutorial() {
     // Its pack holds the hub still; however the tutorial ends, that is over.
-    const auto freeTheHub = [] { bus().send(SCREEN_UNBLOCK, {}); };
-    _whileOpen.on(bus(), TUTORIAL_SKIP, freeTheHub);
-    _whileOpen.on(bus(), TUTORIAL_COMPLETE, freeTheHub);
+    const auto goOn = [this] {
+        bus().send(SCREEN_UNBLOCK, {});
+        _whileOpen.after(SECONDS_TO_PART_TWO + 0.1, [this] { checkPageRewards(); });
+    };
+    _whileOpen.on(bus(), TUTORIAL_SKIP, goOn);
+    _whileOpen.on(bus(), TUTORIAL_COMPLETE, goOn);
     _whileOpen.once(bus(), ALBUM_FTUE_STEP6, [] {
         trackTutorialStep(4, "Show Filter Bar");
         album().localFTUEChecker().setHasShownFTUEPart2(true);
@@ -242,7 +248,7 @@ void StickersSubScreen::startTutorial() {
         _whileOpen.once(bus(), TUTORIAL_STEPS[index].first,
                         [index] { trackTutorialStep(index, TUTORIAL_STEPS[index].second); });
     _whileOpen.once(bus(), TUTORIAL_COMPLETE, [this] {
-        _whileOpen.after(0.6, [this] {
+        _whileOpen.after(SECONDS_TO_PART_TWO, [this] {
             if (album().stickerAlbumFTUEShow()) checkTutorialPartTwo();
         });
     });

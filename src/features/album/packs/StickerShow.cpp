@@ -73,10 +73,6 @@ void describe(rt::Container& layout, const RewardDef& reward) {
         stars->setTexture(texture("sticker_stars_" + art), rt::Image::Fit::KeepSize);
         stars->setVisible(isSticker);
     }
-    if (auto* badge = layout.find<rt::DisplayObject>("newSticker")) {  // for as long as in the album
-        const StickerDef* sticker = Singleton::stickerManager().getStickerDef(reward.name);
-        badge->setVisible(isSticker && sticker && !sticker->isPlaced());
-    }
 }
 
 }  // namespace game::StickerShow

@@ -15,7 +15,7 @@ constexpr rt::Name STICKER_PACK_ANIMATION = "starPack_open";
 void shimmer(rt::Image& sticker, bool isHolo);
 std::string_view soundOf(const RewardDef&);  // empty for a plain one
 
-// Fills those of "stickerName", "rarityText", "rarityStars" and "newSticker" that the layout has.
+// Fills those of "stickerName", "rarityText" and "rarityStars" that the layout has.
 void describe(rt::Container& layout, const RewardDef&);
 
 }  // namespace game::StickerShow
