@@ -213,8 +213,10 @@ void MainMapScreen::onLoadingComplete() {
     _mapLayer->addChild(*_hud);
     if (std::string page = std::exchange(_returnTo, {});
         !page.empty() && page != MainMapScreenTypes::DIORAMA_SCREEN)
-        _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED,
-                    [page] { bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page); });
+        _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [page] {
+            if (!Singleton::tutorialManager().started())  // its lesson points at home
+                bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page);
+        });
     bus().send(NotificationType::MAP_READY);
     ClosedLevel::tell(std::exchange(_wordOfAClosedLevel, {}));
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });

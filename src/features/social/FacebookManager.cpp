@@ -142,6 +142,7 @@ void FacebookManager::onProfileFetched() {
     _attempt.end();
     _isLoggedIn = false;
     if (!connected()) return onLoginFailed();
+    _hasJustSignedIn = true;
     Singleton::service<NativeManager>().crashlytics_setCustomKey("fbId", _socialData.me().profile().fbUid);
 }
 
@@ -183,10 +184,15 @@ void FacebookManager::onRefreshed() {
     welcome();
     trackConnect();
     Singleton::executeInForeground(
-        guarded([this] { afterMs(READY_DELAY, [this] { send(SocialEventType::READY); }); }));
+        guarded([this] { afterMs(READY_DELAY, [this] { tellThatAllIsReady(); }); }));
     send(SocialEventType::LOGIN);
     tellSuccess();
     answerWith(Outcome::SocialReady);
+}
+
+void FacebookManager::tellThatAllIsReady() {
+    send(SocialEventType::READY);
+    _hasJustSignedIn = false;
 }
 
 void FacebookManager::trackConnect() {
@@ -426,7 +432,9 @@ void FacebookManager::purchaseItem(const Value& params, Callback success, Callba
 }
 
 void TutorialManager::listenForConnections() {
-    on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });
+    on(FacebookManager::instance(), SocialEventType::READY, [this] {
+        if (FacebookManager::instance().hasJustSignedIn()) deactivateIf(MAP);  // home begins anew
+    });
 }
 
 }  // namespace game

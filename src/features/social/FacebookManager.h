@@ -47,6 +47,9 @@ public:
 
     bool connected() const;
     bool isLoggedIn() const { return _isLoggedIn; }  // an attempt is under way, which counts as connected
+    bool hasJustSignedIn() const {
+        return _hasJustSignedIn;
+    }  // asked when all is ready, also after a refresh
     bool isSessionValid() const override;
     void refresh(SocialRefresh = {});  // if the session is valid
 
@@ -104,6 +107,7 @@ private:
     void onProfileFetched();
     void onRefreshed();
     void welcome();
+    void tellThatAllIsReady();
     void trackConnect();
     void tellSuccess();
     void onActivate();
@@ -116,7 +120,7 @@ private:
 
     ISocialLibrary& _socialLib;
     SocialDataManager& _socialData;
-    bool _isLoggedIn = false;
+    bool _isLoggedIn = false, _hasJustSignedIn = false;
     bool _isUserInitiated = false, _quiet = false;
     int _untoldCoins = 0;               // for the first connection
     std::string _source;                // where the pending attempt began
