@@ -1,5 +1,6 @@
 // The tutorials that are shipped, as a player meets them.
 #include "board/session/Board.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/layers/UIOverlayManager.h"
@@ -14,12 +15,15 @@
 #include "support/Collections.h"
 #include "support/Player.h"
 #include "support/Quests.h"
+#include "support/ShippedLevels.h"
+#include "support/SignIn.h"
 #include "support/Story.h"
 #include "support/Tutorials.h"
 #include "ui/popups/GenericPopup.h"
 
 #include <filesystem>
 #include <fstream>
+#include <ranges>
 
 namespace test {
 namespace {
@@ -302,6 +306,26 @@ TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
     }
 }
 
+TEST(FeatureTutorials, keep_whoever_signs_in_elsewhere_at_home_and_outlast_a_look_at_another_window) {
+    Player game;
+    game.toHub(14);
+    game.wait(5);
+    game.press("socialTab");
+    loadTutorials(R"({"tour": {"type": "map", "level": 1, "forced": true, "steps": [{"next_trigger": {}}],
+                               "start_trigger": {"origin": "tutorial", "name": "immediate"}}})");
+    signIn(game);
+    ASSERT_TRUE(game.waitToSee("FacebookLivesPopup", 10));
+    game.press(rt::Key::Back);
+    EXPECT_TRUE(game.waitUntil([] { return tutorials().active(); }, 20));
+    game.wait(2);
+    EXPECT_TRUE(PopupFlowManager::isAtHome());
+
+    game.runtime().enterBackground();
+    game.runtime().enterForeground();
+    game.wait(5);
+    EXPECT_TRUE(tutorials().active());
+}
+
 TEST(StepCommands, play_a_sound_and_a_vignette_unless_the_story_has_replaced_those) {
     Player game;
     game.toHub();
@@ -367,6 +391,75 @@ TEST_P(ShippedLesson, finds_what_it_points_at_and_ends_within_three_balloons) {
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryFourth, ShippedLesson, testing::Range(0, 4));
+
+// A board may be built anew: then each cell that the lesson lights up has to hold what it is about.
+TEST(ShippedLessons, light_up_what_they_are_about) {
+    const std::map<std::string, std::vector<std::string>> subjects{
+        {"FTUE_SWAP", {"match_object"}},
+        {"FTUE_TILES", {"clearable"}},
+        {"FTUE_BOMB", {"match_object"}},
+        {"FTUE_MALLET", {"crate"}},
+        {"FTUE_DARK_TILES", {"clearable"}},
+        {"FTUE_HONEY", {"honey"}},
+        {"FTUE_TUGBOAT", {"row_breaker"}},
+        {"FTUE_DIG", {"collectible_dirt"}},
+        {"FTUE_BEES", {"bee"}},
+        {"FTUE_LIGHTHOUSE", {"rainbow", "row_breaker"}},
+        {"FTUE_PORTALS", {"portal_inlet"}},
+        {"FTUE_PATH", {"path_gems"}},
+        {"FTUE_BELT", {"conveyor_belt"}},
+        {"FTUE_RUNNER", {"skidder"}},
+        {"FTUE_FIRE", {"fire"}},
+        {"FTUE_LOLLIES", {"popsicle"}},
+        {"FTUE_DISCO", {"disco_square"}},
+        {"FTUE_TOYS_SWAP", {"swap_anywhere"}},
+        {"FTUE_TOYS_BOMB", {"bomb_breaker"}},
+        {"FTUE_TOYS_UNDO", {"undo_move_spam"}},
+        {"FTUE_PUMPS", {"fountain_path_gems_target"}},
+        {"FTUE_NECKLACES", {"collectable_vessa"}},
+        {"FTUE_CHUTES", {"spawner"}},
+        {"FTUE_SHIELDS", {"shield"}},
+        {"FTUE_MAGNET", {"magnet"}},
+        {"FTUE_CLUTTER", {"boss_obstacle"}},
+        {"FTUE_BUSHES", {"bush_blocker"}},
+        {"FTUE_SNAIL", {"snail_head"}},
+        {"FTUE_SHELLS", {"snail_shell"}},
+        {"FTUE_NEST", {"snail_shell_spawner"}},
+        {"FTUE_CHAMBER", {"cryo_chamber"}},
+        {"FTUE_CAPSULE", {"capsule"}},
+        {"FTUE_HONEY_POT", {"fountain_honey"}},
+        {"FTUE_ROCKETS", {"rocket_pop"}},
+        {"FTUE_BIG_PIE", {"color_pie"}}};
+    const rt::Value lessons = levelsIn("content/config/tutorial/TutorialConfig.json")["tutorial"];
+    for (const auto& [id, lesson] : lessons.members()) {
+        if (lesson["type"] != "level") continue;
+        ASSERT_TRUE(subjects.contains(id)) << id << " has no subject here";
+        const rt::Value level = shippedLevel(lesson["level"].toInt());
+        std::map<std::string, std::set<std::string>> words;  // by cell
+        const auto note = [&](const rt::Value& pieces) {
+            for (const auto& [cell, index] : pieces.members())
+                for (const char* key : {"type", "modifierType"})
+                    words[cell].insert(level["object_db"][std::size_t(index.toInt())][key].toString());
+        };
+        note(level["objects"]);
+        for (const auto& [number, layer] : level["layers"].members()) note(layer);
+        const auto isMeant = [&](const std::set<std::string>& here) {
+            return std::ranges::any_of(subjects.at(id),
+                                       [&](const auto& word) { return here.contains(word); });
+        };
+
+        std::set<std::string> tools;
+        for (const rt::Value& tool : level["boosters"].elements()) tools.insert(tool.toString());
+        EXPECT_TRUE(isMeant(tools) || std::ranges::any_of(words | std::views::values, isMeant)) << id;
+        for (const rt::Value& step : lesson["steps"].elements())
+            for (const rt::Value& line : step["commands"].elements())
+                if (const auto command = GameCommand::fromString(line.text()); command.name == "showOverlay")
+                    for (const rt::Value& target : command.param["objects"].elements())
+                        if (const auto cell = words.find(target.toString()); cell != words.end()) {
+                            EXPECT_TRUE(isMeant(cell->second)) << id << " at " << cell->first;
+                        }
+    }
+}
 
 TEST(ShippedTutorials, send_and_await_only_notifications_that_the_game_knows) {
     std::string declarations;
