@@ -63,11 +63,9 @@ CollectionsAssetLoader::Lists CollectionsAssetLoader::buildCollectionDataList() 
         (claimedAt < 0 ? lists.todo : lists.done)
             .push_back({key, def.id, comps, !def.event_id.empty(), claimedAt, claimedAt < 0 && hasAll});
     }
-    std::ranges::sort(lists.todo, {}, [](const Collectible& c) {
-        return std::tuple(!c.craftable, !c.ofAnEvent, std::to_string(c.id));
-    });
-    std::ranges::sort(lists.done, {},
-                      [](const Collectible& c) { return std::pair(c.timestamp, std::to_string(c.id)); });
+    std::ranges::sort(lists.todo, {},
+                      [](const Collectible& c) { return std::tuple(!c.craftable, !c.ofAnEvent, c.id); });
+    std::ranges::sort(lists.done, {}, [](const Collectible& c) { return std::pair(c.timestamp, c.id); });
 
     const auto window = std::size_t(_lastIndexLoaded + COLLECTIBLES_PER_CHUNK - 1);
     const bool todoIsCut = cut(lists.todo, window), doneIsCut = cut(lists.done, window);

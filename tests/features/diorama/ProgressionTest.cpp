@@ -161,6 +161,8 @@ TEST_F(Dioramas, new_scenes_are_announced_once_to_a_player_who_is_near_the_end) 
     }
     home().contentUnlock->saveNewContentSeen();
     EXPECT_FALSE(home().contentUnlock->shouldShowNewContent());
+    DioramaProgressionPersistence::getInstance().setLatestDioramaAvailable(7);
+    EXPECT_FALSE(home().contentUnlock->shouldShowNewContent()) << "one was withdrawn";
 }
 
 TEST_F(Dioramas, a_finished_scene_is_new_in_the_album_until_it_is_seen) {

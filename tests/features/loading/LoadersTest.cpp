@@ -84,11 +84,11 @@ TEST_F(Loaders, collectibles_are_listed_by_what_can_be_made_and_a_few_more_each_
     };
     CollectionsAssetLoader& loader = CollectionsAssetLoader::instance();
     loader.loadCollectiblesSprites(noting("loaded"));
-    EXPECT_THAT(idsOf(loader.buildCollectionDataList().todo), ElementsAre(12, 11, 10, 13, 14, 3, 5, 6, 7));
+    EXPECT_THAT(idsOf(loader.buildCollectionDataList().todo), ElementsAre(12, 11, 3, 5, 6, 7, 8, 9, 10));
     EXPECT_THAT(idsOf(loader.buildCollectionDataList().done), ElementsAre(4));
-    EXPECT_FALSE(loader.isFullyLoaded() || Singleton::assetLoader().sceneExists("C-9"));
+    EXPECT_FALSE(loader.isFullyLoaded() || Singleton::assetLoader().sceneExists("C-14"));
     loader.loadCollectiblesSprites();
-    EXPECT_TRUE(loader.isFullyLoaded() && Singleton::assetLoader().sceneExists("C-9"));
+    EXPECT_TRUE(loader.isFullyLoaded() && Singleton::assetLoader().sceneExists("C-14"));
     EXPECT_EQ(answers, "loaded");
 }
 

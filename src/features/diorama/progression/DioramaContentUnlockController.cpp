@@ -5,7 +5,7 @@
 namespace game {
 
 bool DioramaContentUnlockController::shouldShowNewContent() const {
-    if (_persistence.getLatestDioramaAvailable() == _maxSnapshotAvailable) return false;
+    if (_persistence.getLatestDioramaAvailable() >= _maxSnapshotAvailable) return false;
     const std::vector<Diorama>& dioramas = _model->dioramas();
     return &dioramas.back() - &_current <= _prevSnapshotNewContent;
 }

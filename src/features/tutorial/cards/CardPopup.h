@@ -45,7 +45,7 @@ public:
     CaptainTidalFTUE() : CardPopup(KIND, {6, 4}, Mode::Help) {}
 
 private:
-    static constexpr CardKind KIND{"CaptainTidalFTUE", 6, 4, "last_resort_title", "last_resort_help"};
+    static constexpr CardKind KIND{"CaptainTidalFTUE", 6, 4, "last_resort_title", "last_resort_body"};
 };
 
 }  // namespace game
