@@ -98,8 +98,9 @@ void LifeManager::onSetLife() {
 }
 
 void LifeManager::spendALife() {
-    if (infiniteActive() && hasSpare()) return;
-    _spareInPlay = hasSpare();
+    const bool costsNone = infiniteActive() && hasSpare();
+    _spareInPlay = hasSpare() && !costsNone;
+    if (costsNone) return;
     if (isLifeAtMax()) _lastReplenishTimestamp = timestamp();
     change(_numLife, std::max(_numLife - 1, 0));
     startTimer();
@@ -254,12 +255,14 @@ void LifeManager::takeWindowFromPlayer() {
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
+// A window that has run for a while may be made whole again by a few minutes.
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
-    if (duration < SHORTEST_WINDOW)
+    const rt::Milliseconds end = (infiniteActive() ? _infinite_expires_at : rt::now()) + duration;
+    if (end - rt::now() < SHORTEST_WINDOW)
         Singleton::crashUploader().uploadErrorCustomText(
             "Unlimited Lives reward is smaller than expected: " + std::to_string(duration) + " ms");
-    infiniteStart((infiniteActive() ? _infinite_expires_at : rt::now()) + duration);
+    infiniteStart(end);
 }
 
 int LifeManager::timeLeftForInfiniteSeconds() const {
@@ -293,12 +296,6 @@ bool LifeManager::infiniteAvailableForPurchaseBonus(double skuValue) const {
         _infinite_purchased_at > NEVER &&
         rt::now() < _infinite_purchased_at + features->ul_purchase_bonus_cooldown * DAY;
     return !isCoolingDown && skuValue >= features->ul_purchase_bonus_min_value;
-}
-
-void LifeManager::expectCurrencyPurchase() {
-    _purchase.end();
-    _purchase.once(bus(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
-                   [this](const Value& outcome) { onCurrencyPurchaseComplete(outcome); });
 }
 
 void LifeManager::onCurrencyPurchaseComplete(const Value& outcome) {

@@ -59,8 +59,7 @@ public:
     // The window that comes with some purchases of coins.
     bool infiniteAvailableForFirstPurchase() const;
     bool infiniteAvailableForPurchaseBonus(double skuValue = 999) const;
-    void expectCurrencyPurchase();  // the next one that completes opens it, if it succeeds
-    void onCurrencyPurchaseComplete(const rt::Value& outcome);
+    void onCurrencyPurchaseComplete(const rt::Value& outcome);  // opens it, if that succeeded
 
     bool infinite_purchased() const { return _infinite_purchased; }
     rt::Milliseconds infinite_expires_at() const { return _infinite_expires_at; }
@@ -123,7 +122,6 @@ private:
     bool _inited = false, _inPlay = false, _userLostALife = false;
     bool _spareInPlay = false;  // the last heart spent was one above the cap
     rt::Handle _timer;
-    rt::Scope _purchase{*this};
     PersistenceHandle _handle;
 };
 

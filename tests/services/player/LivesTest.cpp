@@ -141,6 +141,14 @@ TEST_F(Lives, spare_ones_go_only_with_a_lost_level) {
     spend(3);
     wait(301);
     EXPECT_EQ(lives().numLife(), 6) << "after a window";
+
+    lives().setNumLife(7);
+    lives().spendALife();
+    lives().addInfiniteTime(5 * MINUTE);
+    lives().spendALife();  // nothing, as long as the window is open
+    wait(301);
+    lives().addALifeFromBoard();
+    EXPECT_EQ(lives().numLife(), 6) << "after a level that was begun in a window and won behind it";
 }
 
 TEST_F(Lives, a_subscription_raises_the_cap_and_hastens_the_refill_until_it_ends) {
@@ -240,24 +248,17 @@ TEST_F(Lives, the_happy_hour_opens_a_window_and_hides_the_purchase_bonuses) {
     EXPECT_FALSE(lives().isHappyHour());
 }
 
-TEST_F(Lives, only_a_successful_purchase_that_carries_the_bonus_opens_a_window) {
+TEST_F(Lives, only_a_successful_purchase_opens_a_window) {
     game.backendSends(
         R"({"FeaturesConfig": {"ul_first_purchase_enabled": true, "ul_first_purchase_timeframe": 1,
                           "ul_bonus_ms": 600000}})");
     Singleton::user().setup();
     EXPECT_TRUE(lives().infiniteAvailableForFirstPurchase());
-    const auto complete = [](bool success) {
-        bus().send(NotificationType::CURRENCY_PURCHASE_COMPLETED, rt::Value::object({{"success", success}}));
-    };
-
-    lives().expectCurrencyPurchase();
-    complete(false);
-    complete(true);
+    lives().onCurrencyPurchaseComplete(rt::Value::object({{"success", false}}));
     EXPECT_FALSE(lives().infiniteActive());
 
-    lives().expectCurrencyPurchase();
     Singleton::user().addCurrency(100, "coins", User::Source::Purchased);
-    complete(true);
+    lives().onCurrencyPurchaseComplete(rt::Value::object({{"success", true}}));
     EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 600);
     EXPECT_FALSE(lives().infiniteAvailableForFirstPurchase());
 }
