@@ -590,15 +590,22 @@ TEST_F(PrizeRoad, fruit_counts_until_the_fanfare) {
     }
 }
 
-TEST_F(PrizeRoad, every_lantern_that_is_shown_is_paid) {
+TEST_F(PrizeRoad, every_lantern_that_is_shown_is_paid_once) {
     begin(8);
     game->enterFromTheHub();
-    Harvest harvest;
-    game->winWithTheFirstMove();
-    const int atTheWin = harvest.tokens;
-    ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", 90));
-    EXPECT_GT(harvest.tokens, atTheWin) << "the bonus found none";
-    EXPECT_EQ(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount(), 3 * harvest.tokens);
+    int shown = 0;
+    {
+        const Harvest harvest;
+        game->winWithTheFirstMove();
+        const int atTheWin = harvest.tokens;
+        ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", 90));
+        EXPECT_GT(harvest.tokens, atTheWin) << "the bonus found none";
+        shown = 3 * harvest.tokens;
+    }
+    EXPECT_EQ(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount(), shown);
+    game->kill();
+    game->pressPlay();
+    EXPECT_EQ(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount(), shown) << "home pays again";
 }
 
 }  // namespace

@@ -70,6 +70,7 @@ TEST_F(Seasonal, progress_outlasts_the_window_but_not_a_new_story_under_the_same
     EXPECT_TRUE(specials().isCurrentSeasonalSeasonActive());
     EXPECT_FALSE(specials().currentSeason()->isStarted());
     EXPECT_EQ(specials().getSeasonalTokensAmount(), 0);
+    EXPECT_FALSE(specials().awardSeasonFinalRewards(*specials().currentSeasonalSeason()).empty());
 }
 
 TEST_F(Seasonal, the_last_prize_is_paid_once_whatever_is_saved_afterwards) {
