@@ -20,26 +20,6 @@ void arrangeRewards(rt::Container& box, const Rewards& rewards) {
     }
 }
 
-void RewardLayoutElement::bind(rt::Binder& b) {
-    UIBuilderUIElement::bind(b);
-    b.need("layoutGroup", _layoutGroup);
-    b.maybe("badge", badge);
-}
-
-void RewardLayoutElement::build() {
-    UIBuilderUIElement::build();
-    rt::Arrangement centred = _layoutGroup->arrangement();
-    centred.hAlign = rt::HAlign::Center;
-    _layoutGroup->setArrangement(centred);
-    const float room = _layoutGroup->box().width;
-    for (const RewardDef& reward : _rewards) {
-        auto& element = _layoutGroup->add<RewardElement>(
-            reward, RewardElement::Options{.layout = RewardElement::PLAIN_LAYOUT, .fixedScale = 0});
-        if (_rewardsPerRow > 0) element.scaleToWidth(std::floor(room / float(_rewardsPerRow)));
-        rewardsElements.push_back(&element);
-    }
-}
-
 void RewardStoreElement::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
     b.need("image", _image);

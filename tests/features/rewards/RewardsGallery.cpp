@@ -107,7 +107,6 @@ const Exhibit EVERY_KIND{
         sheet.add<RewardsInfoLayout>(
             EventGoalDef{.rewards = {rewardNamed("coins", 5), rewardNamed("unlimited_lives", HALF_AN_HOUR)}});
         sheet.add<RewardStoreElement>(rewardNamed("component-rare", 1), RewardStoreElement::Chances::High);
-        sheet.add<RewardLayoutElement>(aLargePrize(), "rewards_row", 5);
     }};
 
 }  // namespace
