@@ -320,7 +320,7 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
 // brings a new social id with each save.
 bool servesOthersMeanwhile(const std::string& package, Seconds length) {
     constexpr std::size_t ACCOUNTS = 1300, ASKING = 400, CONNECTING = 4;
-    constexpr double LONGEST_WAIT_MS = 1000, LARGEST_FILE_MB = 100;
+    constexpr double LONGEST_WAIT_MS = 1000, MOST_ON_DISK_MB = 100;
     const test::TempFolder data;
     const std::vector<std::string> clientIds = makeKnown(ACCOUNTS, data.path());
     const game::LocalServer server(data.path(), package);
@@ -366,11 +366,13 @@ bool servesOthersMeanwhile(const std::string& package, Seconds length) {
             });
 
     std::ranges::sort(milliseconds);
-    const double megabytes = double(std::filesystem::file_size(data / "server.db")) / 1e6;
-    std::printf("%d saves, %d refused; half took %.0f ms, the slowest %.0f (< %.0f); the file has %.0f MB\n",
+    double megabytes = 0;
+    for (const auto& file : std::filesystem::directory_iterator(data.path()))
+        megabytes += double(file.file_size()) / 1e6;
+    std::printf("%d saves, %d refused; half took %.0f ms, the slowest %.0f (< %.0f); %.0f MB on disk\n",
                 saves, refused, milliseconds[milliseconds.size() / 2], milliseconds.back(), LONGEST_WAIT_MS,
                 megabytes);
-    return refused == 0 && milliseconds.back() < LONGEST_WAIT_MS && megabytes < LARGEST_FILE_MB;
+    return refused == 0 && milliseconds.back() < LONGEST_WAIT_MS && megabytes < MOST_ON_DISK_MB;
 }
 
 }  // namespace
