@@ -160,6 +160,7 @@ std::vector<Return> returns(std::string_view part) {
         {"at once, and wins first", 0, Return::TheWin, Return::WinsFirst},
         {"the next morning", 0.8},
         {"the next morning, and wins first", 0.8, Return::TheWin, Return::WinsFirst},
+        {"the next morning, with no server till then", 0.8, Return::TheWin, Return::Looks, true},
         {"after the end", 0.6, Return::TheLastNoon},
         {"after the end, with no server till then", 0.6, Return::TheLastNoon, Return::Looks, true},
         {"two weeks later", 14},  // the next of its kind runs
