@@ -22,7 +22,8 @@ constexpr Row ROWS[] = {{"market", "celebration", "the next morning, and wins fi
                         {"showboat", "over CollectorWin", "after the end"},
                         {"showboat", "celebration", "at once, and wins first"},
                         {"tug", "celebration", "two weeks later"},
-                        {"league", "celebration", "after the end, with no server till then"},
+                        {"league", "", "no server till then"},
+                        {"cup's race", "at home", "the next morning, with no server till then"},
                         {"party", "celebration", "45 days later"},
                         {"lanterns", "celebration", "at once"}};
 

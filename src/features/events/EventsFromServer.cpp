@@ -72,17 +72,19 @@ void EventManager::listenToServer() {
     on(bus(), ACTIVATE, refresh);
     on(bus(), SIWA_LOGIN_SUCCESS, refresh);
     on(bus(), FB_CONNECT_POPUP_CLOSE, refresh);
-    // The harvest is ranked here, perhaps weeks later, and must know its rivals by then.
-    const auto onResult = [this](const rt::Value& about) {
+    // The harvest is ranked here, perhaps weeks later and without a server, and must know its rivals by then.
+    on(bus(), GROUP_UPDATED, [this](const rt::Value& about) {
         const EventDef* event = getConfiguredEvent(about["id"].text());
         if (!event) return;
         if (event->expired)
             Singleton::eventRewardManager().settle(*event);
         else
             Contests::instance().processUsers(*event);
-    };
-    on(bus(), GROUP_UPDATED, onResult);
-    on(bus(), REWARD_CALCULATED, onResult);
+    });
+    on(bus(), REWARD_CALCULATED, [this](const rt::Value& about) {  // a race may be over before its event
+        if (const EventDef* event = getConfiguredEvent(about["id"].text()))
+            Singleton::eventRewardManager().settle(*event);
+    });
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 

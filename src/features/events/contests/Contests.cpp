@@ -74,10 +74,19 @@ private:
                                       }));
     }
 
+    // A league may have sent the player home for want of the wins that the server has not heard of.
     void onAnswer(Request request, const Value& answer) {
         _failures = 0;
+        if (request == Group && lacksWins(answer)) return ask(Score);
         parse(answer, Source::Server);
         if (request == Acknowledge || request == Claim) tell(NotificationType::GROUP_CLAIM_REWARD);
+    }
+
+    bool lacksWins(const Value& answer) const {
+        const GSUsers members = GSUtils::readUsers(answer["group"]["users"], _eventId);
+        const auto own = std::ranges::find_if(members, &GSUserInfo::isMe);
+        return event() && own != members.end() &&
+               event()->progress().getScoreForEvent(event()->type) > own->currentVal;
     }
 
     // Whoever wants a group or a score asks again in time; for the end of an event nobody does.
