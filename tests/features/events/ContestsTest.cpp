@@ -410,6 +410,23 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
     EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 100);
 }
 
+TEST_F(ShippedContests, the_harvest_pays_by_where_its_rivals_ended_whenever_he_last_looked) {
+    std::set<int> coins;
+    for (const rt::Milliseconds untilHeLooksIn : {rt::Milliseconds(0), 30 * HOUR}) {
+        begin(4, "harvest");
+        score(600);
+        if (untilHeLooksIn > 0) comeBackAfter(untilHeLooksIn);
+        coinsOfTheEndingAfter(3 * DAY - untilHeLooksIn);
+        coins.insert(Player::coins());
+    }
+    EXPECT_EQ(coins.size(), 1u) << testing::PrintToString(coins);
+
+    begin(4, "harvest");
+    score(600);
+    game->server().down();
+    EXPECT_GT(coinsOfTheEndingAfter(3 * DAY), 0) << "by the rivals whom the device knows";
+}
+
 TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each) {
     begin(6, "tug");
     tapBadge("TVTBadge");

@@ -217,10 +217,17 @@ GSUsers Contests::processUsers(const EventDef& event) {
                                        player.empty() ? "me" : player);
 }
 
+// The rivals have played on since they were last seen. Without a server they stand where they stood.
 void Contests::calculateFinalRewards(const EventDef& event) {
-    EventDef* contest = Singleton::eventManager().editEvent(event.id);
-    if (contest && contest->fakePvp && !contest->fakePvp->finalRewards)
-        contest->fakePvp->calculateFinalRewards(processUsers(event));
+    if (!event.fakePvp || event.fakePvp->finalRewards) return;
+    const auto rank = [this, id = event.id] {
+        EventDef* contest = Singleton::eventManager().editEvent(id);
+        if (!contest || !contest->fakePvp) return;
+        contest->fakePvp->calculateFinalRewards(processUsers(*contest));
+        Singleton::eventRewardManager().settle(*contest);
+    };
+    versusClient().fetchGroupInfo(event.id, guarded([rank](const Value&) { rank(); }),
+                                  guarded([rank](const APIError&) { rank(); }));
 }
 
 // ---- the end ----

@@ -120,7 +120,7 @@ void PvPBaseBadge::showRewards() {
 
 void PvPBaseBadge::showFakeVersusRewards() {
     Contests::instance().calculateFinalRewards(_eventDef);
-    Singleton::eventRewardManager().payEnding(latest());
+    if (!Singleton::eventRewardManager().payEnding(latest())) return;  // until the rivals are known
     EventRewardManager::noteEndingAsShown(latest());
     const std::string key = EventRewardManager::finalClaimOf(_eventDef.id);
     if (UnseenPrizes::goodsOf(key).empty()) return;
