@@ -1,6 +1,7 @@
 #include "features/events/EventRewardManager.h"
 
 #include "data/Log.h"
+#include "features/album/AlbumConfig.h"
 #include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -9,6 +10,7 @@
 #include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/RewardScreenEffect.h"
+#include "features/rewards/LootTable.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/analytics/TrackingManager.h"
@@ -196,9 +198,14 @@ EventRewardManager::GoalIds EventRewardManager::settle(const EventDef& event) {
     return paid;
 }
 
+// A pack with as many stickers as the shop's.
 RewardDef EventRewardManager::prizeOfTheDay() {
-    constexpr int STICKERS = 3;
-    return rewardNamed("extra_pack", STICKERS);
+    constexpr const char* PACK = "extra_pack";
+    const auto loot = LootConfigVO::get();
+    for (const rt::Value& row : loot->store.elements())
+        if (row["sticker_pack_id"].text() == AlbumSettings::packDisplayName(PACK))
+            return rewardNamed(PACK, row["quantity_rolled"].toInt());
+    return rewardNamed(PACK, 1);
 }
 
 void EventRewardManager::noteDailyChallenge(const EventDef& event, Progress& progress) {
