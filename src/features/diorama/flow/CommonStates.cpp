@@ -85,11 +85,16 @@ bool isTheRaceNew() {
     return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
 
+// Without a network nobody can end it, and the lake would open at each arrival.
+bool isTheRaceToBeEnded() {
+    return Singleton::networkAvailable() && RaceEventSetup().isDecided();
+}
+
 bool isTimeForASale() {
     const PopupFlowManager& popups = Singleton::popupFlowManager();
     const bool isTheRaceToBeIntroduced =
         RaceEventSetup::isActiveAndLoaded() && isTheRaceNew() && !popups.isShown(RACE_INTRO);
-    return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !RaceEventSetup().isDecided();
+    return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !isTheRaceToBeEnded();
 }
 
 // Says how many popups the player is in for.
@@ -104,7 +109,7 @@ int queueRacePopup() {
                    : 0;  // and the lake
     }
 
-    const bool isOver = RaceEventSetup().isDecided();
+    const bool isOver = isTheRaceToBeEnded();
     if (!isOver && popups.hasAnIntroduction()) return 0;
 
     const double chance = popups.isShown(RACE_START) ? RaceEventConfigVO::get()->startPopupChance : 1;
