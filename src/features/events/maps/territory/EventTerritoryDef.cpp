@@ -155,26 +155,13 @@ std::vector<int> EventTerritoryDef::getLevelsByDifficulty(const EventDef& event,
     return nearest == pools.end() ? std::vector<int>() : nearest->second;
 }
 
-// A win takes every stall that has its level, so a level is given twice only if there is no other at all.
+// A win takes every stall that has its level, so a level is given twice only if there is no other as hard.
 void EventTerritoryDef::setLevelNodes(const EventDef& event, Progress& progress) const {
-    const int difficulty = getDifficultyByProgress(progress.count);
-    const std::vector<int> pool = getLevelsByDifficulty(event, difficulty);
+    const std::vector<int> pool = getLevelsByDifficulty(event, getDifficultyByProgress(progress.count));
     if (pool.empty()) return;
-    const auto isFree = [&progress](int level) {
-        return std::ranges::count(progress.territoryNodes, level,
-                                  [](const rt::Value& node) { return node["level"].toInt(); }) == 0;
-    };
-    const auto unusedOfTheNearest = [&] {
-        std::vector<int> levels;
-        for (const int other : {difficulty - 1, difficulty + 1, difficulty + 2})
-            if (levels.empty())
-                std::ranges::copy_if(getLevelsByDifficulty(event, other), std::back_inserter(levels), isFree);
-        return levels;
-    };
     std::vector<int> candidates = withoutLevelsOf(OWNER_YOU, pool, progress);
     for (rt::Value& node : progress.territoryNodes) {
         if (node["owner"] != OWNER_NOBODY) continue;
-        if (candidates.empty()) candidates = unusedOfTheNearest();
         if (candidates.empty()) candidates = pool;
         const int level = rt::runtime().random().pick(candidates);
         node.set("level", level);
