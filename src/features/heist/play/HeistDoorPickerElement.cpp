@@ -143,15 +143,6 @@ void HeistDoorPickerElement::turnOffRedLight() {
     _redLight->setAlpha(0);
 }
 
-void HeistDoorPickerElement::rattlePickedDoor(double seconds) {
-    constexpr int FLICKERS = 3, SHAKES = 10;  // each there and back
-    constexpr float FAINT = 0.35f, TILT = 0.025f;
-    _alarm.end();
-    _redLight->setAlpha(0);
-    _alarm.tween(*_redLight, seconds / (2 * FLICKERS)).alpha(FAINT).repeat(2 * FLICKERS - 1).yoyo();
-    tween(*_doorPicked, seconds / (2 * SHAKES)).rotation(TILT).repeat(2 * SHAKES - 1).yoyo();
-}
-
 void HeistDoorPickerElement::showOffer(std::optional<int> price) {
     vossbergAnimationIdle();
     _keepPlayingAmount->setText(price ? std::to_string(*price) : "");

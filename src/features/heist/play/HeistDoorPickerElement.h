@@ -33,7 +33,6 @@ public:
     // ---- the alarm, and Vossberg ----
     void turnOnRedLight();
     void turnOffRedLight();
-    void rattlePickedDoor(double seconds);     // and the alarm flickers: it may be the trap
     void showOffer(std::optional<int> price);  // none: one can only give up
     void hideOffer();
     ContainerButton& keepPlayingButton() const { return *_keepPlayingButton; }

@@ -16,7 +16,7 @@ using State = HeistStateManager::State;
 
 namespace {
 
-constexpr double SUSPENSE_SECONDS = 0.8, REVEAL_DELAY = 1, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
+constexpr double REVEAL_DELAY = 1, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
 constexpr float FLIGHT_RISE = 150, FLIGHT_SCALE = 0.25f;
 
 }  // namespace
@@ -83,17 +83,8 @@ void HeistStage::pick(int door) {
     if (!_run.canPick(door)) return;
     _letsPick = false;
     _taps.end();
-    const bool mayBeTheTrap = _run.currentState() == State::PickADoor;
     const std::optional<RewardDef> reward = _run.pick(door);
     _wall->setPickedDoor(door);
-    if (!mayBeTheTrap) return openPickedDoor(reward);
-
-    if (!_heist.autoPlay) SoundNotification::play("sfx_the_heist_door_rattling");
-    _wall->rattlePickedDoor(SUSPENSE_SECONDS * _heist.animationSpeedUp());
-    after(SUSPENSE_SECONDS, [this, reward] { openPickedDoor(reward); });
-}
-
-void HeistStage::openPickedDoor(const std::optional<RewardDef>& reward) {
     _wall->doorPicked()->addReward(reward);
     if (!reward) return springTrap();
 

@@ -1,15 +1,14 @@
 // How a floor of the heist is played on the screen
 //
-//     the vault opens --> a door is picked, and rattles --> it opens on a reward --> the others open, the
-//     reward flies to the loot, the vault closes --> the next floor
-//                                                       '--> on the trap --> Vossberg's offer --> paid: he is
-//     hit, the trap is nailed up, and one of the other doors is picked
+//     the vault opens --> a door is picked --> it opens on a reward --> the others open, the reward flies to
+//     the loot, the vault closes --> the next floor
+//                                  '--> on the trap --> Vossberg's offer --> paid: he is hit, the trap is
+//     nailed up, and one of the other doors is picked
 //
 // HeistStateManager has decided and saved each step before it is shown here, so this class may be ended in
 // the middle of anything. A stage that is built later, in this run of the game or after a restart, goes on
 // from where the run stands by then: `begin` shows the state without the way that led to it.
 #pragma once
-#include "features/rewards/RewardDef.h"
 #include "runtime/display/Container.h"
 
 namespace game {
@@ -34,7 +33,6 @@ private:
     void openFloor();
     void letPick();
     void pick(int door);
-    void openPickedDoor(const std::optional<RewardDef>&);
     void celebrate();
     void revealOtherDoors();
     void flyReward();

@@ -48,7 +48,8 @@ void HeistAreYouSureWinPopup::init() {
     HeistAreYouSurePopup::init();
     _bountyContainer->setVisible(false);
     _vaultIndicator->setVisible(false);
-    HeistBounty::showFloor(*_vaultNumberContainerBounce);
+    // The one that stands open is not won, and the result won't count it.
+    HeistBounty::showFloor(*_vaultNumberContainerBounce, _heist.getCurrentFloorLevel() - 1);
 }
 
 void HeistAreYouSureWinPopup::endTheRun() {
@@ -60,7 +61,7 @@ void HeistAreYouSureLosePopup::init() {
     _wonContainer->setVisible(false);
     _vaultIndicatorBounce->setVisible(false);
     HeistBounty::fill(part<rt::ScrollContainer>(*_bountyContainer, "bountyScroller"));
-    HeistBounty::showFloor(*_vaultNumberContainer);
+    HeistBounty::showFloor(*_vaultNumberContainer, _heist.getCurrentFloorLevel());
 }
 
 void HeistAreYouSureLosePopup::endTheRun() {

@@ -32,9 +32,8 @@ RewardElement& HeistBounty::addTile(rt::Group& tiles, const RewardDef& reward, s
     return tile;
 }
 
-void HeistBounty::showFloor(rt::Container& place) {
-    const HeistManager& heist = Singleton::heistManager();
-    auto& plate = place.add<HeistFloorElement>(heist, heist.getCurrentFloorLevel());
+void HeistBounty::showFloor(rt::Container& place, int floor) {
+    auto& plate = place.add<HeistFloorElement>(Singleton::heistManager(), floor);
     plate.setCurrentVault();
     plate.alignPivot();
 }

@@ -13,6 +13,6 @@ inline constexpr int TILES_IN_A_ROW = 4;
 RewardElement::Options optionsFor(const RewardDef&, std::string_view layout);
 void fill(rt::ScrollContainer&);  // with the loot of the run
 RewardElement& addTile(rt::Group&, const RewardDef&, std::string_view layout, float width);
-void showFloor(rt::Container&);  // the plate of the current floor, about the middle of its place
+void showFloor(rt::Container&, int floor);  // its plate, about the middle of its place
 
 }  // namespace game::HeistBounty

@@ -54,7 +54,7 @@ void HeistEndPopup::bind(rt::Binder& b) {
 void HeistEndPopup::init() {
     UIBuilderPopup::init();
     if (_vaultReachedText) _vaultReachedText->setText(std::to_string(_heist.getCurrentFloorLevel()));
-    HeistBounty::showFloor(*_vaultNumberContainer);
+    HeistBounty::showFloor(*_vaultNumberContainer, _heist.getCurrentFloorLevel());
     HeistBounty::fill(*_bountyScroller);
     tap(_heistAgainButton, [this] { playAgain(); });
     tap(_leaveButton, [this] {
