@@ -124,19 +124,18 @@ void LevelCompletedBasePopup::checkEvents() {
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
 }
 
-std::size_t LevelCompletedBasePopup::stretchOf(const EventDef& event) {
+std::size_t LevelCompletedBasePopup::stretchOf(const EventDef& event, std::size_t stretches) {
     const double node = event.progress().currentProgress, last = double(event.getGoals().size()) - 1;
-    return node >= last ? 2 : node >= last / 2 ? 1 : 0;
+    return node >= last ? stretches - 1 : std::size_t(node * double(stretches - 1) / last);
 }
 
-// The event has a picture and a text for each stretch.
+// The event has three pictures, and as many texts as it likes.
 void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
-    const std::size_t stretch = stretchOf(event);
     const EventPopupDef popup = event.getPopup("complete").value_or(EventPopupDef{});
     if (_image && popup.images.size() > 2)
-        _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
+        _image->setTexture(texture(popup.images[stretchOf(event)]), rt::Image::Fit::KeepSize);
     if (_text_current_score && popup.texts.size() > 2)
-        _text_current_score->setText(localized(popup.texts[stretch]));
+        _text_current_score->setText(localized(popup.texts[stretchOf(event, popup.texts.size())]));
 }
 
 void LevelCompletedBasePopup::showFirstTry() {

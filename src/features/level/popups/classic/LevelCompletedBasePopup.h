@@ -29,8 +29,8 @@ protected:
     void onInterstitialClose() { closePopUp(); }
     void showStars();      // one by one, unless the level has had more. The layout must have them.
     bool addHighScores();  // false if the layout has no place for them
-    static std::size_t
-    stretchOf(const EventDef&);  // 0 at the start of its map, 1 from the middle, 2 at the end
+    // Of the equal stretches of its map; the last is its last stop alone.
+    static std::size_t stretchOf(const EventDef&, std::size_t stretches = 3);
 
     const int _score, _starsWon;
     bool _ignoreExit = false;  // closing leads nowhere
