@@ -6,6 +6,7 @@
 #include "features/rewards/RewardElement.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"
+#include "services/texts/TextManager.h"
 
 namespace game {
 namespace {
@@ -131,7 +132,8 @@ int CiclingEventsElement::showCup(rt::Container& bar, const EventDef& event,
     rt::DisplayObject& avatar = part(bar, "avatar");
     avatar.setX(avatar.x() + float(percent) * BAR_LENGTH / 100);
     part<rt::TextField>(bar, "amount")
-        .setText(rt::numberToText(event.progress().currentProgress).append("lvl"));
+        .setText(Singleton::textManager().getText("event_dizzyoff_levels",
+                                                  rt::numberToText(event.progress().currentProgress)));
     _dizzyOffGoal->setText(rt::numberToText(board.endScore));
     return percent;
 }
@@ -151,10 +153,11 @@ void CiclingEventsElement::show() {
     if (_bars.size() > 1) after(_barSeconds, [this] { next(); });
 }
 
-// A fill that grew would lose its round end while it is short.
+// A fill that grew would lose its round end while it is short. At its next turn it stands where it was.
 void CiclingEventsElement::uncover(rt::Container& fill, double share) {
     const rt::Rect whole = fill.childAt(0).boundsIn(fill);
-    tween(fill, _barSeconds).count(0, share, [&fill, whole](double uncovered) {
+    const double shown = fill.clipRect() ? fill.clipRect()->width / whole.width : 0;
+    tween(fill, _barSeconds).count(shown, share, [&fill, whole](double uncovered) {
         fill.setClipRect(rt::Rect{whole.x, whole.y, whole.width * float(uncovered), whole.height});
     });
 }

@@ -187,9 +187,8 @@ private:
         if (_roundText) _roundText->setText(texts().getText("weekend_league_round_number", round + 1));
         if (_eliminatedPlayersText)
             _eliminatedPlayersText->setText(
-                isFinal        ? localized("weekend_league_final_round")  // from which nobody goes home
-                : leaving == 1 ? localized("weekend_league_elimination_prompt_1")
-                               : texts().getText("weekend_league_elimination_prompt", leaving));
+                leaving == 1 ? localized("weekend_league_elimination_prompt_1")
+                             : texts().getText("weekend_league_elimination_prompt", leaving));
         if (!_roundTimer) return;
         _countdown = EventParts::countDownTheRound(_event, *_roundTimer);
         if (isFinal) on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
