@@ -171,10 +171,29 @@ TEST_F(Stranger, who_installs_the_game_anew_keeps_the_earlier_lines_of_his_log) 
     EXPECT_EQ(lines.size(), 3u) << rt::toJson(lines);
 }
 
-TEST(Rivals, who_are_level_have_one_order_for_all_and_no_namesake_among_the_townsfolk) {
-    constexpr rt::Milliseconds SUNDAY_OF_THE_PIES = 1'798'920'000'000;
+constexpr rt::Milliseconds SUNDAY_OF_THE_PIES = 1'798'920'000'000;
+
+Value pies(int score) {
+    return Value::object({{"eventId", "pie_20270102"}, {"clientScore", score}});
+}
+
+TEST(Rivals, who_have_had_their_prize_change_nobody_elses_place_with_a_later_score) {
     test::Ground ground({.now = SUNDAY_OF_THE_PIES, .live = true});
-    const Value score = Value::object({{"eventId", "pie_20270102"}, {"clientScore", 90}});
+    const test::TestServer::Player ada = ground.server().player("ada"), bo = ground.server().player("bo");
+    ada.call("pvp.updateScore", pies(900));
+    bo.call("pvp.updateScore", pies(800));
+    ground.runtime().time().advance(2 * 86'400);
+    const auto place = [](const test::TestServer::Player& player, int score) {
+        return player.call("pvp.claimReward", pies(score))["reward"]["rank"].toInt(-1);
+    };
+    EXPECT_EQ(place(bo, 800), 1);
+    EXPECT_EQ(place(bo, 950), 1);
+    EXPECT_EQ(place(ada, 900), 0);
+}
+
+TEST(Rivals, who_are_level_have_one_order_for_all_and_no_namesake_among_the_townsfolk) {
+    test::Ground ground({.now = SUNDAY_OF_THE_PIES, .live = true});
+    const Value score = pies(90);
     const std::vector<std::string> players{"Alder", "Clover", "Fern", "Hazel", "Larch", "Minnow", "Quince", "Rowan"};
     for (const std::string& name : players) {
         ground.server().player(name, name).call("id.name", Value::object({{"n", name}}));

@@ -91,6 +91,16 @@ TEST_F(Race, comes_back_with_the_backends_copy_and_the_better_run_goes_on) {
     }
 }
 
+TEST_F(Race, pays_once_and_so_does_the_next_of_the_same_regatta) {
+    race.setRaceEventId(1);
+    for (const int minutes : {0, 5}) {
+        race.setRaceRoundInfo({true, double(rt::now() + minutes * 60'000)}, 1);
+        const int before = Singleton::user().getCurrencyBalance("coins");
+        for (int twice = 0; twice < 2; ++twice) RaceEventRewardsController().payRace(0);
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), before + 40);
+    }
+}
+
 TEST_F(Race, ends_when_the_player_or_three_others_have_finished) {
     const struct {
         double hours;
