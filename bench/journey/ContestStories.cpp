@@ -7,13 +7,15 @@ namespace {
 
 using rt::Value;
 
-// Of those that count stars, by the levels that bring any: the new ones, or those past the end of the map.
-void followTheStars(Story& story, const char* table, const char* score, bool isPastTheMap) {
+// Of those that count stars, by the levels that bring any: new ones, or only those past the end of the map.
+enum class Counts { NewLevels, ThosePastTheMap };
+
+void followTheStars(Story& story, const char* table, const char* score, Counts counts) {
     for (const Value& milestone : story.event.row["entry"][table].elements()) {
         const int wanted = milestone[score].toInt();
         int stars = 0, certain = 0;
         for (const Win& win : story.wins) {
-            if (isOnAMap(win) || win.isPastTheMap != isPastTheMap) continue;
+            if (isOnAMap(win) || (counts == Counts::ThosePastTheMap && !win.isPastTheMap)) continue;
             const bool wasReached = stars >= wanted;
             stars += win.stars;
             certain += win.isCertain ? win.stars : 0;
@@ -119,7 +121,7 @@ void followTheLeague(Story& story) {
 
 void followTheContest(Story& story) {
     if (story.written["subtype"] == "WL") return followTheLeague(story);
-    followTheStars(story, "intermediateRewards", "score", false);
+    followTheStars(story, "intermediateRewards", "score", Counts::NewLevels);
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
 
@@ -157,13 +159,13 @@ void followTheBoard(Story& story) {
 }
 
 void followTheParty(Story& story) {
-    followTheStars(story, "scoreRewards", "scoreToBeat", true);
+    followTheStars(story, "scoreRewards", "scoreToBeat", Counts::ThosePastTheMap);
     followTheBoard(story);
 }
 
 // One a day, by turns; whoever has met it may fetch a small pack, and gets it when the day is over.
 void followTheDailyChallenge(Story& story) {
-    constexpr int STICKERS = 3;
+    constexpr int STICKERS = 4;
     const Value& challenge = story.written["secondaryCollection"];
     const Value prize = Value::array({Value::object({{"name", "extra_pack"}, {"amount", STICKERS}})});
     const rt::Milliseconds length = challenge["questResetTime"].toInt64();

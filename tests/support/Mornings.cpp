@@ -119,6 +119,7 @@ private:
     }
 
     void lookRound(std::set<std::string>& finds) {
+        wait(2);  // the next event's badge comes when the last one's result has been read
         for (const EventDef& event : Singleton::eventManager().getActiveEvents())
             finds.insert("event " + event.id);
         if (RaceEventSetup::isActiveAndLoaded())
