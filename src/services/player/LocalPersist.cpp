@@ -12,6 +12,7 @@ static const DeviceMoments LATELY{"com.fernlight.match.controller.LocalPersisten
                                   {{"lastSavedTime", When::Done},
                                    {"interstitialSave.timesSeen.*.*", When::Done},
                                    {"localGet*", When::Noted},
+                                   {"debugEvents.*.*", When::Noted},
                                    {"dioramas.startTime", When::Noted}}};
 
 static constexpr double SECONDS_BETWEEN_SAVES = 2;
