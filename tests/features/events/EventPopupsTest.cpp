@@ -1,6 +1,7 @@
 #include "SampleEvents.h"
 #include "board/session/Board.h"
 #include "board/session/MatchManager.h"
+#include "features/events/CiclingEventsElement.h"
 #include "features/events/EventRewardManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
@@ -238,6 +239,22 @@ TEST_F(EventPopups, a_lost_level_of_the_cup_can_be_left_through_the_cup) {
     closeWhatComes(game);
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
     EXPECT_EQ(Singleton::user().currentLevelId(), Singleton::user().unlockedLevelId());
+}
+
+TEST_F(EventPopups, a_bar_whose_turn_comes_again_has_grown_already) {
+    const EventList events{runContest("pie", "pvp", R"({"type": "PVP"})"),
+                           runEvent("river", R"({"type": "LTM", "minimap": {"goals": [{}]}})")};
+    changeProgress("pie", R"({"collectionScore": 70})");
+    auto& bars = game.stage().add<CiclingEventsElement>(events);
+    bars.init();
+    game.wait(0.2);
+    const auto& fill = dynamic_cast<rt::Container&>(*game.find("pvpEventBar/fillbar"));
+    const auto shown = [&fill] { return fill.clipRect()->width; };
+    const float atFirst = shown();
+    game.wait(3);
+    const float whole = shown();
+    EXPECT_GT(whole, 2 * atFirst);
+    for (int moment = 0; moment < 20; ++moment, game.wait(0.2)) EXPECT_GE(shown(), whole);
 }
 
 TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_whoever_took_part) {

@@ -7,6 +7,7 @@
 #include "runtime/controls/RangeControl.h"
 #include "runtime/controls/TextInput.h"
 #include "services/bus/DioramaNotifications.h"
+#include "services/device/HostMachine.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
 #include "support/Player.h"
@@ -152,6 +153,31 @@ TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
     dynamic_cast<RaceEventMainPopup&>(*game.find(RaceEventMainPopup::NAME.text())).closePopUp();
     game.wait(3);
     EXPECT_FALSE(game.shows("TutorialStep")) << game.tree();
+}
+
+TEST(Regatta, that_is_won_without_a_network_opens_once_and_is_ended_with_one) {
+    Regatta game(false);
+    game.race().setTutorialSeen(true);
+    game.press("race_event_intro_popup/okButton");
+    game.wait(4);
+    game.press("exitButton");
+    game.race().setUserLevelsBeaten(1);
+    game.wait(2);
+    HostMachine::instance().setNetworkLink(false);
+    game.press("NetworkUnavailablePopup/okButton");
+    for (const bool isNews : {true, false}) {
+        game.wait(2);
+        game.enterFromTheHub();
+        game.winAndSee();
+        game.press("PostGameRevampPopup/buttonMap");
+        EXPECT_EQ(game.waitToSee("race_event_main_popoup", 20), isNews);
+        if (isNews) game.press("race_event_main_popoup/exitButton");
+    }
+    HostMachine::instance().setNetworkLink(true);
+    game.wait(3);
+    FLPopUpManager::closeAllPopUps();
+    game.press("RaceEventBadge");
+    EXPECT_TRUE(game.waitFor("tapAnywhereButton")) << game.tree();
 }
 
 TEST(Regatta, that_begins_while_the_player_is_at_home_is_introduced_when_its_pictures_are_there) {
