@@ -59,9 +59,10 @@ void OwedWin::settle() {
 }
 
 void OwedWin::countAsOfThen() const {
-    EventManager& events = Singleton::eventManager();
-    std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
+    EventManager& events =
+        Singleton::eventManager();  // if nobody has asked for it yet, it begins at that time
+    std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;
     events.recall(flow(), event);
     events.init(EventManager::Scenes::OnlyQueue);  // it may bring the level, too
