@@ -24,7 +24,10 @@ public:
     Value getGroup() {
         const bool movesOn = _seat.has("ackedAt") && round() < _contest.roundAt(_call.now) && isRunning();
         if ((!_seat.isObject() || movesOn) && _call.params["join"].toBool(true)) joinTheRunningRound();
-        return _seat.isObject() ? answer() : Value::object({{"group", Value::object()}});
+        if (_seat.isObject()) return answer();
+        // Whoever played without a network finds out afterwards whom he has played against.
+        const bool comesLate = !isRunning() && !hasTeams();
+        return Value::object({{"group", comesLate ? group(numberWithRoom(0)) : Value::object()}});
     }
 
     Value updateScore() {
@@ -102,12 +105,14 @@ private:
     void join(int newRound) {
         const int initialVal = _seat["reported"].toInt(_contest.rules()["from"].toInt());
         _seat = Value::object({{"round", newRound}, {"reported", initialVal}});
+        const int number = numberWithRoom(hasTeams() ? newRound % 2 : 0);
+        keep("number", number);
+        _call[GROUPS].put(groupId(number), _call.player(), Value::object({{"initialVal", initialVal}}));
+    }
+    int numberWithRoom(int side) {
         int number = 0;
-        const int side = hasTeams() ? newRound % 2 : 0;
         while (int(_call[GROUPS].all(groupId(number ^ side)).size()) >= _contest.size()) ++number;
-        keep("number", number ^ side);
-        _call[GROUPS].put(groupId(number ^ side), _call.player(),
-                          Value::object({{"initialVal", initialVal}}));
+        return number ^ side;
     }
 
     // A score never falls, so one that arrives late or twice does no harm. A game sends it as a round ends;

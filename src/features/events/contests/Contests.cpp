@@ -217,7 +217,8 @@ GSUsers Contests::processUsers(const EventDef& event) {
                                        player.empty() ? "me" : player);
 }
 
-// The rivals have played on since they were last seen. Without a server they stand where they stood.
+// The rivals have played on since they were last seen, and the client sends no score without a group. If
+// there is no server, they stand where they stood.
 void Contests::calculateFinalRewards(const EventDef& event) {
     if (!event.fakePvp || event.fakePvp->finalRewards) return;
     const auto rank = [this, id = event.id] {
@@ -226,8 +227,12 @@ void Contests::calculateFinalRewards(const EventDef& event) {
         contest->fakePvp->calculateFinalRewards(processUsers(*contest));
         Singleton::eventRewardManager().settle(*contest);
     };
-    versusClient().fetchGroupInfo(event.id, guarded([rank](const Value&) { rank(); }),
-                                  guarded([rank](const APIError&) { rank(); }));
+    const auto onResult = guarded([rank](const Value&) { rank(); });
+    const auto onFailure = guarded([rank](const APIError&) { rank(); });
+    versusClient().fetchGroupInfo(event.id, guarded([=, id = event.id](const Value&) {
+                                      versusClient().calculateReward(id, onResult, onFailure);
+                                  }),
+                                  onFailure);
 }
 
 // ---- the end ----
