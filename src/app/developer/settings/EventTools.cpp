@@ -7,8 +7,11 @@
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/events/race/RaceConfig.h"
 #include "features/events/race/RaceEventPersistence.h"
+#include "features/hub/badges/BadgesOrder.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "runtime/controls/PickerList.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/User.h"
 #include "ui/developer/GenericTextViewPopup.h"
 
 namespace game {
@@ -27,6 +30,20 @@ std::vector<std::string> sortedIdsOf(const EventList& list) {
     return ids;
 }
 
+// Home shows the badge when the player is back there.
+std::string whyWithoutABadge(const std::string& id) {
+    const EventDef* event = events().getConfiguredEvent(id);
+    if (!event) return "Nobody knows it";
+    if (Singleton::user().unlockedLevelId() < event->minLevel)
+        return "It begins at level " + std::to_string(event->minLevel);
+    if (!events().isActive(id)) return "Its pictures are loading, or it is for other players";
+    if (std::ranges::count(MainMapConfigVO::get()->badgesOrder, event->type) == 0)
+        return "Its type has no badge at home";
+    const std::optional<EventDef> shown = BadgesOrder::eventFor(event->type);
+    if (!shown) return "It has been completed";
+    return shown->id == id ? "" : "Home has one badge for each type, and " + shown->id + " has it";
+}
+
 class EventDebug : public SettingTool {
     void build() override {
         SettingTool::build();
@@ -40,6 +57,8 @@ class EventDebug : public SettingTool {
             events().deactivateEvents();
             Singleton::localPersist().edit([](LocalData& data) { data.debugEvents = rt::Value::object(); });
         });
+        newLine();
+        _note = &createAndAddLabel("");
     }
 
     void onSetEvent() {
@@ -48,9 +67,12 @@ class EventDebug : public SettingTool {
             _picker->selectedItem(),
             rt::Value::object(
                 {{"enabled", true}, {"expired", false}, {"startTime", now}, {"endTime", now + DAY}}));
+        const std::string why = whyWithoutABadge(_picker->selectedItem());
+        _note->setText(why.empty() ? "It has its badge at home" : "No badge at home: " + why);
     }
 
     rt::PickerList* _picker = nullptr;
+    rt::Label* _note = nullptr;
 };
 
 class CompositeEvents : public SettingTool {

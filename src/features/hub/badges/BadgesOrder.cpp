@@ -19,19 +19,6 @@
 namespace game {
 namespace {
 
-// An event whose end the player has not seen yet comes before the one that runs.
-std::optional<EventDef> eventFor(std::string_view type) {
-    const EventManager& events = Singleton::eventManager();
-    for (const EventDef& ended : events.getEventsWithUnshownEndPopup())
-        if (ended.type == type || ended.subtype == type) return ended;
-
-    const EventDef* running =
-        type == BadgesTypes::BADGE_TYPE_WL ? events.getWeekendLeague() : events.getActiveEvent(type);
-    if (!running || (running->kind().road == EventKind::Trail && events.isEventComplete(*running)))
-        return std::nullopt;
-    return *running;
-}
-
 const DioramaDef* timedDiorama() {
     const bool starsBuyStickers =
         BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool();
@@ -43,6 +30,18 @@ bool hasQuests() {
 }
 
 }  // namespace
+
+std::optional<EventDef> BadgesOrder::eventFor(std::string_view type) {
+    const EventManager& events = Singleton::eventManager();
+    for (const EventDef& ended : events.getEventsWithUnshownEndPopup())
+        if (ended.type == type || ended.subtype == type) return ended;
+
+    const EventDef* running =
+        type == BadgesTypes::BADGE_TYPE_WL ? events.getWeekendLeague() : events.getActiveEvent(type);
+    if (!running || (running->kind().road == EventKind::Trail && events.isEventComplete(*running)))
+        return std::nullopt;
+    return *running;
+}
 
 rt::Ref<IBadge> BadgesOrder::getNextBadge() {
     return _index < _badgesOrder.size() ? getBadge(_badgesOrder[_index++]) : nullptr;

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/events/EventDef.h"
 #include "features/hub/badges/BadgesScheduler.h"
 #include "features/hub/badges/IBadge.h"
 
@@ -15,6 +16,10 @@ public:
     void resetIndex() { _index = 0; }
 
     rt::Ref<IBadge> getBadge(std::string_view badgeType) const;  // a new one at every call
+
+    // The one event of its type that has a badge: one whose end the player has not seen yet, or else the
+    // first that runs.
+    static std::optional<EventDef> eventFor(std::string_view type);
 
 private:
     std::vector<std::string> _badgesOrder;
