@@ -338,6 +338,21 @@ TEST_F(Settings, run_an_event_for_a_day_until_all_are_called_off) {
     EXPECT_LE(raceLasts(), 0);
 }
 
+TEST_F(Settings, say_why_home_has_no_badge_for_an_event_that_they_start) {
+    const std::pair<std::string, std::string> cases[] = {{"catch", "It begins at level 77"},
+                                                         {"streak", "Its type has no badge"},
+                                                         {"market", "It has its badge"},
+                                                         {"river_20270123", "river_20270109 has it"},
+                                                         {"hill", "It begins at level 67"}};
+    for (const auto& [theme, note] : cases) {
+        const auto& items = game.the<rt::PickerList>("event").items();
+        pick(game, "event",
+             *std::ranges::find_if(items, [&theme](const std::string& id) { return id.starts_with(theme); }));
+        click(game, "Activate Selected Event");
+        EXPECT_THAT(game.textOf("whetherItHasABadge"), testing::HasSubstr(note)) << theme;
+    }
+}
+
 TEST_F(Settings, say_which_rule_holds_an_advert_back) {
     click(game, "Test Ad Validation");
     game.wait(0.5);

@@ -59,6 +59,7 @@ class EventDebug : public SettingTool {
         });
         newLine();
         _note = &createAndAddLabel("");
+        _note->setName("whetherItHasABadge");
     }
 
     void onSetEvent() {
