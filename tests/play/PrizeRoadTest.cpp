@@ -134,13 +134,13 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         changeProgress(running("DRO").composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
         comeHome();
         press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
+        const int coins = Player::coins();
         game->winWithTheFirstMove();
         ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
         game->wait(3);  // the server hears of it
-        const int coins = Player::coins();
         const std::vector<std::string> told = beAwayFor(days);
         EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
-        EXPECT_GE(Player::coins(), coins + 10) << days;
+        EXPECT_GE(Player::coins(), coins + 10 + 40) << days;
         if (days <= 2) {  // the cup's own popups tell the rest
             EXPECT_THAT(told, testing::Not(testing::Contains("You were first!")));
             continue;
