@@ -506,6 +506,9 @@ TEST(LevelDevTools, each_shortcut_does_what_its_entry_says) {
     game.toHub(12);
     Singleton::user().set("devMenus", true);
     const auto match = []() -> MatchManager& { return Player::board().matchManager(); };
+    playWith(game, {});
+    game.press(rt::Key::Up);
+    EXPECT_EQ(game.board().getShuffles(), 1);
     after('c', [&] { return game.board().freeMove; });
     after('c', [&] { return !game.board().freeMove; });
     after('5', [&] { return match().complete() && game.board().getStars() == 2; });
