@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -62,4 +63,17 @@ TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_
     kill(game, SIGTERM);
     ASSERT_EQ(waitpid(game, &status, 0), game);
     EXPECT_EQ(status, 0);
+}
+
+// Whoever made it can read what is kept there. Root is warned, and others are refused; here somebody plays
+// there already, so that both end.
+TEST(Program, says_whose_the_folder_is_that_it_was_given) {
+    const test::TempFolder folder;
+    const rt::FolderLock somebodyElse(folder.path());
+    const bool isRoot = geteuid() == 0;
+    if (isRoot) ASSERT_EQ(chown(folder.path().c_str(), 1, 1), 0);
+    const std::string line = "SDL_VIDEODRIVER=offscreen '" + rt::folderNearProgram("server") +
+                             "/../hollowmere' --storage '" + (isRoot ? folder.path() : "/") +
+                             "' 2>&1 | grep 'belongs to'";
+    EXPECT_EQ(std::system(line.c_str()), 0);
 }
