@@ -31,9 +31,11 @@ namespace {
 constexpr Text MAP_BADGE = "map_badge", SALE = "sale", MORE_SALES = "more_sales", DEEP_LINK = "deep_link",
                MORE_GAMES = "more_games", PROMO_CODE = "promo_code";
 constexpr Text KNOWN_TYPES[] = {SALE, MORE_SALES, DEEP_LINK, MORE_GAMES, MAP_BADGE};
-constexpr Text GAME_LAUNCH = "game_launch", MAP_SALE = "map_sale", MAP_READY_TRIGGER = "map_ready",
+constexpr Text GAME_LAUNCH = "game_launch", TUTORIAL_COMPLETED = "tutorial_completed",
+               END_OF_CONTENT = "end_of_content", MAP_SALE = "map_sale", MAP_READY_TRIGGER = "map_ready",
                PLAY_SCREEN = "play_screen", OUT_OF_LIVES = "out_of_lives", POPUP_CLOSED = "crm_popup_closed",
                BADGE_CLICK = "map_badge_click_";
+constexpr Text ONCE_ONLY[] = {GAME_LAUNCH, TUTORIAL_COMPLETED, END_OF_CONTENT};
 
 bool isSale(Text type) {
     return type == SALE || type == MORE_SALES;
@@ -174,15 +176,14 @@ void CRMManager::clientUpdate() {
 }
 
 void CRMManager::endOfContent() {
-    constexpr const char* TRIGGER = "end_of_content";
     if (FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0)
-        genericEvent(TRIGGER, Ask::Anyway);
+        genericEvent(END_OF_CONTENT, Ask::Anyway);
     else
-        _eventQueue.emplace_back(TRIGGER);
+        _eventQueue.emplace_back(END_OF_CONTENT);
 }
 
 void CRMManager::tutorialCompleted() {
-    genericEvent("tutorial_completed", Ask::Anyway);
+    genericEvent(TUTORIAL_COMPLETED, Ask::Anyway);
 }
 
 // The player has pressed a button, and must not be left without an answer.
@@ -403,7 +404,8 @@ void CRMManager::leave(rt::Action next) {
 
 void CRMManager::close() {
     const bool isUnseen = _current && !_current->view->isInView();
-    if (isUnseen && _current->trigger == GAME_LAUNCH) _eventQueue.emplace_front(GAME_LAUNCH);
+    if (isUnseen && std::ranges::count(ONCE_ONLY, _current->trigger))
+        _eventQueue.push_front(_current->trigger);
     leave(nullptr);
 }
 

@@ -319,14 +319,15 @@ void BadgesState::letATapEndTheWait() {
     });
 }
 
-// A popup that came up meanwhile is not swept away for a tutorial. The buttons that went deaf for the badges
-// hear again, or nobody could close it.
+// A popup or a campaign that came up meanwhile is not swept away for a tutorial. The buttons that went deaf for
+// the badges hear again, or nobody could close it.
 void TutorialManagerStep::execute() {
-    if (anyPopup()) {
+    constexpr auto hasCompany = [] { return anyPopup() || campaignIsShowing(); };
+    if (hasCompany()) {
         releaseHub();
         bus().send(END_SCROLLING_SCREEN);
     }
-    afterPopups([this] { teach(); });
+    waitWhile(hasCompany, [this] { teach(); });
 }
 
 // The tutorials point at home's things; a player who has turned the page gets them at the next arrival.
