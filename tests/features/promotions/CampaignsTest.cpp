@@ -2,6 +2,7 @@
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/store/StoreManager.h"
 #include "runtime/navigation/PopupLayer.h"
+#include "services/bus/StoreNotifications.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
 #include "support/Campaign.h"
@@ -209,6 +210,26 @@ TEST(CampaignPopups, let_a_purchase_that_lacks_coins_wait_until_theirs_is_paid_f
     game.press("pay");
     game.wait(3);
     EXPECT_EQ(coinsThen, 110);
+}
+
+TEST(CampaignPopups, that_come_once_in_a_life_come_again_if_home_is_left_before_they_show) {
+    struct LatePopup : test::PlainPopup {
+        bool isLoaded() const override { return false; }
+    };
+    test::Player game;
+    game.server().content("campaigns", R"({"triggers": {"tutorial_completed": {"type": "seq", "events": ["a"]}},
+        "campaigns": {"a": {"type": "deep_link", "popup": "p", "data": {"type": "refill_lives"}}}})");
+    game.server().content("popups", R"({"p": {"width": 90, "height": 90, "assets": [
+        {"type": "btn", "id": "ok", "url": "https://hollowmere.example/files/banner.png"}]}})");
+    game.toHub(12);
+    game.wait(2);
+    const auto late = rt::make<test::Campaign>("deep_link", GIFT);
+    late->box = rt::make<LatePopup>();
+    ASSERT_TRUE(crm().checkNextEvent(late, "tutorial_completed"));
+    crm().hideCRM();
+    EXPECT_FALSE(crm().hasPopup());
+    test::bus().send(NotificationType::CHECK_CRM_POPUPS);
+    EXPECT_TRUE(game.waitUntil([] { return crm().hasPopup(); }, 3));
 }
 
 TEST(CampaignPopups, stay_while_the_network_is_away_and_close_on_other_buttons) {

@@ -287,6 +287,20 @@ TEST(FeatureTutorials, leave_the_player_in_peace_with_what_he_has_opened) {
     EXPECT_TRUE(game.waitUntil([] { return tutorials().started(); }, 5));
 }
 
+TEST(FeatureTutorials, let_the_player_take_what_a_campaign_has_brought) {
+    Player game;
+    game.toHub(14);
+    loadTutorials(
+        R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
+    const auto probe = rt::make<Probe>();
+    probe->once(bus(), NotificationType::START_SCROLLING_SCREEN, [] { showCampaign(); });
+    game.wait(12);
+    EXPECT_TRUE(Singleton::crmManager().hasPopup());
+    EXPECT_FALSE(tutorials().started());
+    Singleton::crmManager().pressBackKey();
+    EXPECT_TRUE(game.waitUntil([] { return tutorials().started(); }, 5));
+}
+
 TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
     const std::function<void(Player&)> WAYS_OFF[]{
         nullptr,
