@@ -4,6 +4,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/texts/FontsManager.h"
 #include "services/texts/LocalizationUtil.h"
+#include "services/texts/NameText.h"
 #include "services/texts/PlaceText.h"
 #include "services/texts/TextManager.h"
 #include "support/Ground.h"
@@ -71,6 +72,19 @@ TEST(Texts, name_places_as_people_do) {
         names.push_back(placeText(place));
     EXPECT_THAT(names, testing::ElementsAre("1st", "2nd", "3rd", "4th", "11th", "12th", "13th", "20th",
                                             "21st", "22nd", "23rd", "101st", "112th"));
+}
+
+TEST(Texts, write_the_townsfolks_names_in_the_players_letters) {
+    for (const auto& [locale, first, namesake, stranger] :
+         {std::tuple{"de-DE", "Alder", "Pipit S.", "Bo"}, {"ru-RU", "Олдер", "Пипит У.", "Bo"},
+          {"ja-JP", "オルダー", "ピピット S.", "Bo"}}) {
+        test::Ground ground;
+        Singleton::gameConfig().language = locale;
+        Singleton::bootstrapConfig().init();
+        EXPECT_EQ(nameText("Alder"), first);
+        EXPECT_EQ(nameText("Pipit S."), namesake);
+        EXPECT_EQ(nameText("Bo"), stranger);
+    }
 }
 
 TEST(Texts, what_a_desktop_sets_unasked_does_not_overrule_LANG) {
