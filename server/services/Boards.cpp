@@ -189,8 +189,16 @@ private:
 
     Milliseconds lastMoment() { return std::min(_call.now, end()); }
     Entrant entrantOn(const Line& line) {
-        return line.player.empty() ? townsperson(line.seat).at(_call, lastMoment())
+        return line.player.empty() ? townsperson(line.seat).at(_call, lastMoment(), namesOfThePlayers())
                                    : Entrant::ofPlayer(_call, line.player, 0, line.score);
+    }
+
+    // Asked only for a board with townsfolk on it, so they are few.
+    const Names& namesOfThePlayers() {
+        if (_names) return *_names;
+        _names = {Entrant::nameOf(_call, _call.player())};
+        for (const Line& line : _players.lines) _names->insert(Entrant::nameOf(_call, line.player));
+        return *_names;
     }
 
     // Also the caller before his first score. The townsfolk have the seats that are left.
@@ -215,6 +223,7 @@ private:
     Players& _players;
     std::vector<Line> _others;
     std::optional<Milliseconds> _end;
+    std::optional<Names> _names;
 };
 
 // Of several boards, one that is unknown does not keep the others from answering.

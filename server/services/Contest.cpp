@@ -141,6 +141,10 @@ std::string Entrant::idOf(Call& call, const std::string& player) {
     return !social.empty() ? social : player == call.player() ? call.clientId() : Call::aliasOf(player);
 }
 
+std::string Entrant::nameOf(Call& call, const std::string& player) {
+    return call[PROFILES].get(player)["n"].toString();
+}
+
 Entrant Entrant::ofPlayer(Call& call, const std::string& player, int initialVal, int currentVal) {
     const Value profile = call[PROFILES].get(player);
     return {idOf(call, player), initialVal, currentVal,
@@ -170,14 +174,14 @@ int Townsperson::scoreAt(Milliseconds time) const {
     return int(std::lround(goal * played / all));
 }
 
-Entrant Townsperson::at(Call& call, Milliseconds time) const {
+Entrant Townsperson::at(Call& call, Milliseconds time, const Names& ofPlayers) const {
     const Value& names = call.content.document("townsfolk")["names"];
     const std::size_t count = std::max<std::size_t>(names.size(), 1);
     const auto number = std::size_t(team * seats + seat);
     const std::size_t name = (hashOf(meeting) % count + number) % count, namesake = number / count;
     std::string called = names[name].toString("Neighbour");
-    const bool isTaken = taken.contains(called) || called == call[PROFILES].get(call.player())["n"].text();
-    if (namesake > 0 || isTaken) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
+    if (namesake > 0 || ofPlayers.contains(called))
+        called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
     const std::string portrait =
         std::string("profile_").append(std::to_string((name + namesake * 7) % PORTRAITS + 1));
     const std::string id = std::string("BOT_").append(group).append("_").append(std::to_string(seat));

@@ -41,18 +41,21 @@ struct Contest {
     Calendar::Event event;
 };
 
+using Names = std::set<std::string, std::less<>>;
+
 struct Entrant {
     std::string id;  // as the caller knows it
     int initialVal = 0, currentVal = 0;
     Value display;
-    std::string seat;  // decides between equals; unlike the id it is the same for all who look
+    std::string lot;  // decides between equals; unlike the id it is the same for all who look
 
     static Entrant ofPlayer(Call&, const std::string& player, int initialVal, int currentVal);
     static std::string idOf(Call&, const std::string& player);
+    static std::string nameOf(Call&, const std::string& player);
 
     int score() const { return currentVal - initialVal; }
     bool isAheadOf(const Entrant& other) const {
-        return score() != other.score() ? score() > other.score() : seat < other.seat;
+        return score() != other.score() ? score() > other.score() : lot < other.lot;
     }
     Value toValue() const;
 };
@@ -65,10 +68,9 @@ struct Townsperson {
     Milliseconds from = 0, to = 0;
     int team = 0;         // two teams that meet have no name in common
     std::string meeting;  // from which the names are drawn
-    std::set<std::string, std::less<>> taken = {};  // the players' own names
 
     int scoreAt(Milliseconds) const;
-    Entrant at(Call&, Milliseconds) const;
+    Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // beside whom nobody has the same name
 };
 
 int scoreIn(const Value& reported);  // whatever a game has sent, as a score

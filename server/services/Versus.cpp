@@ -1,6 +1,5 @@
 // Versus groups: a few players and the townsfolk, against each other or as a team against another.
 #include "server/services/Contest.h"
-#include "server/services/Profiles.h"
 
 namespace server {
 namespace {
@@ -130,20 +129,19 @@ private:
                           member.set("scores", scores).set("heard", stageAt(time)));
     }
 
-    std::set<std::string, std::less<>> namesOfThePlayers(int number) {
-        std::set<std::string, std::less<>> names;
+    Names namesOfThePlayers(int number) {
+        Names names;
         for (const int team : {number, hasTeams() ? number ^ 1 : number}) {
             const Value members = _call[GROUPS].all(groupId(team));
             for (const auto& [player, member] : members.members())
-                names.insert(_call[PROFILES].get(player)["n"].toString());
+                names.insert(Entrant::nameOf(_call, player));
         }
         return names;
     }
 
-    std::vector<Entrant> entrantsAt(int number, Milliseconds time) {
+    std::vector<Entrant> entrantsAt(int number, Milliseconds time, const Names& ofPlayers) {
         std::vector<Entrant> entrants;
         const Value members = _call[GROUPS].all(groupId(number));
-        const auto names = namesOfThePlayers(number);
         for (const auto& [player, member] : members.members()) {
             int score = member["initialVal"].toInt();
             for (int stage = 0; stage <= stageAt(time); ++stage) score = member["scores"][stage].toInt(score);
@@ -157,9 +155,8 @@ private:
                                         start(),
                                         end(),
                                         hasTeams() ? number % 2 : 0,
-                                        groupId(number / 2),
-                                        names};
-            Entrant& entrant = entrants.emplace_back(neighbour.at(_call, time));
+                                        groupId(number / 2)};
+            Entrant& entrant = entrants.emplace_back(neighbour.at(_call, time, ofPlayers));
             entrant.initialVal = _contest.rules()["from"].toInt();
             entrant.currentVal += entrant.initialVal;
         }
@@ -169,10 +166,11 @@ private:
     // The best first. Those whom a round has sent home keep the score that they had then.
     std::vector<Entrant> standings(int number) {
         const Milliseconds now = std::min(_call.now, end());
+        const Names ofPlayers = namesOfThePlayers(number);
         std::vector<Entrant> ranked, out;
         for (int stage = 0; stage <= stageAt(now); ++stage) {
             const bool isLast = stage == stageAt(now);
-            ranked = entrantsAt(number, isLast ? now : _contest.endOf(stage) - 1);
+            ranked = entrantsAt(number, isLast ? now : _contest.endOf(stage) - 1, ofPlayers);
             for (const Entrant& gone : out) *std::ranges::find(ranked, gone.id, &Entrant::id) = gone;
             std::ranges::sort(ranked, &Entrant::isAheadOf);
             const int survivors = _contest.rules()["rounds"][stage]["survivors"].toInt(_contest.size());
