@@ -121,6 +121,7 @@ struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "
 using Words = std::span<const std::string>;
 using Commands = rt::ClassRegistry<std::string(Call&, Words)>;
 using Command = Commands::Entry;
+std::string lineByLine(const Value& rows);  // as JSON, for whoever looks for a word in it
 
 std::string upTo(std::size_t most, std::string_view text);  // bytes, without half a letter at the end
 

@@ -13,9 +13,8 @@ constexpr std::size_t LONGEST_KEPT = 4000;  // no game says more, and whoever do
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // What arrives twice is kept once.
-Response keep(Call& call, const Value& rows) {
-    const auto device = call.request.query.find("user_cd");
-    const std::string sender = device == call.request.query.end() ? "" : upTo(Call::NAME, device->second);
+Response keep(Call& call, const Value& rows, std::string_view device) {
+    const std::string sender = upTo(Call::NAME, device);
     for (const Value& row : rows.elements()) {
         Value kept = row;
         kept.set("device", sender);
@@ -46,15 +45,18 @@ const Route QUEUE{
                  {"place", place},
                  {"values", text.substr(values + VALUES.size())}}));
         }
-        return keep(call, rows);
+        const auto device = call.request.query.find("user_cd");
+        return keep(call, rows, device == call.request.query.end() ? "" : device->second);
     }};
 
-const Route PURCHASE{
-    "POST", "analytics/*/record_transaction.php", [](Call& call) {
-        return keep(call, Value::array({Value::object({{"event", "transaction"},
-                                                       {"place", call.pathParts[0]},
-                                                       {"values", rt::toJson(call.bodyAsForm())}})}));
-    }};
+const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call) {
+                         const Value purchase = call.bodyAsForm();
+                         return keep(call,
+                                     Value::array({Value::object({{"event", "transaction"},
+                                                                  {"place", call.pathParts[0]},
+                                                                  {"values", rt::toJson(purchase)}})}),
+                                     purchase["judi"].text());  // the same id by another name
+                     }};
 
 // By device. The reports know a player by that, and once in each session say what we call him.
 Value playersIn(const Value& rows) {

@@ -85,6 +85,10 @@ Value pushedEvents(Call& call, const Value& said) {
 
 // A batch that leaves a gap follows one that was lost on its way, and the client is sent back for that. Only
 // once: its queue may have overflowed meanwhile.
+//
+// A line that comes twice has its number and time, so it is kept once. A number alone would not do: a game
+// that was installed anew or knew this server by another address, or whose save is an older one, begins again
+// at a lower number, and its lines would take the places of earlier ones.
 Value keepLog(Call& call, const Value& said) {
     if (!said.isObject()) return {};
     const std::string alias = Call::aliasOf(call.player());
@@ -94,26 +98,19 @@ Value keepLog(Call& call, const Value& said) {
         call.remember("log", kept.set("sentBack", true));
         return Value::object({{"s", kept["next"].toInt64()}});
     }
-    // A game that was installed anew counts from 0 again. Its lines follow the earlier ones, whose places they
-    // would else take.
-    const auto entries = said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST));
-    std::int64_t before = kept["before"].toInt64();
-    if (!entries.empty() && sequence < kept["next"].toInt64()) {
-        const Value known = call[LOG].get(alias, std::to_string(before + sequence));
-        if (known["t"] != entries[0]["t"].toInt64()) before += kept["next"].toInt64();
-    }
-    for (const Value& entry : entries) {
-        const Value row = Value::object({{"t", entry["t"].toInt64()},
+    for (const Value& entry : said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST))) {
+        const std::int64_t time = entry["t"].toInt64();
+        const Value row = Value::object({{"t", time},
                                          {"l", entry["l"].toInt()},
                                          {"n", upTo(Call::TEXT, entry["n"].text())},
                                          {"f", upTo(Call::TEXT, entry["f"].text())}});
-        call[LOG].put(alias, std::to_string(before + sequence++), row);
+        call[LOG].put(alias, std::to_string(sequence++) + "-" + std::to_string(time), row);
     }
     // To find the oldest means to count them all, so once in some hundred lines of his own is enough.
     constexpr int BETWEEN_COUNTS = LOG_ROWS_KEPT / 10;
     if (sequence / BETWEEN_COUNTS != kept["next"].toInt64() / BETWEEN_COUNTS)
         call[LOG].keepLatest(alias, LOG_ROWS_KEPT);
-    call.remember("log", Value::object({{"next", sequence}, {"before", before}}));
+    call.remember("log", Value::object({{"next", sequence}}));
     return Value::object({{"s", sequence}});
 }
 
@@ -157,17 +154,7 @@ const Command LIST_PLAYERS("players", [](Call& call, Words) {
     return rt::toJson(call[ROSTER].ofAll(), rt::JsonLayout::Pretty);
 });
 
-// One row a line, for whoever looks for a word in it.
-const Command SHOW_LOG("log", [](Call& call, Words) {
-    const Value rows = call[LOG].ofAll();
-    std::string lines = "{";
-    for (const auto& [key, row] : rows.members())
-        lines.append(lines.size() > 1 ? ",\n" : "\n")
-            .append(rt::toJson(Value(key)))
-            .append(": ")
-            .append(rt::toJson(row));
-    return lines.append("\n}");
-});
+const Command SHOW_LOG("log", [](Call& call, Words) { return lineByLine(call[LOG].ofAll()); });
 
 void requireDocument(Call& call, const std::string& name) {
     const Value& documents = call.content.document("documents");
@@ -200,4 +187,15 @@ const Command PUSH("push", [](Call& call, Words words) {
 });
 
 }  // namespace
+
+std::string lineByLine(const Value& rows) {
+    std::string lines = "{";
+    for (const auto& [key, row] : rows.members())
+        lines.append(lines.size() > 1 ? ",\n" : "\n")
+            .append(rt::toJson(Value(key)))
+            .append(": ")
+            .append(rt::toJson(row));
+    return lines.append("\n}");
+}
+
 }  // namespace server

@@ -5,6 +5,7 @@
 #include "support/Ground.h"
 #include "support/TestServer.h"
 
+#include <array>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -192,22 +193,35 @@ TEST(Rivals, who_have_had_their_prize_change_nobody_elses_place_with_a_later_sco
 }
 
 TEST(Rivals, who_are_level_have_one_order_for_all_and_no_namesake_among_the_townsfolk) {
-    test::Ground ground({.now = SUNDAY_OF_THE_PIES, .live = true});
-    const Value score = pies(90);
-    const std::vector<std::string> players{"Alder", "Clover", "Fern", "Hazel", "Larch", "Minnow", "Quince", "Rowan"};
-    for (const std::string& name : players) {
-        ground.server().player(name, name).call("id.name", Value::object({{"n", name}}));
-        ground.server().player(name, name).call("pvp.updateScore", score);
+    constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000, DAY = 86'400'000;
+    const std::array players{"Alder", "Clover", "Fern", "Hazel", "Larch", "Minnow", "Quince", "Rowan"};
+    for (const auto& [contest, day] : {std::pair{"pie_20270102", 6},
+                                       {"tug_20270102", 6},
+                                       {"league_20270108", 13},
+                                       {"lantern_20261228", 2}}) {
+        test::Ground ground({.now = FIRST_MORNING + (day - 1) * DAY, .live = true});
+        const auto standingsFor = [&](const std::string& name, int score) {
+            const auto player = ground.server().player(name, name);
+            player.call("id.name", Value::object({{"n", name}}));
+            const Value answer =
+                player.call("pvp.updateScore", Value::object({{"eventId", contest}, {"clientScore", score}}));
+            const Value board =
+                player.call("ldrbd.update", Value::object({{"leaderboardId", contest}, {"score", score}}));
+            std::vector<std::string> names;
+            for (const auto& [id, user] : answer["group"]["users"].members())
+                names.push_back(user["display"]["name"].toString());
+            for (const Value& user : board["result"][contest]["users"].elements())
+                names.push_back(user["display"]["name"].toString());
+            return names;
+        };
+        for (const char* name : players) standingsFor(name, 90);
+        ground.runtime().time().advance(86'400);  // the league's first round is over
+        const std::vector<std::string> standings = standingsFor(players[0], 90);
+        EXPECT_EQ(std::set(standings.begin(), standings.end()).size(), standings.size()) << contest;
+        EXPECT_GE(standings.size(), 5u) << contest;
+        for (const char* name : players)
+            if (std::ranges::count(standings, name) > 0) {
+                EXPECT_EQ(standingsFor(name, 90), standings) << contest << ", for " << name;
+            }
     }
-    ground.runtime().time().advance(2 * 86'400);
-    std::set<int> ranks;
-    for (const std::string& name : players) {
-        const Value answer = ground.server().player(name, name).call("pvp.claimReward", score);
-        ranks.insert(answer["reward"]["rank"].toInt(-1));
-        std::set<std::string> names;
-        for (const auto& [id, user] : answer["group"]["users"].members())
-            names.insert(user["display"]["name"].toString());
-        EXPECT_EQ(names.size(), answer["group"]["users"].size()) << name << " sees a name twice";
-    }
-    EXPECT_EQ(ranks, (std::set{0, 1, 2, 3, 4, 5, 6, 7}));
 }
