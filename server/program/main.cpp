@@ -31,6 +31,7 @@ With a command it does that and ends, also while another serves the same folder:
   state PLAYER            the copy of that player's state
   config                  what is changed at present
   config DOCUMENT JSON    changes that document in every game; {} takes it back
+  letters PLAYER          what waits in that player's inbox, and what he has sent
   gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what else there is
   push PLAYER TYPE JSON   sends that game an event
   played PLAYER GAME JSON that player's state in another of our games

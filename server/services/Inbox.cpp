@@ -30,14 +30,19 @@ std::string idOf(Call& call) {
     return socialId.empty() ? Call::aliasOf(call.player()) : socialId;
 }
 
+Value neighbourWith(Call& call, const std::string& id) {
+    for (const Value& neighbour : call.content.document("townsfolk")["friends"].elements())
+        if (neighbour["id"] == id) return neighbour;
+    return {};
+}
+
 bool isNeighbour(Call& call, const std::string& id) {
-    return std::ranges::any_of(call.content.document("townsfolk")["friends"].elements(),
-                               [&](const Value& neighbour) { return neighbour["id"] == id; });
+    return neighbourWith(call, id).isObject();
 }
 
 void put(Call& call, const std::string& recipient, Value message) {
     const std::string id = std::to_string(call.newId());
-    call[INBOX].put(recipient, id, message.set("id", id));
+    call[INBOX].put(recipient, id, message.set("id", id).set("at", call.now));
 }
 
 bool isGift(const Value& message) {
@@ -117,7 +122,7 @@ const Operation LIST("_rm", [](Call& call) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
         Value letter = message;
-        letter.remove("due");  // the mail's own business
+        for (const char* ofTheMail : {"at", "due"}) letter.remove(ofTheMail);
         messages.add(letter);
         if (call.params["clear"].toBool()) call[INBOX].erase(call.player(), message["id"].toString());
     }
@@ -127,6 +132,36 @@ const Operation LIST("_rm", [](Call& call) {
 const Operation DELETE("_dm", [](Call& call) {
     for (const Value& id : call.list("ids")) call[INBOX].erase(call.player(), id.toString());
     return Value::object();
+});
+
+// ---- what became of a letter ----
+
+// As the commands know them; the games' own log has the ids.
+std::string nameOf(Call& call, const std::string& id) {
+    const std::string player = playerWithId(call, id);
+    return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));
+}
+
+const Command SHOW("letters", [](Call& call, Words words) {
+    if (words.size() != 1) throw std::invalid_argument("usage: letters PLAYER");
+    const std::string player = call.playerNamed(words[0]);
+    const Value inbox = call[INBOX].all(player), sent = call[SENT].all(player);
+    Value rows;
+    for (const auto& [id, letter] : inbox.members()) {
+        const std::string from = letter["fromId"].toString();
+        Value row =
+            Value::object({{"t", letter["at"]}, {"type", letter["type"]}, {"from", nameOf(call, from)}});
+        if (isGift(letter)) row.set("gift", letter["data"]);
+        rows.set("waits/" + id, row.set("id", from).set("due", letter["due"]));
+    }
+    for (const auto& [key, time] : sent.members()) {
+        const std::size_t space = key.find(' ');
+        const std::string to = key.substr(space + 1);
+        rows.set("sent/" + key,
+                 Value::object(
+                     {{"t", time}, {"type", key.substr(0, space)}, {"to", nameOf(call, to)}, {"id", to}}));
+    }
+    return lineByLine(rows);
 });
 
 // ---- gifts ----

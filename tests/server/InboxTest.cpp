@@ -109,6 +109,25 @@ TEST_F(Inbox, that_is_never_emptied_still_takes_what_friends_send) {
     EXPECT_EQ(read(ada, false).back(), "request_life from 2");
 }
 
+TEST_F(Inbox, can_be_looked_into_with_what_its_player_sent) {
+    server.content("townsfolk", R"({"friends": [{"id": "70001", "name": "Pimble"}]})");
+    send(ada, "life", R"(["2", "70001"])");
+    server.command("gift fb2 coins 50");
+    const auto letters = [this](const char* player) {
+        std::vector<std::string> texts;
+        for (const Value rows = parseJson(server.command(std::string("letters ") + player));
+             const auto& [key, row] : rows.members())
+            texts.push_back(key.substr(0, key.find('/')) + " " + row["type"].toString() + " " +
+                            row["from"].toString(row["to"].text()));
+        return texts;
+    };
+    const auto fromAPlayer = testing::StartsWith("waits life alias"),
+               toAPlayer = testing::StartsWith("sent life alias");
+    EXPECT_THAT(letters("fb2"), ElementsAre(fromAPlayer, "waits adminGift admin"));
+    EXPECT_THAT(letters("fb1"), ElementsAre("waits life Pimble", toAPlayer, "sent life Pimble"));
+    EXPECT_THROW(server.command("letters nobody"), std::invalid_argument);
+}
+
 TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {
     server.command("gift fb1 coins 50");
     server.command("gift fb1 pregame_booster 2 rainbow");
