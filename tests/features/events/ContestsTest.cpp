@@ -75,6 +75,26 @@ TEST_F(Groups, a_tie_is_the_players_and_all_sides_agree_on_the_order_of_the_team
         EXPECT_EQ(teams.getGroupIndex(id), index) << id;
 }
 
+TEST_F(Groups, equals_stand_as_the_server_has_them_also_from_the_devices_own_copy) {
+    const rt::Value users = rt::parseJson(
+        R"({"c": {"currentVal": 9}, "me": {"currentVal": 9}, "a": {"currentVal": 9}, "b": {"currentVal": 12}})");
+    const auto idsOf = [](const GSUsers& users) {
+        std::string ids;
+        for (const GSUserInfo& user : users) ids += user.id + " ";
+        return ids;
+    };
+    const GSGroupData group = GSGroupData::from(rt::Value::object({{"users", users}}), "pie");
+    EXPECT_EQ(idsOf(group.users), "b c me a ");
+    const rt::Value copy = rt::parseJson(rt::toJson(group.toJSONObject()));
+    EXPECT_EQ(idsOf(GSGroupData::from(copy, "pie").users), "b c me a ");
+
+    EventFakePvpDef harvest;
+    harvest.groupSize = 4;
+    const EventDef event = EventDef::from(rt::parseJson(R"({"id": "harvest"})"));
+    for (int look = 0; look < 2; ++look)
+        EXPECT_EQ(idsOf(harvest.processUsers(event, users, "me")), "b c me a ") << look;
+}
+
 TEST_F(Groups, other_players_names_are_one_short_line_and_their_pictures_come_safely) {
     const auto shown = [](const char* name, const char* image) {
         return GSUserDisplay::from(rt::Value::object({{"name", name}, {"image", image}}));
@@ -294,7 +314,7 @@ TEST_F(ShippedContests, a_rival_is_shown_no_secret_and_leads_no_game_to_another_
     });
     ASSERT_NO_FATAL_FAILURE(winOnTheWayToTheLeaderboard());
     game->wait(2);
-    EXPECT_TRUE(game->showsText("Bo"));
+    EXPECT_TRUE(game->showsText("Bo") && !game->showsText("not with real people"));
     EXPECT_EQ(callsToTheSpy, 0);
 }
 

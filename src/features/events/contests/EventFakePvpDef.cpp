@@ -131,19 +131,20 @@ void EventFakePvpDef::growFakeUsers(const EventDef& event, Progress& progress) c
 
 // ---- the group ----
 
-// A name or a portrait, once given to somebody, stays.
+// In the server's order, which decides between equals. Whom its list no longer has gave up the seat, or has
+// signed in and stands there by another id; without a list all stay. A name or a portrait, once given to a
+// player, stays.
 Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
                                     const std::string& playerId) const {
     Value group = Value::object();
-    for (const auto& [id, user] : progress.pvpRealUsers) {
-        const bool gaveUpTheSeat = !fresh.empty() && !fresh.has(id) && id.find("BOT") != id.npos;
-        if (!gaveUpTheSeat && !user["isThisMe"].toBool()) group.set(id, user);
-    }
+    for (const auto& [id, user] : progress.pvpRealUsers)
+        if (fresh.empty() && !user["isThisMe"].toBool()) group.set(id, user);
     for (const auto& [id, user] : fresh.members()) {
         Value record = user;
+        const Value* earlier = id.find("BOT") == id.npos ? progress.pvpRealUsers.find(id) : nullptr;
         for (const char* given : {"name", "asset", "isNameMadeUp"})
-            if (const Value& earlier = group[id]["display"][given]; earlier.toBool())
-                record.set({"display", given}, earlier);
+            if (earlier && (*earlier)["display"][given].toBool())
+                record.set({"display", given}, (*earlier)["display"][given]);
         group.set(id, record);
     }
     group.set(playerId, (fresh.has(playerId) ? Value(fresh[playerId]) : newcomer()).set("isThisMe", true));

@@ -89,6 +89,11 @@ private:
     }
 };
 
+bool isAmongTownsfolk(const EventDef& event) {
+    return (!event.leaderboard || LeaderboardList::isAllTownsfolk(event.leaderboard->users)) &&
+           std::ranges::all_of(event.subEvents(), isAmongTownsfolk);
+}
+
 class DizzyOffLeaderboardBasePopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "DizzyOffLeaderboardBasePopup";
@@ -116,6 +121,7 @@ public:
         if (!race && !legends)
             _panelContainer->add<DizzyOffLeaderboardPanel>(cup, "event_dizzyOff_leaderboard_current");
         _hud->turnOnOffHighLight(race ? 0 : legends ? 2 : 1);
+        _townsfolkNote->setVisible(isAmongTownsfolk(cup));
     }
 
 private:
@@ -123,6 +129,7 @@ private:
         EventPopup::bind(b);
         b.need("hudContainer", _hudContainer);
         b.need("panelContainer", _panelContainer);
+        b.need("townsfolkNote", _townsfolkNote);
     }
 
     void init() override {
@@ -142,6 +149,7 @@ private:
 
     std::string _mode;
     rt::Container *_hudContainer = nullptr, *_panelContainer = nullptr;
+    rt::DisplayObject* _townsfolkNote = nullptr;
     LeaderboardHudElement* _hud = nullptr;
 };
 

@@ -21,6 +21,13 @@ LeaderboardList& LeaderboardList::inPlaceOf(rt::DisplayObject& placeholder, Make
     return list;
 }
 
+bool LeaderboardList::isAllTownsfolk(const GSUsers& users) {
+    constexpr std::string_view FROM_THIS_DEVICE = "fake";
+    return std::ranges::all_of(users, [=](const GSUserInfo& user) {
+        return user.isMe || user.isBot() || user.id.starts_with(FROM_THIS_DEVICE);
+    });
+}
+
 void LeaderboardList::fill(rt::Control& row, int index) const {
     row.removeChildren();
     if (std::size_t(index) < _users.size()) row.addChild(_makeItem(_users[std::size_t(index)]));

@@ -15,6 +15,8 @@ public:
     explicit LeaderboardList(MakeItem);
     static LeaderboardList& inPlaceOf(rt::DisplayObject& placeholder, MakeItem);
 
+    static bool isAllTownsfolk(const GSUsers&);  // but for the player
+
     void show(GSUsers);  // it stays where it is scrolled to
     void scrollToThePlayer();
 

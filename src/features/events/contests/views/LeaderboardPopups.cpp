@@ -26,6 +26,7 @@ void EventLeaderboardPopup::bind(rt::Binder& b) {
     b.maybe("icon", _icon);
     b.maybe("title", _title);
     b.maybe("podium", _podium);
+    b.maybe("townsfolkNote", _townsfolkNote);
 }
 
 void EventLeaderboardPopup::init() {
@@ -76,7 +77,17 @@ rt::Ref<UIBuilderUIElement> EventLeaderboardPopup::makeItem(const GSUserInfo& us
 void EventLeaderboardPopup::updateUsers() {
     GSUsers users = getUsers();
     if (_podium) showPodium(users);
+    if (_townsfolkNote) _townsfolkNote->setVisible(isAmongTownsfolk(users));
     _leaderBoardScroller->show(std::move(users));
+}
+
+// Several games may share one server.
+bool EventLeaderboardPopup::isAmongTownsfolk(const GSUsers& users) const {
+    const auto& teams = latest().tvt;
+    return LeaderboardList::isAllTownsfolk(users) &&
+           (!teams || std::ranges::all_of(teams->opponents, [](const auto& team) {
+               return LeaderboardList::isAllTownsfolk(team.second);
+           }));
 }
 
 void EventLeaderboardPopup::showPodium(const GSUsers& users) {

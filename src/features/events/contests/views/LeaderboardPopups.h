@@ -30,8 +30,9 @@ protected:
 
 private:
     void showPodium(const GSUsers&);
+    bool isAmongTownsfolk(const GSUsers&) const;
 
-    rt::DisplayObject* _list = nullptr;
+    rt::DisplayObject *_list = nullptr, *_townsfolkNote = nullptr;
     rt::Container* _podium = nullptr;
     rt::TextField* _title = nullptr;
     rt::Image* _icon = nullptr;
