@@ -76,8 +76,20 @@ void Account::afterAKill(rt::Milliseconds time) {
 
 // ---- the evening ----
 
+// A night may have changed what the evening promised: whose team wins, for instance.
 void Account::noteDebts() {
-    for (Promise& promise : _promises.earnedBy(_wins)) {
+    std::vector<Promise> earned = _promises.earnedBy(_wins);
+    std::erase_if(_debts, [&earned](const Debt& debt) {
+        const auto isOfItsEvent = [&debt](const Promise& promise) {
+            return promise.event == debt.promise.event;
+        };
+        const auto isIt = [&](const Promise& promise) {
+            return isOfItsEvent(promise) && promise.deed == debt.promise.deed;
+        };
+        return !debt.promise.isCertain && debt.open == debt.promise.goods &&
+               std::ranges::any_of(earned, isOfItsEvent) && std::ranges::none_of(earned, isIt);
+    });
+    for (Promise& promise : earned) {
         const auto known = std::ranges::find_if(_debts, [&promise](const Debt& debt) {
             return debt.promise.event == promise.event && debt.promise.deed == promise.deed;
         });

@@ -1,6 +1,7 @@
 // The events in which the player has neighbours to beat. What goes by place, or by a score that only the game
 // can count, is as the server says.
 #include "Story.h"
+#include "services/gs/GS.h"
 
 namespace journey {
 namespace {
@@ -32,8 +33,8 @@ struct Result {
     Value rewards;
 };
 
-bool isANeighbour(std::string_view id) {
-    return id.starts_with("BOT_");
+bool isHimself(std::string_view id) {  // others may play on the same server
+    return id == game::Singleton::gs().clientId() || id == game::Singleton::gs().socialId();
 }
 
 int scoreOf(const Value& user) {
@@ -48,7 +49,7 @@ std::optional<Result> resultOfTheGroup(const Story& story) {
                            Value::object({{"eventId", story.event.id}, {"ack", false}, {"join", false}}));
     int standing = 0;
     for (const auto& [id, user] : answer["group"]["users"].members())
-        if (++standing; !isANeighbour(id))
+        if (++standing; isHimself(id))
             return Result{standing, scoreOf(user), isOver ? answer["reward"]["rank"].toInt() + 1 : 0,
                           answer["reward"]["rewards"]};
     return {};
@@ -88,7 +89,7 @@ void followTheHarvest(Story& story) {
     };
     int lastSeen = 1;
     for (const auto& [id, user] : story.seen.players.members())
-        lastSeen += isANeighbour(id) && scoreOf(user) > result->score;
+        lastSeen += !isHimself(id) && scoreOf(user) > result->score;
     const bool isCertain = prizeOf(lastSeen) == prizeOf(result->place);
     promiseThePlace(story, lastSeen, prizeOf(lastSeen), isCertain);
     if (isCertain) return;
@@ -132,7 +133,7 @@ void followTheTug(Story& story) {
     int own = 0, ours = 0, theirs = 0;
     for (const auto& [id, user] : answer["group"]["users"].members()) {
         ours += scoreOf(user);
-        own += isANeighbour(id) ? 0 : scoreOf(user);
+        own += isHimself(id) ? scoreOf(user) : 0;
     }
     for (const auto& [group, team] : answer["opponents"].members())
         for (const auto& [id, user] : team["users"].members()) theirs += scoreOf(user);

@@ -51,7 +51,10 @@ bool visitTheFriends(Traveller& player) {
     if (!mayConnect && !letter && !(connected && GameSocialHelper::hasFriendsToSend()))
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) return player.visit("socialTab");
-    if (mayConnect) return player.wait(1), player.visitOnceADay(CONNECT);
+    if (mayConnect) {
+        player.wait(1);  // a page that is still moving takes no taps
+        return player.visitOnceADay(CONNECT);
+    }
     return letter ? claimALetter(player, *letter) : player.visit("SocialScreen/sendLives");
 }
 

@@ -1,6 +1,7 @@
 #include "Traveller.h"
 
 #include "Landmarks.h"
+#include "Turns.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/touch/Input.h"
 #include "server/Service.h"
@@ -211,6 +212,8 @@ void Traveller::observe() {
     }
     wait(1);  // he reads it first
     photograph(name);
+    for (const rt::Value ended = endedContests(); const auto& [id, told] : ended.members())
+        today.contests.set(id, told);
 }
 
 void Traveller::keepTheAccount() {

@@ -56,6 +56,7 @@ struct Day {
     std::set<std::string, std::less<>> visited;
     std::vector<std::string> met;  // of the LANDMARKS, for the first time
     int absences = 0;
+    rt::Value contests = rt::Value::object();  // that have ended: what the game told him of each
     std::vector<std::string> differences;  // between what was earned and what was paid
 };
 

@@ -2,6 +2,7 @@
 // fails where the player finds no way on, and at anything that the log complains of.
 #include "SmallChild.h"
 #include "Traveller.h"
+#include "Turns.h"
 #include "support/Possessions.h"
 
 #include "data/formats/Json.h"
@@ -39,6 +40,7 @@ constexpr const char* USAGE =
     "               [--kills N]   after N of a hundred taps the game is killed\n"
     "               [--absences N]  after N of a thousand the game is closed or killed, and he stays away\n"
     "                             for an hour to ten days\n"
+    "               [--travellers N]  so many share one server; the second's save is in FOLDER/2, and so on\n"
     "               [--losses N]  N times on the way the save is lost, and comes back from the server\n"
     "                             (not with --trouble)\n"
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
@@ -56,6 +58,7 @@ struct Options {
     int from = 1;       // from that day of its fortnight
     int losses = 0;     // of the save
     int every = 1;      // of so many days he plays on one
+    int travellers = 1;
     bool json = false;
     bool frames = false;
     std::string pictures, storage, diary;
@@ -103,6 +106,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
         else if (option == "--absences")
             options.hardships.absencesPerTap = Value(*word).toDouble() / 1000;
+        else if (option == "--travellers")
+            options.travellers = Value(*word).toInt();
         else if (option == "--losses")
             options.losses = Value(*word).toInt();
         else if (option == "--restless")
@@ -116,6 +121,17 @@ std::optional<Options> readOptions(std::span<char*> words) {
     }
     const bool hasTwoWhoStopTheServer = options.losses > 0 && options.hardships.trouble;
     return options.days > 0 && !hasTwoWhoStopTheServer ? std::optional(options) : std::nullopt;
+}
+
+// Each of several has his own luck, and his own folders.
+Options optionsOf(int traveller, Options options) {
+    if (options.travellers == 1) return options;
+    const std::string number = std::to_string(traveller);
+    options.seed += std::uint64_t(traveller - 1);
+    for (std::string* folder : {&options.storage, &options.pictures})
+        if (!folder->empty()) folder->append("/").append(number);
+    if (!options.diary.empty()) options.diary.append("-").append(number);
+    return options;
 }
 
 // What the process has of the machine's memory.
@@ -162,7 +178,8 @@ Value reportOf(int number, const journey::Day& day) {
     return report;
 }
 
-void print(const Value& report) {
+void print(const std::string& name, const Value& report) {
+    if (name != "journey") std::cout << name << "  ";
     for (const auto& [name, value] : report.members()) std::cout << name << " " << rt::toJson(value) << "  ";
     std::cout << std::endl;
 }
@@ -170,8 +187,13 @@ void print(const Value& report) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const std::optional<Options> options = readOptions(std::span(argv, std::size_t(argc)).subspan(1));
+    std::optional<Options> options = readOptions(std::span(argv, std::size_t(argc)).subspan(1));
     if (!options) return std::cerr << USAGE, 2;
+    journey::Turns turns(options->travellers);
+    if (turns.hasTravellers()) return turns.lead(options->storage);
+    options = optionsOf(turns.number(), *options);
+    const std::string name =
+        options->travellers == 1 ? "journey" : "traveller " + std::to_string(turns.number());
     testing::InitGoogleTest();
 
     Value days = Value::array();
@@ -181,6 +203,7 @@ int main(int argc, char** argv) {
             .storageFolder = options->storage, .seed = options->seed, .live = options->live};
         if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
         journey::Traveller player(ground, options->pictures, options->hardships, options->nature);
+        turns.await(player.server());
         if (options->live) player.server().offerCampaigns();
         if (options->losses > 0) player.closeTheAccount();
         if (options->frames) player.frames.emplace(player);
@@ -189,7 +212,7 @@ int main(int argc, char** argv) {
         journey::SmallChild child(player, options->seed);
         for (int number = 1; number <= options->days; number += options->every) {
             const bool isTheLast = number + options->every > options->days;
-            if (number > 1) player.sleep(options->every);
+            if (number > 1) turns.await(player.server()), player.sleep(options->every);
             if (isTheLast) player.makePeace();  // what is owed must be paid by the evening
             if (player.diary) player.diary->beginADay(number);
             child.play(options->hardships.restlessMinutes);
@@ -198,10 +221,11 @@ int main(int argc, char** argv) {
             player.lostSave.expect((visit + 1) * options->losses / visits - visit * options->losses / visits);
             const journey::Day& day = player.liveADay();
             if (isTheLast) player.lostSave.settle(player);
+            turns.pass(player.server(), day.contests);
             days.add(reportOf(number, day));
-            if (!options->json) print(days[days.size() - 1]);
+            if (!options->json) print(name, days[days.size() - 1]);
             for (const std::string& difference : player.today.differences) {
-                std::cerr << "journey: day " << number << ", " << difference << "\n";
+                std::cerr << name << ": day " << number << ", " << difference << "\n";
                 agrees = false;
             }
         }
@@ -213,7 +237,7 @@ int main(int argc, char** argv) {
         if (options->live) std::cerr << "prizes paid, of those earned: " << player.prizes() << "\n";
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {
-        std::cerr << "journey: day " << days.size() + 1 << ", " << error.what() << "\n";
+        std::cerr << name << ": day " << days.size() + 1 << ", " << error.what() << "\n";
         return 1;
     }
     if (options->json) std::cout << rt::toJson(days, rt::JsonLayout::Pretty) << "\n";

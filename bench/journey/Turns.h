@@ -1,0 +1,50 @@
+// Several travellers on one server
+//
+// The game knows one player only, so each has a process of his own. They live each day one after the other, and hand
+// the server's records on: the same seeds give the same journeys, however busy the machine is. What the game told each
+// of them about the contests that have ended is compared.
+#pragma once
+#include "data/Value.h"
+
+#include <map>
+#include <vector>
+
+namespace test {
+class TestServer;
+}
+
+namespace journey {
+
+class Turns {
+public:
+    explicit Turns(int travellers);  // from here on there is a process for each, and this one leads them
+
+    bool hasTravellers() const { return !_travellers.empty(); }
+    // Until all are done, and answers main's result. The folder, if any, gets the server's records.
+    int lead(const std::string& folder);
+    int number() const { return _number; }  // a traveller's, from 1
+
+    // Who travels alone never waits.
+    void await(test::TestServer&);
+    void pass(test::TestServer&, const rt::Value& endedContests);
+
+private:
+    struct Traveller {
+        int process, line;
+    };
+    void compare(int traveller, const rt::Value& endedContests);
+
+    std::vector<Traveller> _travellers;
+    int _number = 1, _leader = -1;
+    struct Account {
+        int traveller;
+        rt::Value standings;
+    };
+    std::map<std::string, std::map<int, Account>> _told;  // by contest and place
+    bool _agrees = true;
+};
+
+// By event, or by group: {place, standings: the best first}, of those whose prize is known.
+rt::Value endedContests();
+
+}  // namespace journey
