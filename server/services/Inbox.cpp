@@ -7,6 +7,7 @@
 // heart and one asks for one, in turns; and whoever gets a heart, or is asked for one, sends one within the
 // hour.
 #include "server/services/Calendar.h"
+#include "server/services/Copies.h"
 #include "server/services/Profiles.h"
 
 #include <array>
@@ -146,13 +147,15 @@ const Command SHOW("letters", [](Call& call, Words words) {
     if (words.size() != 1) throw std::invalid_argument("usage: letters PLAYER");
     const std::string player = call.playerNamed(words[0]);
     const Value inbox = call[INBOX].all(player), sent = call[SENT].all(player);
+    const Value taken =
+        call[STATES].get(player)["acceptedLetters"];  // his game deletes them at its next look
     Value rows;
     for (const auto& [id, letter] : inbox.members()) {
         const std::string from = letter["fromId"].toString();
         Value row =
             Value::object({{"t", letter["at"]}, {"type", letter["type"]}, {"from", nameOf(call, from)}});
         if (isGift(letter)) row.set("gift", letter["data"]);
-        rows.set("waits/" + id, row.set("id", from).set("due", letter["due"]));
+        rows.set((taken.has(id) ? "taken/" : "waits/") + id, row.set("id", from).set("due", letter["due"]));
     }
     for (const auto& [key, time] : sent.members()) {
         const std::size_t space = key.find(' ');
