@@ -91,6 +91,7 @@ TEST_F(Groups, equals_stand_as_the_server_has_them_also_from_the_devices_own_cop
     EventFakePvpDef harvest;
     harvest.groupSize = 4;
     const EventDef event = EventDef::from(rt::parseJson(R"({"id": "harvest"})"));
+    UserEventProgressVO::edit("harvest", [](auto& progress) { progress.pvpScore = 9; });
     for (int look = 0; look < 2; ++look)
         EXPECT_EQ(idsOf(harvest.processUsers(event, users, "me")), "b c me a ") << look;
 }

@@ -63,13 +63,17 @@ void EventLeaderboard::getRewards() {
 }
 
 // The last win may have been without a network. The request for the reward fixes it, and brings no score;
-// what the score is, only the server's list can say.
+// what the score is, only the server's list can say. The answer has the final standings.
 void EventLeaderboard::sendLastScore() {
     const auto retry =
         guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });
     const auto send = guarded([this, retry](Entry list) {
         if (!list["leaderboards"].has(_eventId)) return void(_askedForTheReward = false);
-        Contests::boardsClient().updateUser(_eventId, guarded([this](Entry) { requestReward(); }), retry);
+        const auto onAnswer = guarded([this](Entry answer) {
+            if (event()) event()->leaderboard->readGroupData(answer["result"][_eventId], _eventId);
+            requestReward();
+        });
+        Contests::boardsClient().updateUser(_eventId, onAnswer, retry);
     });
     Contests::boardsClient().getLeaderboards(send, retry);
 }
