@@ -39,7 +39,7 @@ TEST(AnalyticsClient, a_return_within_a_minute_continues_the_session) {
 
 TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
     test::Game game;
-    game.toTitle();
+    game.toHub();
     rt::Value transaction = parseJson(R"({"productIdentifier": "coins_1", "_signature": "proof"})");
     EXPECT_THROW(MTXTrackingData::createWithTransaction(transaction), APIError);
     transaction.set("productIdentifier", "com.vantor.hollowmere.bundle_tiny");
@@ -49,8 +49,10 @@ TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
     Singleton::trackingManager().trackMTX("", MTXTrackingData::createWithTransaction(transaction));
     game.wait(2);
     EXPECT_EQ(game.server().requests(address).size(), 2u);
+    game.wait(60);  // until it has reported who plays
     EXPECT_THAT(game.server().command("analytics"),
-                testing::AllOf(HasSubstr(R"("loccurr_cd":"USD")"), HasSubstr(R"("market_id":"GO")")));
+                testing::AllOf(HasSubstr(R"("loccurr_cd":"USD")"), HasSubstr(R"("market_id":"GO")"),
+                               testing::ContainsRegex("alias[0-9a-f]+ transaction")));
 }
 
 TEST(AnalyticsClient, each_store_proves_a_purchase_in_its_own_way) {
