@@ -1,6 +1,7 @@
 // The events in which the player has neighbours to beat. What goes by place, or by a score that only the game
 // can count, is as the server says.
 #include "Story.h"
+#include "services/Singleton.h"
 #include "services/gs/GS.h"
 
 namespace journey {
