@@ -35,6 +35,11 @@ private:
     std::map<std::string, std::string> _before;
 };
 
+rt::Value textsIn(const std::filesystem::path& file) {
+    const rt::Folder folder(file.parent_path(), rt::Folder::Access::ReadOnly);
+    return rt::parseJson(folder.read(file.filename().string()).value(), file.string());
+}
+
 std::set<std::string> placeholdersOf(std::string_view text) {
     std::set<std::string> found;
     for (std::size_t at = text.find("%v"); at != text.npos; at = text.find("%v", at + 1))
@@ -85,6 +90,13 @@ TEST(Texts, write_the_townsfolks_names_in_the_players_letters) {
         EXPECT_EQ(nameText("Pipit S."), namesake);
         EXPECT_EQ(nameText("Bo"), stranger);
     }
+
+    const rt::Value texts = textsIn("content/texts/names/ja-JP.json"),
+                    townsfolk = textsIn("content/server/townsfolk.json");
+    for (const rt::Value& name : townsfolk["names"].elements())
+        EXPECT_TRUE(texts.has("name_" + name.toString())) << name.toString();
+    for (const rt::Value& neighbour : townsfolk["friends"].elements())
+        EXPECT_TRUE(texts.has("name_" + neighbour["name"].toString())) << neighbour["name"].toString();
 }
 
 TEST(Texts, what_a_desktop_sets_unasked_does_not_overrule_LANG) {
@@ -118,10 +130,6 @@ TEST(Texts, fall_back_to_english_and_a_missing_one_names_itself_once) {
 }
 
 TEST(Texts, every_translation_has_an_english_text_with_the_same_placeholders) {
-    const auto textsIn = [](const std::filesystem::path& file) {
-        const rt::Folder folder(file.parent_path(), rt::Folder::Access::ReadOnly);
-        return rt::parseJson(folder.read(file.filename().string()).value(), file.string());
-    };
     for (const auto& entry : std::filesystem::recursive_directory_iterator("content/texts")) {
         if (!entry.is_regular_file()) continue;
         const std::filesystem::path& file = entry.path();
