@@ -419,6 +419,16 @@ TEST_F(Special, its_end_brings_the_last_chest_by_itself_once) {
     EXPECT_FALSE(story().isCurrentSeasonalSeasonActive());
 }
 
+TEST_F(Special, which_ends_under_its_readers_eyes_says_that_it_comes_again) {
+    openSeasonalStory(6);
+    bus().send(CHANGE_CURRENT_SCREEN, "narrative");
+    bus().send(NARRATIVE_SEASON_SCREEN_CHANGE_TAB, "special");
+    game.wait(8);
+    bus().send(UPDATE_NARRATIVE_SEASON_POPUP);
+    EXPECT_TRUE(game.showsText("Coming soon")) << game.tree();
+    EXPECT_FALSE(game.showsText("Finish season 100"));
+}
+
 // ---- vignettes ----
 
 TEST(Vignettes, a_set_holds_its_own_pictures_once_and_replaces_the_last) {
