@@ -324,8 +324,9 @@ std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf
         event.isWeekendLeague() ? resultOfTheLeague(event) : resultOfTheContest(event);
     // What has been paid may itself have filled the pocket, in which nothing would fit now.
     const std::vector<rt::Value> paid = event.progress().endingPaid;
-    if (!result || paid.empty() || !Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id)))
-        return result;
+    const RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
+    if (result && paid.empty()) result->rewards = system.validateRewardFromRewards(result->rewards);
+    if (!result || paid.empty() || !system.isClaimed(finalClaimOf(event.id))) return result;
     result->rewards.clear();
     std::ranges::transform(paid, std::back_inserter(result->rewards), &RewardDef::fromJSONObject);
     return result;

@@ -37,7 +37,10 @@ std::optional<RewardDef> RewardReplacementManager::inPlaceOf(const RewardDef& re
     const RewardRule* rule = RewardRules::find(reward.type);
     if (!rule || rule->otherwise.empty()) return std::nullopt;
     auto other = validateRewardFromReplacementId(rule->otherwise);
-    if (other && rule->room) other->amount *= count;
+    if (!other) return std::nullopt;
+    if (rule->room) other->amount *= count;
+    other->originalRewardName = reward.name;
+    other->originalRewardAmount = count;
     return other;
 }
 
@@ -49,11 +52,7 @@ Rewards RewardReplacementManager::whatFits(const RewardDef& reward) const {
     Rewards parts;
     if (room > 0) parts.push_back(reward);
     for (RewardDef& part : parts) part.amount = room;
-    if (auto rest = inPlaceOf(reward, count - room)) {
-        rest->originalRewardName = reward.name;
-        rest->originalRewardAmount = count - room;
-        parts.push_back(std::move(*rest));
-    }
+    if (const auto rest = inPlaceOf(reward, count - room)) parts.push_back(*rest);
     if (parts.empty()) parts.emplace_back();
     return parts;
 }

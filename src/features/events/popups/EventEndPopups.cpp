@@ -239,7 +239,7 @@ Rewards EventEndRewardsPopup::givenFor(const Rewards& rewards) const {
     Rewards given = UnseenPrizes::goodsOf(EventRewardManager::finalClaimOf(_event.id));
     std::erase_if(given, [&rewards](const RewardDef& goods) {
         return std::ranges::none_of(rewards, [&goods](const RewardDef& reward) {
-            return goods.parent.empty() ? goods.name == reward.name
+            return goods.parent.empty() ? goods.name == reward.name || goods.originalRewardName == reward.name
                                         : goods.parent == AlbumSettings::packId(reward.name);
         });
     });

@@ -33,7 +33,7 @@ std::optional<RewardDef> RewardSystem::getRewardDoor(bool goldenVault,
     drawn->calculateRewardAmount();
     const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const auto prize = rewards.validateRewardFromRewardDef(*drawn, "Heist", SafeMode::On);
-    return rewards.whatFits(*prize).front();  // nobody hides what he can't carry
+    return rewards.whatFits(*prize).front();  // of what has no room, nothing is promised
 }
 
 // One door has the trap, the others share the rest in whole percents: where that does not divide, the trap is
