@@ -5,12 +5,14 @@
 
 using namespace game;
 
-static constexpr const char* HALLOWEEN = R"({"FeaturesConfig": {"seasonal_skin": "halloween2020"},
+// No picture is loaded here: the marks on the placeholders tell which ones were asked for.
+static constexpr const char* HALLOWEEN = R"({
+    "FeaturesConfig": {"seasonal_skin": "halloween2020", "subtle_missing_texture": true},
     "ThemeConfig": {"themes": {"halloween2020": {"hearth": ["heart_spooky"], "glow": 1}}}})";
 
 TEST(Theme, a_season_without_its_sheet_does_not_show) {
     test::Services game;
-    game.backendSends(R"({"FeaturesConfig": {"seasonal_skin": "winter2021"},
+    game.backendSends(R"({"FeaturesConfig": {"seasonal_skin": "winter2021", "subtle_missing_texture": true},
         "ThemeConfig": {"themes": {"winter2021": {"hearth": ["heart_frosty"]}}}})");
     ThemeManager& theme = Singleton::themeManager();
     theme.gameWindowDecorAdd(400);

@@ -187,7 +187,7 @@ TEST_F(Clients, an_operation_that_fails_says_why) {
 TEST_F(Clients, a_developer_may_run_an_operation_on_the_device_and_see_more_of_the_log) {
     start(R"({"package": "com.fernlight.match", "asyncOps": {"x": {"class": ".gs.ops.CheckDailyLoginOp"}}})");
     client().debug(DebugFlags::LOCAL_ASYNC_OPS);
-    EXPECT_EQ(ask("x"), Value::object());
+    EXPECT_EQ(ask("x"), Value::object({{"answer", Value::object()}}));
     EXPECT_TRUE(server().requests("x").empty());
 
     gs::getLogger("Pump").warn("dry");
