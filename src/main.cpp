@@ -3,11 +3,11 @@
 #include "data/OwnFiles.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
+#include "services/device/HostMachine.h"
 #include "services/texts/LocalizationUtil.h"
 
 #include <filesystem>
 #include <iostream>
-#include <unistd.h>
 
 namespace {
 
@@ -77,25 +77,24 @@ Request readRequest(const std::vector<std::string>& arguments) {
 
 // Another user may have made the folder before us, or put a file there. And one that cannot be read would
 // count as damaged, and be begun anew.
-void requireOwnReadableFiles(const std::string& folder) {
+void requireOwnFilesIn(const std::string& folder) {
     namespace fs = std::filesystem;
     std::vector<std::string> files{folder};
     std::error_code ignored;
     constexpr auto PASSING_BY = fs::directory_options::skip_permission_denied;
-    for (const auto& file : fs::recursive_directory_iterator(folder, PASSING_BY, ignored))
-        files.push_back(file.path());
+    for (const std::string& name : game::HostMachine::savedIn({folder, rt::Folder::Access::ReadOnly})) {
+        files.push_back(folder + "/" + name);
+        for (const auto& file : fs::recursive_directory_iterator(files.back(), PASSING_BY, ignored))
+            files.push_back(file.path());
+    }
     rt::requireOwnFiles(files);
-    for (const std::string& file : files)
-        if (access(file.c_str(), R_OK) != 0 && errno == EACCES)
-            throw std::runtime_error(file + " may not be read; allow it with chmod u+rX, or choose another "
-                                            "--storage folder");
 }
 
 bool playInWindow(Request request) {
     if (request.runtime.storageFolder.empty())
         request.runtime.storageFolder = rt::userDataFolder("hollowmere");
     const rt::FolderLock lock(request.runtime.storageFolder);
-    requireOwnReadableFiles(request.runtime.storageFolder);
+    requireOwnFilesIn(request.runtime.storageFolder);
     if (lock.isTakenByAnother())
         throw std::runtime_error(
             "the game is running already, and two would overwrite each other's progress; "
@@ -113,7 +112,7 @@ bool play(Request request) {
         request.showcaseFolder =
             (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
     }
-    requireOwnReadableFiles(request.runtime.storageFolder);
+    requireOwnFilesIn(request.runtime.storageFolder);
     game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
     return true;
 }

@@ -2,24 +2,82 @@
 
 #include "data/Log.h"
 
+#include <filesystem>
 #include <pwd.h>
 #include <stdexcept>
 #include <sys/stat.h>
+#include <tuple>
 #include <unistd.h>
 
 namespace rt {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr uid_t ROOT = 0, NOBODY_KNOWN = uid_t(-1);
+
+std::string nameOf(uid_t user) {
+    const passwd* known = getpwuid(user);
+    return known ? known->pw_name : std::to_string(user);
+}
+
+// On some disks, as of a memory stick or a network, all that we write is another's.
+uid_t ownerOfNewFilesIn(const std::string& folder) {
+    std::string path = folder + "/.ownerXXXXXX";
+    const int file = mkstemp(path.data());
+    if (file < 0) return NOBODY_KNOWN;
+    struct stat status;
+    const uid_t owner = fstat(file, &status) == 0 ? status.st_uid : NOBODY_KNOWN;
+    close(file);
+    unlink(path.c_str());
+    return owner;
+}
+
+bool isClosed(const std::string& path, int rights) {
+    return access(path.c_str(), rights) != 0 && errno == EACCES;
+}
+
+}  // namespace
 
 void requireOwnFiles(const std::vector<std::string>& paths) {
+    const uid_t user = geteuid();
+    uid_t ours = user;
+    const std::string folder = " '" + paths[0] + "/'";
     for (const std::string& path : paths) {
         struct stat status;  // of what a link leads to: the system itself follows no stranger's in /tmp
-        if (stat(path.c_str(), &status) != 0 || status.st_uid == geteuid()) continue;
-        const passwd* owner = getpwuid(status.st_uid);
-        const std::string problem =
-            path + " belongs to " + (owner ? owner->pw_name : "user " + std::to_string(status.st_uid));
-        if (geteuid() != 0)
-            throw std::runtime_error(problem + "; choose another folder, or take it over with chown");
-        return getLogger("Files").warn("%s, who can read and change what is kept there", problem.c_str());
+        const bool isVisible = stat(path.c_str(), &status) == 0;
+        if (!isVisible && errno != EACCES) continue;
+        if (!isVisible || (status.st_uid == user && isClosed(path, R_OK)))
+            throw std::runtime_error(path + " may not be read; allow it with: chmod -R u+rwX" + folder);
+
+        const uid_t owner = status.st_uid;
+        if (owner == user) continue;
+        const std::string problem = path + " belongs to " + nameOf(owner);
+        if (user == ROOT)
+            return getLogger("Files").warn("%s, who can read and change what is kept there", problem.c_str());
+        if (owner != ROOT && owner != ours) ours = ownerOfNewFilesIn(paths[0]);
+        if ((owner != ROOT && owner != ours) || isClosed(path, R_OK | W_OK))
+            throw std::runtime_error(problem +
+                                     "; choose another folder, or if this one is yours, take it "
+                                     "over with: sudo chown -R " +
+                                     nameOf(user) + folder);
     }
+}
+
+std::error_code makeFolders(const std::string& path) {
+    std::error_code error;
+    if (path.empty() || fs::exists(path, error)) return {};
+    error = makeFolders(fs::path(path).parent_path());
+    if (!error && fs::create_directory(path, error)) giveToOwnerOfFolder(path);
+    return error;
+}
+
+void giveToOwnerOfFolder(const std::string& path) {
+    struct stat folder;
+    const fs::path parent = fs::path(path).parent_path();
+    if (geteuid() == ROOT && stat(parent.empty() ? "." : parent.c_str(), &folder) == 0 &&
+        folder.st_uid != ROOT)
+        std::ignore = lchown(path.c_str(), folder.st_uid, folder.st_gid);
 }
 
 }  // namespace rt

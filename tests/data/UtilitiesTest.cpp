@@ -114,16 +114,17 @@ TEST(LinkedList, is_cut_searched_and_written_like_a_list) {
     EXPECT_EQ(history.objsToString(), "[popupId=p3, level=4], [popupId=p2, level=4]");
 }
 
-TEST(OwnFiles, that_are_another_users_are_refused_with_his_name) {
-    const auto ask = [] {
+TEST(OwnFiles, that_are_another_users_are_refused_with_his_name_and_roots_if_they_are_closed) {
+    const auto ask = [](const char* path) {
         if (geteuid() == 0 && setuid(1) != 0) std::exit(2);
         try {
-            requireOwnFiles({"/nowhere", "/"});
+            requireOwnFiles({"/nowhere", path});
             std::exit(0);
         } catch (const std::runtime_error& refusal) {
             std::fputs(refusal.what(), stderr);
             std::exit(1);
         }
     };
-    EXPECT_EXIT(ask(), testing::ExitedWithCode(1), "/ belongs to ");
+    EXPECT_EXIT(ask("/"), testing::ExitedWithCode(1), "/ belongs to ");
+    EXPECT_EXIT(ask("/dev/null"), testing::ExitedWithCode(0), "");
 }

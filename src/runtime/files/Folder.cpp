@@ -1,5 +1,7 @@
 #include "runtime/files/Folder.h"
 
+#include "data/OwnFiles.h"
+
 #include <algorithm>
 #include <fcntl.h>
 #include <filesystem>
@@ -112,11 +114,11 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
     const fs::path parent = fs::path(*target).parent_path();
     const std::string temporary = *target + ".tmp";
 
-    std::error_code error;
-    fs::create_directories(parent, error);
+    std::error_code error = makeFolders(parent);
     unlink(temporary.c_str());  // one that was left behind has rights of its own
     const mode_t rights = _access == Access::OwnersAlone ? 0600 : 0644;
     if (!error) error = OpenFile(temporary, O_WRONLY | O_CREAT | O_TRUNC, rights).writeAll(bytes);
+    giveToOwnerOfFolder(temporary);
     if (!error) fs::rename(temporary, *target, error);
     if (error)
         unlink(temporary.c_str());
@@ -128,8 +130,7 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
 std::error_code Folder::rename(std::string_view from, std::string_view to) const {
     const auto source = resolveForChange(from), target = resolveForChange(to);
     if (!source || !target) return REFUSED;
-    std::error_code error;
-    fs::create_directories(fs::path(*target).parent_path(), error);
+    std::error_code error = makeFolders(fs::path(*target).parent_path());
     if (!error) fs::rename(*source, *target, error);
     return error;
 }
@@ -151,9 +152,11 @@ void Folder::closeToOthers(std::string_view path) const {
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
-    if (fs::create_directories(folder, ignored))  // others on this machine would find the player's key there
+    if (!fs::exists(folder, ignored) && !makeFolders(folder))  // others would find the player's key there
         fs::permissions(folder, fs::perms::owner_all, ignored);
-    _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    const std::string file = folder + "/.lock";
+    _descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    giveToOwnerOfFolder(file);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 

@@ -20,12 +20,8 @@ constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 // Early versions left all this open to whoever uses the machine, with what leads to the player's copy on the
 // server.
 void closeEarlyFiles() {
-    constexpr std::string_view OURS[] = {"device.", "store",  "gs-persist", "objects",
-                                         "phone",   "former", "damaged",    "assets"};
     const rt::Folder& storage = rt::runtime().storage();
-    for (const std::string& name : storage.list())
-        if (std::ranges::any_of(OURS, [&](auto ours) { return name.starts_with(ours); }))
-            storage.closeToOthers(name);
+    for (const std::string& name : HostMachine::savedIn(storage)) storage.closeToOthers(name);
 }
 
 // Anything else was damaged, and might spoil the head of each request.
@@ -50,6 +46,17 @@ std::string kept(const char* file, const std::function<std::string()>& draw) {
 
 HostMachine& HostMachine::instance() {
     return Singleton::service<HostMachine>();
+}
+
+std::vector<std::string> HostMachine::savedIn(const rt::Folder& folder) {
+    constexpr std::string_view BEGINNINGS[] = {"device.", "store",   "gs-persist", "objects",
+                                               "phone",   "former",  "damaged",    "assets",
+                                               "dlc",     "server.", ".lock"};
+    std::vector<std::string> names = folder.list();
+    std::erase_if(names, [&](const std::string& name) {
+        return std::ranges::none_of(BEGINNINGS, [&](auto ours) { return name.starts_with(ours); });
+    });
+    return names;
 }
 
 void HostMachine::build() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "runtime/core/EventDispatcher.h"
+#include "runtime/files/Folder.h"
 
 namespace game {
 
@@ -10,6 +11,9 @@ public:
     static constexpr rt::Message<> NETWORK_CHANGE{"networkChange"};
 
     static HostMachine& instance();
+
+    // The names of what the game keeps there, among what else the player may have in that folder.
+    static std::vector<std::string> savedIn(const rt::Folder&);
 
     const std::string& deviceId() const { return _deviceId; }  // no secret: reports and tools get it
     // By which our server knows the player, and nobody else may. Empty while it cannot be kept.
