@@ -121,7 +121,8 @@ bool Call::mayBegin(std::string_view deviceKey) {
     if (!file.isText()) return true;
     std::string owners;
     std::ifstream(file.toString()) >> owners;
-    return !owners.empty() && deviceKey == owners;
+    // Their sums, as the time that this takes would else tell how much of a guess is right.
+    return !owners.empty() && rt::md5(deviceKey) == rt::md5(owners);
 }
 
 void Call::beginPlayer(const std::string& name) {
