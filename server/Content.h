@@ -21,8 +21,10 @@ public:
     const rt::Value& document(const std::string& name);  // <name>.json; absent if there is none
     void setDocument(const std::string& name, rt::Value);
     void forgetDocuments();  // as if no .json had been packed
+    void forgetDerived() { _derived.clear(); }
 
-    // What follows from the documents and `key` alone. It is made once, and again for another key.
+    // What follows from the documents and `key` alone, or is a memory of the server's file. It is made once,
+    // and again for another key or when others have written to that file.
     template <class T>
     const T& derived(const std::string& name, std::string_view key, const std::function<T()>& make) {
         Derived& kept = _derived[name];

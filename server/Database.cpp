@@ -111,11 +111,13 @@ std::int64_t Database::changes() const {
     return sqlite3_total_changes64(_connection);
 }
 
-void Database::begin() {
+bool Database::begin() {
     const auto pages = [this](const char* which) { return std::stoll(run(which)[0][0]); };
     run("BEGIN IMMEDIATE");
     _isCrowded =
         pages("PRAGMA page_count") - pages("PRAGMA freelist_count") > pages("PRAGMA max_page_count") / 2;
+    const std::string others = run("PRAGMA data_version")[0][0];
+    return std::exchange(_othersChanges, others) != others;
 }
 
 bool Database::isTimeToTidy(std::string_view what, int everyChanges) {

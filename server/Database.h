@@ -35,7 +35,7 @@ public:
     bool isCrowded() const { return _isCrowded; }  // half full; the rest is for whom we know
     bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in so many
 
-    void begin();  // a transaction
+    bool begin();  // a transaction; answers whether others have written to the file since the last one
     void rollBack();
     void beginAnew();
 
@@ -48,6 +48,7 @@ private:
     const std::string _file;
     sqlite3* _connection = nullptr;
     bool _isCrowded = false;
+    std::string _othersChanges;
     std::map<const char*, sqlite3_stmt*> _statements;
     std::map<std::string_view, std::int64_t> _tidied;  // at which of the changes
 };

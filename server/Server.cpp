@@ -71,7 +71,7 @@ Response Response::error(int status, std::string_view why) {
 
 void Server::transact(const std::function<void()>& work) {
     try {
-        _database.begin();
+        if (_database.begin()) _content.forgetDerived();
         work();
         _database.run("COMMIT");
     } catch (const DatabaseError& error) {

@@ -304,3 +304,28 @@ TEST(ServerFile, whose_damage_shows_only_later_costs_one_request) {
     EXPECT_EQ(core.handle(request, 0).status, 500);
     EXPECT_EQ(core.handle(request, 0).status, 200);
 }
+
+TEST(ServerFile, that_others_have_written_to_is_believed_by_a_server_that_knows_its_leaderboards) {
+    const test::TempFolder folder;
+    server::Server core(folder / "server.db", server::Content());
+    core.content().setDocument("calendar", parseJson(R"({"events": [
+        {"days": [1, 14], "theme": "pier", "by": "boards", "contest": {"size": 1}}]})"));
+    const auto ask = [&](const char* player, const char* operation, const Value& params) {
+        const std::string body = rt::toJson(Value::object({{"n", operation}, {"p", params}}));
+        return parseJson(
+            core.handle({"POST", "gs/test/aOp", {}, {{"x-gs-devicekey", player}}, body}, 0).body)["r"]["r"];
+    };
+    const std::string board = ask("ada", "ldrbd.getBoards", Value::object())["leaderboards"].members()[0].key;
+    const auto rankOfAda = [&] {
+        return ask("ada", "ldrbd.fetchTop",
+                   Value::object({{"leaderboardId", board}}))["leaderboards"][board]["user"]["rank"]
+            .toInt(-1);
+    };
+    ask("ada", "ldrbd.update", Value::object({{"leaderboardId", board}, {"score", 5}}));
+    ask("bo", "ldrbd.update", Value::object({{"leaderboardId", board}, {"score", 7}}));
+    EXPECT_EQ(rankOfAda(), 1);
+    server::Database(folder / "server.db")
+        .run(
+            "UPDATE records SET value = replace(value, '7', '3') WHERE name = 'seats' AND value LIKE '%:7%'");
+    EXPECT_EQ(rankOfAda(), 0);
+}
