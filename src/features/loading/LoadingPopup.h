@@ -3,7 +3,11 @@
 
 namespace game {
 
-// A turning wheel that keeps the player waiting until "hideLoadingPopup".
+// For any popup that keeps the player waiting: it leaves on "hideLoadingPopup". Whoever forgets to send that
+// costs the player half a minute, not the game.
+void leaveOnceLoaded(BaseUIBuilderPopup&, rt::Scope& ofThePopup);
+
+// A turning wheel.
 class LoadingPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "LoadingPopup";
@@ -13,7 +17,7 @@ public:
 private:
     void init() override {
         UIBuilderPopup::init();
-        once(bus(), NotificationType::HIDE_LOADING_POPUP, [this] { onExit(); });
+        leaveOnceLoaded(*this, scope());
     }
 };
 

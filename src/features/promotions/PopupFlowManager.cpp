@@ -1,6 +1,5 @@
 #include "features/promotions/PopupFlowManager.h"
 
-#include "data/Log.h"
 #include "features/loading/LoadingPopup.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/QuestNotifications.h"
@@ -15,8 +14,6 @@
 namespace game {
 
 using namespace NotificationType;
-
-static constexpr rt::Logger LOG = rt::getLogger("PopupFlowManager");
 
 // Ask the popup itself, and keep no flag: one that is closed by force says no goodbye.
 static bool isOpen(const rt::Weak<BaseUIBuilderPopup>& popup) {
@@ -70,28 +67,17 @@ bool PopupFlowManager::isOffered(const std::string& name) const {
     return isShown(name) || (known != _offered.end() && known->second);
 }
 
-// Both popups close themselves on "hideLoadingPopup", which comes in any case: whoever forgets it costs the
-// player half a minute, not the game.
+// Both popups close themselves on "hideLoadingPopup".
 void PopupFlowManager::listenForLoadingPopups() {
-    constexpr double PATIENCE_SECONDS = 30;
-    const auto endInTime = [this](const rt::Weak<BaseUIBuilderPopup>& wheel) {
-        after(PATIENCE_SECONDS, [wheel] {
-            if (!isOpen(wheel)) return;
-            LOG.error("Nobody ended %s", wheel.get()->name().c_str());
-            bus().send(HIDE_LOADING_POPUP);
-        });
-    };
-    on(bus(), SHOW_LOADING_POPUP, [this, endInTime] {
+    on(bus(), SHOW_LOADING_POPUP, [this] {
         if (isOpen(_loadingPopup)) return;
         const auto popup = rt::make<LoadingPopup>();
         _loadingPopup = *popup;
         popup->displayPopUp();
-        endInTime(_loadingPopup);
     });
-    on(bus(), SHOW_NARRATIVE_LOADING_POPUP, [this, endInTime] {
-        if (isOpen(_narrativeLoadingPopup)) return;
-        _narrativeLoadingPopup = NamedPopups::display("NarrativeLoadingPopup");
-        endInTime(_narrativeLoadingPopup);
+    on(bus(), SHOW_NARRATIVE_LOADING_POPUP, [this] {
+        if (!isOpen(_narrativeLoadingPopup))
+            _narrativeLoadingPopup = NamedPopups::display("NarrativeLoadingPopup");
     });
 }
 

@@ -3,6 +3,7 @@
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/level/sliders/LevelEndSlider.h"
+#include "features/loading/LoadingPopup.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/CriteriaManager.h"
@@ -412,7 +413,7 @@ TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
 
 TEST(PopupFlow, ends_a_wait_that_everybody_else_has_forgotten) {
     Home home;
-    const std::function<void()> waits[] = {[] { bus().send(SHOW_LOADING_POPUP); },
+    const std::function<void()> waits[] = {[] { rt::make<LoadingPopup>()->pushToQueue(); },
                                            [] { bus().send(SHOW_NARRATIVE_LOADING_POPUP); }};
     for (const auto& begin : waits) {
         begin();

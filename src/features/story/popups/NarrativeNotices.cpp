@@ -1,5 +1,6 @@
 #include "features/story/popups/NarrativeNotices.h"
 
+#include "features/loading/LoadingPopup.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/story/NarrativeManager.h"
 #include "features/story/model/NarrativeConfigVO.h"
@@ -41,7 +42,7 @@ void NarrativeFTUEPopup::init() {
 
 void NarrativeLoadingPopup::init() {
     StoryPopup::init();
-    once(bus(), HIDE_LOADING_POPUP, [this] { closePopUp(); });
+    leaveOnceLoaded(*this, scope());
 }
 
 void NarrativeNewContentPopup::init() {
