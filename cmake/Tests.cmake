@@ -94,6 +94,11 @@ add_test(NAME Journey.events_end_while_he_is_away
     COMMAND bench_journey --live --level 93 --from 7 --days 3 --seed 1 --absences 15
     WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
+file(GLOB sources CONFIGURE_DEPENDS bench/ways/*.cpp)
+program(bench_ways bench/ways SOURCES ${sources} PRECOMPILED tests LINKS ${GAME} test_support)
+set_target_properties(bench_ways PROPERTIES EXCLUDE_FROM_ALL ON)
+add_dependencies(bench_ways content)
+
 file(GLOB sources CONFIGURE_DEPENDS tests/shot/*.cpp)
 file(GLOB_RECURSE galleries CONFIGURE_DEPENDS tests/*Gallery.cpp)
 list(FILTER galleries EXCLUDE REGEX "tests/support/")

@@ -71,6 +71,46 @@ const Buttons HOME_AGAIN{
     {"race_event_intro_popup", {"okButton"}},  // who closes it unread meets it each time
 };
 
+BaseUIBuilderPopup* openPopup() {
+    BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+    return popup && popup->state() == BaseUIBuilderPopup::State::Open ? popup : nullptr;
+}
+
+class Answers {
+public:
+    explicit Answers(Player& game) : _game(game) {}
+
+    void answer(BaseUIBuilderPopup& popup, const Buttons& buttons) {
+        const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // it may close by itself
+        if (popup.name() == "race_event_main_popoup" && seesThePodium(popup)) return;
+        if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
+            std::string reachable;
+            const auto findOne = [&] {
+                for (const std::string& button : known->second)
+                    if (_game.waitFor(button, 0)) return reachable = button, true;
+                return false;
+            };
+            if (!_game.waitUntil(findOne, 5)) return popup.closePopUp();
+            _game.wait(0.5);  // until it stands still
+            if (_game.waitFor(reachable, 0)) _game.tap(reachable);
+        } else if (std::exchange(_left, &popup) != &popup) {
+            _game.press(rt::Key::Back);
+        } else {
+            popup.closePopUp();  // it has no way back
+        }
+    }
+
+private:
+    // It comes by itself, once the boats have sailed; of a race that goes on there is none.
+    bool seesThePodium(const BaseUIBuilderPopup& race) {
+        constexpr double SAILING = 10;
+        return _game.waitUntil([&race] { return openPopup() != &race; }, SAILING);
+    }
+
+    Player& _game;
+    const void* _left = nullptr;  // a popup, which may be gone
+};
+
 // ---- what he has ----
 
 // The album counts a holo for all of its copies, and so it does a sticker that comes after its holo.
@@ -182,15 +222,7 @@ private:
     }
 
     void walkToTheLevel() {
-        for (double waited = 0; !_game.shows("board"); _game.wait(0.5), waited += 0.5) {
-            if (waited > 90) getStuck("to the level");
-            _game.runtime().random() = rt::Random(1);  // the same level has the same board
-            if (BaseUIBuilderPopup* popup = openPopup())
-                answer(*popup, TO_THE_LEVEL);
-            else if (!FLPopUpManager::getCurrentPopUp() && _game.waitFor(_win.door, 0))
-                _game.tap(_win.door);
-        }
-        _game.waitForTheBoard();
+        test::walkToTheLevel(_game, _win.door, [this](BaseUIBuilderPopup& popup) { meet(popup); });
     }
 
     void goHome() {
@@ -246,11 +278,6 @@ private:
 
     // ---- popups ----
 
-    static BaseUIBuilderPopup* openPopup() {
-        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
-        return popup && popup->state() == BaseUIBuilderPopup::State::Open ? popup : nullptr;
-    }
-
     // None once home stays quiet.
     BaseUIBuilderPopup* nextPopup() {
         constexpr double QUIET = 4, PATIENCE = 120;
@@ -267,31 +294,13 @@ private:
     }
 
     void answer(BaseUIBuilderPopup& popup, const Buttons& buttons) {
-        const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // it may close by itself
-        _answered.push_back(popup.name());
-        if (_win.reads) _win.reads(popup);
-        if (popup.name() == "race_event_main_popoup" && seesThePodium(popup)) return;
-        if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
-            std::string reachable;
-            const auto findOne = [&] {
-                for (const std::string& button : known->second)
-                    if (_game.waitFor(button, 0)) return reachable = button, true;
-                return false;
-            };
-            if (!_game.waitUntil(findOne, 5)) return popup.closePopUp();
-            _game.wait(0.5);  // until it stands still
-            if (_game.waitFor(reachable, 0)) _game.tap(reachable);
-        } else if (std::exchange(_left, &popup) != &popup) {
-            _game.press(rt::Key::Back);
-        } else {
-            popup.closePopUp();  // it has no way back
-        }
+        meet(popup);
+        _answers.answer(popup, buttons);
     }
 
-    // It comes by itself, once the boats have sailed; of a race that goes on there is none.
-    bool seesThePodium(const BaseUIBuilderPopup& race) {
-        constexpr double SAILING = 10;
-        return _game.waitUntil([&race] { return openPopup() != &race; }, SAILING);
+    void meet(BaseUIBuilderPopup& popup) {
+        _answered.push_back(popup.name());
+        if (_win.reads) _win.reads(popup);
     }
 
     [[noreturn]] void getStuck(const std::string& way) const {
@@ -310,11 +319,12 @@ private:
     std::vector<Homecoming> _homecomings;
     rt::Milliseconds _homeAt = 0;
     std::vector<std::string> _answered;
-    const void *_last = nullptr, *_left = nullptr;  // popups, which may be gone
+    const void* _last = nullptr;  // a popup, which may be gone
     Player _game{{.ground = onDay(_win.firstDay),
                   .documents = {// no wheels: what they bring is up to chance
                                 {"FeaturesConfig", Value::object({{"dailyBonusMinLevel", 9999}})},
                                 {"HardLevelConfig", Value::object({{"definitions", Value::object()}})}}}};
+    Answers _answers{_game};
 };
 
 }  // namespace
@@ -323,6 +333,24 @@ void comeHome(Player& game) {
     game.restart();
     game.pressPlay();
     closeWhatComes(game);
+}
+
+void walkToTheLevel(Player& game, std::string_view door,
+                    const std::function<void(BaseUIBuilderPopup&)>& meets) {
+    Answers answers(game);
+    std::string last;
+    for (double waited = 0; !game.shows("board"); game.wait(0.5), waited += 0.5) {
+        if (waited > 90) throw std::runtime_error("there is no way to the level after " + last);
+        game.runtime().random() = rt::Random(1);  // the same level has the same board
+        if (BaseUIBuilderPopup* popup = openPopup()) {
+            last = popup->name();
+            if (meets) meets(*popup);
+            answers.answer(*popup, TO_THE_LEVEL);
+        } else if (!FLPopUpManager::getCurrentPopUp() && game.waitFor(door, 0)) {
+            game.tap(door);
+        }
+    }
+    game.waitForTheBoard();
 }
 
 std::vector<std::string> losses(const Win& win, const std::vector<Return>& returns, std::string_view step) {

@@ -43,5 +43,8 @@ std::vector<Return> returns(std::string_view partOfTheName = {});
 std::vector<std::string> losses(const Win&, const std::vector<Return>&, std::string_view partOfTheStep = {});
 
 void comeHome(Player&);  // starts the program anew, and closes what comes
+// From home, through whatever lies between the door and the board. He meets each popup before he answers it.
+void walkToTheLevel(Player&, std::string_view door,
+                    const std::function<void(game::BaseUIBuilderPopup&)>& meets = {});
 
 }  // namespace test

@@ -1,0 +1,44 @@
+// What is known of the ways from one beginning: which place leads to which, and how the player came there.
+#pragma once
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace ways {
+
+struct Step {
+    std::string from, to;    // names of places; without a `to`, all has been tried at `from`
+    std::string way;         // all that he did from the beginning on
+    int length = 0;          // of that way, in deeds
+    bool arrives = false;    // at home or on a board, where he can go on
+    std::string fault = {};  // of the game's
+
+    std::string line() const;
+    static Step of(const std::string& line);
+};
+
+struct Find {
+    std::string what, way;
+    int length = 0;
+};
+
+class Chart {
+public:
+    void add(const Step&);
+    bool enter(const std::string& place, int length);  // false if a way as short has led there before
+    void forgetEntries() { _entered.clear(); }         // and walk on to farther places
+    bool leadsOn(const std::string& place) const;
+    bool knows(const std::string& from, const std::string& to) const;
+
+    std::vector<Find> finds() const;  // the shortest way to each fault and each dead end
+
+private:
+    std::set<std::string> placesThatLeadOn() const;
+
+    std::vector<Step> _steps;
+    std::map<std::string, int> _entered;
+    std::set<std::string> _finished;
+};
+
+}  // namespace ways

@@ -1,0 +1,358 @@
+#include "Explorer.h"
+
+#include "board/session/GameController.h"
+#include "features/events/EventManager.h"
+#include "runtime/touch/Input.h"
+#include "services/ScreenID.h"
+#include "services/SessionFlagsVO.h"
+#include "support/Campaign.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <iostream>
+#include <ranges>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace ways {
+
+using namespace game;
+using test::Player;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // all short ones come first
+constexpr unsigned MOST_SECONDS_A_DEED = 120;  // of the machine's
+
+void waitForOtherThreads() {  // a copy has none of them
+    while (std::distance(fs::directory_iterator("/proc/self/task"), fs::directory_iterator()) > 1)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+}  // namespace
+
+Explorer::Explorer(test::Player& game, const Road& road, const Circumstance& circumstance,
+                   const Limits& limits)
+    : _game(game), _road(road), _circumstance(circumstance), _limits(limits) {}
+
+Place Explorer::begin(const Moment& moment) {
+    if (!moment.reach) _road.deed(_game);
+    _circumstance.arrange(_game);
+    if (moment.reach) moment.reach(_game);
+    if (testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed())
+        throw std::runtime_error("this beginning was not reached");
+    return settle();
+}
+
+std::vector<Find> Explorer::explore(const Moment& moment) {
+    branch({.to = "the beginning"}, [&] {
+        const Place place = begin(moment);
+        tell({.to = place.name, .arrives = place.isFree()});
+        for (const int length : LONGEST_WAYS) {
+            _longest = length;
+            _chart.forgetEntries();
+            walkOn(place, {});
+        }
+    });
+    return _chart.finds();
+}
+
+void Explorer::follow(const Moment& moment, std::string_view way, const std::string& pictures) {
+    Place place = begin(moment);
+    for (int number = 0;; ++number) {
+        _game.savePicture(pictures + "/" + std::to_string(number) + ".png");
+        std::cout << number << ": " << place.name << std::endl;
+        const std::vector<Deed> deeds = deedsAt(place, {});
+        const auto next = std::ranges::find_if(
+            deeds, [&](const Deed& deed) { return (std::string(way) + ",").starts_with(deed.name() + ","); });
+        if (next == deeds.end()) return;
+        way.remove_prefix(std::min(way.size(), next->name().size() + 2));
+        place = act(*next, place);
+    }
+}
+
+// ---- walking ----
+
+void Explorer::walkOn(const Place& place, const Way& way) {
+    if (way.length >= _longest || !_chart.enter(place.name, way.length)) return;
+    for (const Deed& deed : deedsAt(place, way)) {
+        if (Clock::now() > _limits.end) return;
+        Way further{way.deeds + (way.length > 0 ? ", " : "") + deed.name(), way.length + 1,
+                    way.hasBeenAway || deed.kind == Deed::StayAway};
+        branch({place.name, "there", further.deeds, further.length}, [&] { take(deed, place, further); });
+    }
+    tell({.from = place.name, .length = way.length});
+    if (!_chart.leadsOn(place.name))
+        branch({place.name, "there", way.deeds, way.length}, [&] { goAstray(place, way); });
+}
+
+// Places that look alike may follow each other, as prizes do or a cellar's floors, and the last one leads on.
+void Explorer::goAstray(Place place, const Way& way) {
+    constexpr int MOST_DEEDS = 40;
+    const std::string from = place.name;
+    for (int deeds = 0; deeds < MOST_DEEDS && !place.isFree(); ++deeds) {
+        const std::vector<Deed> choice = deedsAt(place, way);
+        place = act(choice[_chance() % choice.size()], place);
+    }
+    if (place.isFree()) tell({from, place.name, way.deeds, way.length, true});
+}
+
+void Explorer::take(const Deed& deed, const Place& from, Way way) {
+    ++_limits.steps;
+    const std::size_t complaints = _game.complaints().size();
+    const Place place = act(deed, from);
+    const Step step{from.name, place.name, way.deeds, way.length, place.isFree(), faultSince(complaints)};
+    if (step.arrives && !_chart.knows(from.name, place.name))
+        branch(step, [&] {
+            Step vain = step;
+            vain.fault = place.isHome ? "home does not answer" : "the board does not answer";
+            if (!answers(place)) tell(vain);
+        });
+    tell(step);
+    if (!place.isFree()) walkOn(place, way);
+}
+
+// A copy of the game does the rest, and this one stays as it is. What the copy learns is heard here before
+// anything else is tried.
+void Explorer::branch(Step ifItBreaks, const std::function<void()>& rest) {
+    waitForOtherThreads();
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no pipe is left");
+    const fs::path folder = fs::absolute("copy");
+    const pid_t copy = fork();
+    if (copy == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        alarm(MOST_SECONDS_A_DEED);
+        close(ends[0]);
+        if (_parent >= 0) close(_parent);
+        _parent = ends[1];
+        fs::create_directory(folder);
+        fs::copy("save", folder / "save", fs::copy_options::recursive);
+        fs::current_path(folder);
+        try {
+            rest();
+        } catch (const std::exception& error) {
+            ifItBreaks.fault = error.what();
+            tell(ifItBreaks);
+        }
+        _exit(0);
+    }
+    alarm(0);  // the copy has its own
+    close(ends[1]);
+    FILE* const told = fdopen(ends[0], "r");
+    char* line = nullptr;
+    for (std::size_t room = 0; getline(&line, &room, told) > 0;) tell(Step::of(line));
+    std::free(line);
+    std::fclose(told);
+    int status = 0;
+    waitpid(copy, &status, 0);
+    if (status != 0) {
+        ifItBreaks.fault = WTERMSIG(status) == SIGALRM ? "the game hangs" : "the game crashes";
+        tell(ifItBreaks);
+    }
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+}
+
+void Explorer::tell(const Step& step) {
+    _chart.add(step);
+    if (_parent < 0) return;
+    const std::string line = step.line() + "\n";
+    for (std::size_t sent = 0; sent < line.size();) {
+        const ssize_t part = write(_parent, line.data() + sent, line.size() - sent);
+        if (part <= 0) _exit(1);
+        sent += std::size_t(part);
+    }
+}
+
+// ---- what he does ----
+
+std::string Deed::name() const {
+    switch (kind) {
+    case Tap: return button;
+    case TapAsACampaignOpens: return button + " as a campaign opens";
+    case TapAnywhere: return "a tap anywhere";
+    case PressTheBackKey: return "the back key";
+    case Wait: return "some patience";
+    case StayAway: return "a long absence";
+    }
+    return {};
+}
+
+std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
+    std::vector<Deed> deeds;
+    for (const std::string& button : place.buttons) {
+        if (place.isHome && !_road.door.empty() && button.find(_road.door) == button.npos) continue;
+        deeds.push_back({Deed::Tap, button});
+        if (place.isHome) deeds.push_back({Deed::TapAsACampaignOpens, button});
+    }
+    std::ranges::shuffle(deeds, _chance);
+    if (place.isHome) return deeds;
+    deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
+    if (place.buttons.empty()) deeds.push_back({Deed::TapAnywhere});
+    if (!place.isABoard) deeds.push_back({Deed::Wait});
+    if (!place.isABoard && !way.hasBeenAway && _circumstance.meanwhile != Circumstance::Nothing)
+        deeds.push_back({Deed::StayAway});
+    return deeds;
+}
+
+// Again and again where nothing changes: one popup may show many prizes in turn.
+Place Explorer::act(const Deed& deed, const Place& from) {
+    int tries = deed.kind != Deed::Tap ? 1 : from.buttons.size() > 1 ? 3 : 40;
+    while (true) {
+        alarm(MOST_SECONDS_A_DEED);
+        act(deed);
+        const Place place = settle();
+        if (place.name != from.name || --tries == 0) return place;
+    }
+}
+
+void Explorer::act(const Deed& deed) {
+    rt::DisplayObject* button = deed.button.empty() ? nullptr : buttonNamed(deed.button);
+    if (!button && !deed.button.empty()) return;  // it has gone
+    const rt::Point point =
+        button ? *_game.reachablePointOf(*button) : rt::Rect::of(_game.stage().size()).center();
+    switch (deed.kind) {
+    case Deed::Tap:
+    case Deed::TapAnywhere: return _game.tap(point);
+    case Deed::PressTheBackKey: return _game.press(rt::Key::Back);
+    case Deed::Wait: return _game.wait(12);
+    case Deed::StayAway: return stayAway();
+    case Deed::TapAsACampaignOpens:
+        _game.runtime().input().press(point);
+        test::showCampaign();
+        _game.runtime().input().release(point);
+        _game.wait(3);
+        Singleton::crmManager().pressBackKey();
+    }
+}
+
+void Explorer::stayAway() {
+    double seconds = 40 * 60;  // in which all hearts grow
+    if (_circumstance.meanwhile == Circumstance::AnEventEnds) {
+        const EventDef* flow = Singleton::eventManager().flowEvent();
+        double end = flow ? flow->endTime : 1e15;
+        for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+            if (!flow) end = std::min(end, event.endTime);
+        seconds = std::clamp((end - double(rt::now())) / 1000 + 5, 5.0, 14 * 86'400.0);
+    }
+    _game.runtime().enterBackground();
+    _game.runtime().step(seconds);
+    _game.runtime().enterForeground();
+}
+
+// Home and a board may only look well.
+bool Explorer::answers(const Place& place) {
+    if (place.isTheDesktop) return true;
+    if (place.isHome) {
+        _game.tap("nextLevelButton");
+        return _game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 15);
+    }
+    MatchManager& round = Player::board().matchManager();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const int before = round.move();
+        _game.swipeOnce();
+        if (_game.waitUntil([&] { return round.move() != before; }, 8)) return true;
+        _game.press(rt::Key::Back);  // he may hold a tool, or a card lies there
+        if (!settle().isABoard) return true;
+    }
+    return false;
+}
+
+// That the game had to lead on by itself is one, since somebody has forgotten to.
+std::string Explorer::faultSince(std::size_t count) const {
+    for (const std::string& complaint : _game.complaints() | std::views::drop(count))
+        for (const char* fault : {"Nothing followed", "Nobody ended", "Uncaught error"})
+            if (complaint.starts_with(fault)) return complaint;
+    return {};
+}
+
+// ---- what he sees ----
+
+// Once nothing moves any more. A place that offers nothing may still be on its way to another.
+Place Explorer::settle() {
+    constexpr double STILL = 1, MOST = 36;  // seconds
+    const auto isInMotion = [this] {
+        return _game.runtime().input().locked() ||
+               std::ranges::any_of(FLPopUpManager::getAllPopUps(),
+                                   [](const rt::Ref<rt::DisplayObject>& object) {
+                                       const auto popup = object.as<BaseUIBuilderPopup>();
+                                       return popup && popup->state() != BaseUIBuilderPopup::State::Open;
+                                   });
+    };
+    Place place;
+    double still = 0;
+    for (double waited = 0; waited < MOST; waited += 0.5) {
+        _game.wait(0.5);
+        if (_game.runtime().quitting()) return {.name = "the desktop", .isTheDesktop = true};
+        still = isInMotion() ? 0 : still + 0.5;
+        if (still < STILL) continue;
+        const std::string before = std::exchange(place, look()).name;
+        if (place.offersAnything() && place.name == before) return place;
+    }
+    return place;
+}
+
+// Below the next object above it whose name is that of a class.
+static std::string nameOf(const rt::DisplayObject& object) {
+    std::string name;
+    for (const rt::DisplayObject* at = &object; at; at = at->parent()) {
+        if (at->name().empty()) continue;
+        name = at->name() + (name.empty() ? "" : "/" + name);
+        if (std::isupper(static_cast<unsigned char>(at->name().front()))) break;
+    }
+    return name;
+}
+
+static std::string withoutNumbers(std::string name) {
+    std::erase_if(name, [](unsigned char letter) { return std::isdigit(letter); });
+    return name;
+}
+
+Place Explorer::look() {
+    constexpr int MOST_ALIKE = 3;  // of a long row
+    Place place{.name = std::string(_game.screen())};
+    std::set<std::string> names;
+    std::map<std::string, int> alike;
+    test::walk(_game.stage(), [&](rt::DisplayObject& object, int) {
+        if (!object.showsHandCursor() && !object.hasListener(rt::TAPPED.name)) return;
+        const std::string name = nameOf(object);
+        if (names.contains(name) || alike[withoutNumbers(name)] >= MOST_ALIKE) return;
+        if (!_game.reachablePointOf(object)) return;
+        ++alike[withoutNumbers(name)];
+        names.insert(name);
+    });
+    place.buttons.assign(names.begin(), names.end());
+
+    if (Player::hearts() == 0) place.name += " without hearts";
+    const auto popups = FLPopUpManager::getAllPopUps();
+    for (const auto& popup : popups) place.name += ", " + popup->name();
+    if (popups.empty() && !Singleton::crmManager().hasPopup()) {
+        Board& board = Player::board();
+        place.isHome =
+            std::ranges::any_of(names, [](const auto& it) { return it.ends_with("nextLevelButton"); });
+        const bool isPlayable =
+            _game.shows("board") && board.interactable() && board.matchManager().playing();
+        (isPlayable ? place.isABoard : place.isALostBoard) = _game.screen() == ScreenID::GAME_MAIN_SCREEN;
+    }
+    if (place.isFree()) return place;
+    place.name += " (" + std::to_string(FLPopUpManager::queueLength()) + " in the queue):";
+    for (const std::string& name : names) place.name += " " + name;
+    return place;
+}
+
+rt::DisplayObject* Explorer::buttonNamed(const std::string& name) {
+    rt::DisplayObject* found = nullptr;
+    test::walk(_game.stage(), [&](rt::DisplayObject& object, int) {
+        if (found || (!object.showsHandCursor() && !object.hasListener(rt::TAPPED.name))) return;
+        if (nameOf(object) == name && _game.reachablePointOf(object)) found = &object;
+    });
+    return found;
+}
+
+}  // namespace ways

@@ -1,0 +1,80 @@
+#pragma once
+#include "Chart.h"
+#include "Start.h"
+
+#include <atomic>
+#include <chrono>
+#include <random>
+
+namespace ways {
+
+struct Place {
+    std::string name;                       // the screen, its popups, and all that can be tapped
+    std::vector<std::string> buttons;       // by their names, below that of their popup
+    bool isHome = false, isABoard = false;  // and nothing covers it
+    bool isALostBoard = false;              // nor this one, which takes no moves
+    bool isTheDesktop = false;              // he has closed the game
+
+    bool isFree() const { return isHome || isABoard || isTheDesktop; }
+    bool offersAnything() const { return isABoard || (!buttons.empty() && !isALostBoard); }
+};
+
+struct Deed {
+    enum Kind { Tap, TapAsACampaignOpens, TapAnywhere, PressTheBackKey, Wait, StayAway } kind;
+    std::string button = {};
+
+    std::string name() const;
+};
+
+// Walks on from where a game stands, in all ways.
+class Explorer {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    struct Limits {
+        Clock::time_point end;
+        std::uint64_t seed = 1;
+        std::atomic<int>& steps;  // counts them
+    };
+    Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
+
+    std::vector<Find> explore(const Moment&);
+    // Goes one way, as a find describes it, with a picture of each place.
+    void follow(const Moment&, std::string_view way, const std::string& pictures);
+
+private:
+    struct Way {
+        std::string deeds;
+        int length = 0;
+        bool hasBeenAway = false;
+    };
+
+    Place begin(const Moment&);
+    void walkOn(const Place&, const Way&);
+    void goAstray(Place, const Way&);
+    void take(const Deed&, const Place& from, Way);
+    void branch(Step ifItBreaks, const std::function<void()>& rest);
+    void tell(const Step&);
+
+    std::vector<Deed> deedsAt(const Place&, const Way&);
+    Place act(const Deed&, const Place& from);
+    void act(const Deed&);
+    void stayAway();
+    bool answers(const Place&);
+    std::string faultSince(std::size_t complaints) const;
+
+    Place settle();
+    Place look();
+    rt::DisplayObject* buttonNamed(const std::string&);
+
+    test::Player& _game;
+    const Road& _road;
+    const Circumstance& _circumstance;
+    const Limits _limits;
+    std::mt19937_64 _chance{_limits.seed};
+    Chart _chart;
+    int _longest = 0;
+    int _parent = -1;  // the end of a pipe
+};
+
+}  // namespace ways

@@ -1,0 +1,37 @@
+// Where the ways begin: on some road, at some moment, with or without what a player needs.
+#pragma once
+#include "support/Player.h"
+
+namespace ways {
+
+struct Road {
+    std::string name;
+    int day = 3;            // of the calendar's fortnight
+    int level = 93;         // the player's next one
+    std::string door;       // the button at home that leads there; without one, he tries them all
+    bool hasALevel = true;  // behind the door
+    std::function<void(test::Player&)> preparation = {};
+    std::function<void(test::Player&)> deed = {};  // in place of a level
+};
+std::vector<Road> roads();  // home, its pages, the kinds of levels, and all events
+
+struct Moment {
+    const char* name;
+    bool isInTheLevel;
+    void (*reach)(test::Player&);
+};
+std::vector<Moment> momentsOn(const Road&);
+
+struct Circumstance {
+    const char* name;
+    bool hasHearts = true, hasCoins = true, hasServer = true;
+    enum { Nothing, HeartsGrow, AnEventEnds } meanwhile = Nothing;  // once on a way, while he is away
+
+    void arrange(test::Player&) const;
+};
+extern const std::vector<Circumstance> CIRCUMSTANCES;
+
+test::GameOptions optionsFor(const Road&);
+void prepare(test::Player&, const Road&);  // he stands at home
+
+}  // namespace ways

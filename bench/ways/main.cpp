@@ -1,0 +1,227 @@
+// Is there a place in the game from which nothing leads on?
+//
+//     ways                              an hour, over all roads
+//     ways carts lost "without hearts"  by a part of each name: the road, the moment, the circumstance
+//
+// A player does one thing after another, and could each time do many. A game that a program plays can do them
+// all: wherever it waits for the player the process forks. The copy taps one button, waits until nothing
+// moves any more, and goes on from there in the same way; then the original, which has slept meanwhile, sends
+// a copy to the next button. Places are the same if the same popups lie there with the same buttons, and each
+// is left in all directions once, from the shortest way that led there. All ways of two deeds come first,
+// then those of four, and so on until the time is up.
+//
+// A way ends at home and on a board, once they have answered: to the level button, or to a swipe. A dead end
+// is a place at which all has been tried and nothing led to one of the two. It counts as much if the game had
+// to lead on by itself (see GameMainScreen::whenNothingFollows), since the player has then sat before an
+// empty board, and if it hung or crashed. Of each the shortest way is printed; --follow goes it again.
+//
+// Start.cpp has the beginnings. An event is among them as soon as it is in
+// tests/support/HomecomingsTable.cpp.
+#include "Explorer.h"
+
+#include "support/Homecomings.h"
+#include "support/TempFolder.h"
+
+#include <csignal>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <iostream>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+using Clock = ways::Explorer::Clock;
+using Seconds = std::chrono::duration<double>;
+
+constexpr const char* USAGE =
+    "usage: ways [--minutes N] [--processes N] [--seed N] [ROAD [MOMENT [CIRCUMSTANCE]]]\n"
+    "       ways --follow WAY ROAD MOMENT CIRCUMSTANCE\n"
+    "       ways --list\n"
+    "\n"
+    "  ROAD, MOMENT and CIRCUMSTANCE are parts of the names that --list shows.\n"
+    "  N processes work at a time (4), for N minutes (60). Another seed goes other ways first, where\n"
+    "  there is no time for all.\n"
+    "  --follow goes one way, as it was printed, with a picture of each place in build/ways.\n";
+
+struct Options {
+    double minutes = 60;
+    int processes = 4;
+    std::uint64_t seed = 1;
+    bool list = false;
+    std::string way;
+    std::string pictures = std::filesystem::absolute("build/ways");
+    std::vector<std::string_view> parts;
+
+    bool asksFor(std::size_t word, std::string_view name) const {
+        return parts.size() <= word || name.find(parts[word]) != name.npos;
+    }
+};
+
+std::optional<Options> readOptions(std::span<char*> words) {
+    Options options;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        const std::string_view option = *word;
+        if (!option.starts_with("--"))
+            options.parts.push_back(option);
+        else if (option == "--list")
+            options.list = true;
+        else if (++word == words.end())
+            return std::nullopt;
+        else if (option == "--minutes")
+            options.minutes = std::atof(*word);
+        else if (option == "--processes")
+            options.processes = std::atoi(*word);
+        else if (option == "--follow")
+            options.way = *word;
+        else if (option == "--seed")
+            options.seed = std::uint64_t(std::atoll(*word));
+        else
+            return std::nullopt;
+    }
+    const bool isSound = options.minutes > 0 && options.processes > 0 && options.parts.size() <= 3;
+    return isSound ? std::optional(options) : std::nullopt;
+}
+
+// ---- what all processes share ----
+
+struct Account {
+    std::atomic<int> steps, finds;
+};
+
+Account& account = *static_cast<Account*>(
+    mmap(nullptr, sizeof(Account), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+
+void report(const std::string& road, const ways::Find& find) {
+    ++account.finds;
+    std::cout << road + ": " + find.what + "\n    after " + (find.way.empty() ? "nothing" : find.way) + "\n"
+              << std::flush;
+}
+
+// Nothing here outlives the program or fills the machine, whatever the game does.
+void setLimits() {
+    constexpr rlim_t GIGABYTE = 1u << 30;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    for (const auto& [what, most] :
+         {std::pair{RLIMIT_DATA, 2 * GIGABYTE}, {RLIMIT_FSIZE, GIGABYTE / 8}, {RLIMIT_CORE, 0}}) {
+        const rlimit limit{most, most};
+        setrlimit(what, &limit);
+    }
+}
+
+// ---- one road ----
+
+constexpr unsigned MOST_SECONDS_TO_A_BEGINNING = 300;
+
+void explore(const ways::Road& road, const Options& options, Clock::time_point end) {
+    struct Walk {
+        ways::Moment moment;
+        const ways::Circumstance* circumstance;
+        std::string name;
+    };
+    std::vector<Walk> walks;
+    for (const ways::Moment& moment : ways::momentsOn(road))
+        for (const ways::Circumstance& circumstance : ways::CIRCUMSTANCES)
+            if (options.asksFor(1, moment.name) && options.asksFor(2, circumstance.name))
+                walks.push_back(
+                    {moment, &circumstance, road.name + ", " + moment.name + ", " + circumstance.name});
+    if (walks.empty()) return;
+
+    alarm(MOST_SECONDS_TO_A_BEGINNING);
+    test::Player game(ways::optionsFor(road));
+    ways::prepare(game, road);
+    const auto isInTheLevel = [](const Walk& walk) { return walk.moment.isInTheLevel; };
+    std::ranges::stable_partition(walks, std::not_fn(isInTheLevel));
+    for (std::size_t i = 0; i < walks.size(); ++i) {
+        const Walk& walk = walks[i];
+        alarm(MOST_SECONDS_TO_A_BEGINNING);
+        if (isInTheLevel(walk) && !game.shows("board")) test::walkToTheLevel(game, road.door);
+        if (!options.way.empty())
+            return ways::Explorer(game, road, *walk.circumstance, {end, options.seed, account.steps})
+                .follow(walk.moment, options.way, options.pictures);
+        const Clock::duration left = end - Clock::now();
+        if (left.count() <= 0) return;
+        const ways::Explorer::Limits limits{Clock::now() + left / (walks.size() - i), options.seed,
+                                            account.steps};
+        for (const ways::Find& find :
+             ways::Explorer(game, road, *walk.circumstance, limits).explore(walk.moment))
+            report(walk.name, find);
+    }
+}
+
+// In a process of its own, as the game's services are one for a process.
+pid_t send(const ways::Road& road, const Options& options, Clock::time_point end, const std::string& folder) {
+    std::cout << std::flush;
+    const pid_t process = fork();
+    if (process != 0) return process;
+    setLimits();
+    std::freopen("/dev/null", "w", stderr);  // what the game logs
+    std::filesystem::create_directory(folder);
+    std::filesystem::current_path(folder);
+    try {
+        explore(road, options, end);
+    } catch (const std::exception& error) {
+        report(road.name, {.what = error.what(), .way = "the way to its beginning"});
+    }
+    _exit(0);
+}
+
+void list() {
+    for (const ways::Road& road : ways::roads()) {
+        std::cout << road.name << ":";
+        for (const ways::Moment& moment : ways::momentsOn(road)) std::cout << " " << moment.name << ",";
+        std::cout << "\n";
+    }
+    std::cout << "\neach of them";
+    for (const ways::Circumstance& circumstance : ways::CIRCUMSTANCES)
+        std::cout << " " << circumstance.name << ",";
+    std::cout << "\n";
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::optional<Options> options = readOptions(std::span(argv, std::size_t(argc)).subspan(1));
+    if (!options) return std::cerr << USAGE, 2;
+    if (options->list) return list(), 0;
+    testing::InitGoogleTest();
+    testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
+    delete listeners.Release(listeners.default_result_printer());
+
+    std::vector<ways::Road> roads = ways::roads();
+    std::erase_if(roads, [&](const ways::Road& road) { return !options->asksFor(0, road.name); });
+    struct sigaction stop{};  // it interrupts the wait for a road
+    stop.sa_handler = [](int) {};
+    for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &stop, nullptr);
+
+    setenv("TMPDIR", "/dev/shm", 0);  // each copy of the game saves, and waits for the disk
+    const test::TempFolder folder;
+    const auto end =
+        Clock::now() + std::chrono::duration_cast<Clock::duration>(Seconds(60 * options->minutes));
+    std::map<pid_t, std::string> walked;
+    const auto finishOne = [&walked] {
+        int status = 0;
+        const pid_t road = wait(&status);
+        if (road < 0) return false;
+        if (status != 0)
+            report(walked[road], {.what = "the game hangs or crashes", .way = "the way to a beginning"});
+        walked.erase(road);
+        return true;
+    };
+    bool isStopped = false;
+    for (std::size_t i = 0; i < roads.size() && !isStopped; ++i) {
+        if (int(walked.size()) == options->processes) isStopped = !finishOne();
+        const double share = std::min(1.0, options->processes / double(roads.size() - i));
+        const Clock::duration time =
+            std::chrono::duration_cast<Clock::duration>((end - Clock::now()) * share);
+        if (!isStopped)
+            walked[send(roads[i], *options, Clock::now() + time, folder / std::to_string(i))] = roads[i].name;
+    }
+    while (!isStopped && !walked.empty()) isStopped = !finishOne();
+    for (const auto& [road, name] : walked) kill(road, SIGKILL), waitpid(road, nullptr, 0);
+    std::cout << account.steps << " steps, " << account.finds << " places without a way on\n";
+    return account.finds > 0;
+}
