@@ -747,7 +747,14 @@ TEST_F(ShippedContests, the_cup_ranks_on_all_its_boards_and_pays_at_its_end) {
     comeBackAfter(0);
     EXPECT_TRUE(event().leaderboard->topUser()->isMe);
     EXPECT_TRUE(event().composite->getEventByType("FIR")->leaderboard->knowsThePlayer());
-    EXPECT_EQ(coinsOfTheEndingAfter(7 * DAY), 100);
+
+    const int coins = Player::coins();
+    game->server().player("bo").call("ldrbd.update",
+                                     rt::Value::object({{"leaderboardId", id}, {"score", 390}}));
+    comeBackAfter(7 * DAY);
+    EXPECT_EQ(event().leaderboard->users[1].score(), 390) << "he has played on since they last looked";
+    coinsOfTheEndingAfter(0);
+    EXPECT_EQ(Player::coins(), coins + 100);
 }
 
 }  // namespace
