@@ -1,7 +1,6 @@
 #include "server/Database.h"
 
 #include "data/Log.h"
-#include "data/OwnFiles.h"
 #include "data/formats/Json.h"
 #include "server/Http.h"
 
@@ -47,11 +46,9 @@ void Database::open() {
 void Database::closeToOthers() const {
     using std::filesystem::perms;
     std::error_code ignored;
-    for (const char* companion : {"", "-wal", "-shm", DAMAGED}) {
+    for (const char* companion : {"", "-wal", "-shm", DAMAGED})
         std::filesystem::permissions(_file + companion, perms::group_all | perms::others_all,
                                      std::filesystem::perm_options::remove, ignored);
-        rt::giveToOwnerOfFolder(_file + companion);
-    }
 }
 
 void Database::close() {

@@ -89,8 +89,7 @@ int run(std::span<const std::string> words) {
     const std::string folder = options["--data"], file = folder + "/server.db",
                       ownersKey = folder + "/device.key";
     umask(S_IRWXG | S_IRWXO);  // it will hold what opens each player's copy
-    if (words.empty())
-        if (const std::error_code error = rt::makeFolders(folder)) throw std::system_error(error, folder);
+    if (words.empty()) fs::create_directories(folder);
     rt::requireOwnFiles({folder, file, file + "-wal", file + "-shm", ownersKey});
     if (!words.empty() && !fs::exists(file))
         throw std::invalid_argument("there is no " + file + ". Which folder does the server use?");

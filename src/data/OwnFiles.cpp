@@ -2,17 +2,13 @@
 
 #include "data/Log.h"
 
-#include <filesystem>
 #include <pwd.h>
 #include <stdexcept>
 #include <sys/stat.h>
-#include <tuple>
 #include <unistd.h>
 
 namespace rt {
 namespace {
-
-namespace fs = std::filesystem;
 
 constexpr uid_t ROOT = 0, NOBODY_KNOWN = uid_t(-1);
 
@@ -62,22 +58,6 @@ void requireOwnFiles(const std::vector<std::string>& paths) {
                                      "over with: sudo chown -R " +
                                      nameOf(user) + folder);
     }
-}
-
-std::error_code makeFolders(const std::string& path) {
-    std::error_code error;
-    if (path.empty() || fs::exists(path, error)) return {};
-    error = makeFolders(fs::path(path).parent_path());
-    if (!error && fs::create_directory(path, error)) giveToOwnerOfFolder(path);
-    return error;
-}
-
-void giveToOwnerOfFolder(const std::string& path) {
-    struct stat folder;
-    const fs::path parent = fs::path(path).parent_path();
-    if (geteuid() == ROOT && stat(parent.empty() ? "." : parent.c_str(), &folder) == 0 &&
-        folder.st_uid != ROOT)
-        std::ignore = lchown(path.c_str(), folder.st_uid, folder.st_gid);
 }
 
 }  // namespace rt

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <system_error>
 #include <vector>
 
 namespace rt {
@@ -10,9 +9,5 @@ namespace rt {
 // there is no stranger's, but must be open to us. Root himself is only warned, since in a container that is
 // often so.
 void requireOwnFiles(const std::vector<std::string>& paths);
-
-// What root makes in another user's folder becomes that user's, who could not open it else.
-std::error_code makeFolders(const std::string& path);
-void giveToOwnerOfFolder(const std::string& path);
 
 }  // namespace rt

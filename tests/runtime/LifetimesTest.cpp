@@ -1,12 +1,9 @@
-#include "data/OwnFiles.h"
 #include "runtime/clock/FrameClock.h"
 #include "runtime/core/Reply.h"
 #include "runtime/files/Folder.h"
 #include "support/Ground.h"
 
 #include <filesystem>
-#include <sys/stat.h>
-#include <unistd.h>
 
 using namespace rt;
 using test::Probe;
@@ -185,29 +182,6 @@ TEST(Files, only_one_game_at_a_time_has_a_folder) {
     EXPECT_TRUE(FolderLock(temporary / "player").isTakenByAnother());
     first.reset();
     EXPECT_FALSE(FolderLock(temporary / "player").isTakenByAnother());
-}
-
-TEST(Files, that_root_has_made_in_a_players_home_are_the_players_and_no_others) {
-    if (geteuid() != 0) GTEST_SKIP() << "only root can try that";
-    const test::TempFolder home;
-    const std::string save = home / "games/save";
-    ASSERT_EQ(chown(home.path().c_str(), 1, 1), 0);
-    const FolderLock lock(save);
-    ASSERT_FALSE(Folder(save, Folder::Access::OwnersAlone).write("store/a", "x"));
-
-    const auto openAs = [&](uid_t user) {
-        if (setuid(user) != 0) std::exit(2);
-        try {
-            requireOwnFiles({save, save + "/.lock", save + "/store", save + "/store/a"});
-            std::exit(0);
-        } catch (const std::runtime_error& refusal) {
-            std::fputs(refusal.what(), stderr);
-            std::exit(1);
-        }
-    };
-    EXPECT_EXIT(openAs(1), testing::ExitedWithCode(0), "");
-    for (const std::string& folder : {home.path(), home / "games", save}) chmod(folder.c_str(), 0777);
-    EXPECT_EXIT(openAs(2), testing::ExitedWithCode(1), "save belongs to .*sudo chown -R");
 }
 
 }  // namespace

@@ -1,7 +1,5 @@
 #include "runtime/files/Folder.h"
 
-#include "data/OwnFiles.h"
-
 #include <algorithm>
 #include <fcntl.h>
 #include <filesystem>
@@ -114,11 +112,11 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
     const fs::path parent = fs::path(*target).parent_path();
     const std::string temporary = *target + ".tmp";
 
-    std::error_code error = makeFolders(parent);
+    std::error_code error;
+    fs::create_directories(parent, error);
     unlink(temporary.c_str());  // one that was left behind has rights of its own
     const mode_t rights = _access == Access::OwnersAlone ? 0600 : 0644;
     if (!error) error = OpenFile(temporary, O_WRONLY | O_CREAT | O_TRUNC, rights).writeAll(bytes);
-    giveToOwnerOfFolder(temporary);
     if (!error) fs::rename(temporary, *target, error);
     if (error)
         unlink(temporary.c_str());
@@ -130,7 +128,8 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
 std::error_code Folder::rename(std::string_view from, std::string_view to) const {
     const auto source = resolveForChange(from), target = resolveForChange(to);
     if (!source || !target) return REFUSED;
-    std::error_code error = makeFolders(fs::path(*target).parent_path());
+    std::error_code error;
+    fs::create_directories(fs::path(*target).parent_path(), error);
     if (!error) fs::rename(*source, *target, error);
     return error;
 }
@@ -152,11 +151,9 @@ void Folder::closeToOthers(std::string_view path) const {
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
-    if (!fs::exists(folder, ignored) && !makeFolders(folder))  // others would find the player's key there
+    if (fs::create_directories(folder, ignored))  // others on this machine would find the player's key there
         fs::permissions(folder, fs::perms::owner_all, ignored);
-    const std::string file = folder + "/.lock";
-    _descriptor = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-    giveToOwnerOfFolder(file);
+    _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
