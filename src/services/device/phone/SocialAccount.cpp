@@ -33,7 +33,7 @@ Value townsfolk(std::string_view list) {
 std::string nameFor(const Value& session) {
     if (session["name"].isText()) return session["name"].toString();
     const Value names = townsfolk("names");
-    return names.empty() ? said("phone_you") : names[std::stoull(id()) % names.size()].toString();
+    return names.empty() ? said("phone_you") : nameText(names[std::stoull(id()) % names.size()].text());
 }
 
 std::string shortened(std::string_view name) {
