@@ -50,11 +50,12 @@ bool visitTheFriends(Traveller& player) {
     const bool mayConnect = !connected && !player.today.visited.contains(CONNECT);
     if (!mayConnect && !letter && !(connected && GameSocialHelper::hasFriendsToSend()))
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
-    if (!player.shows("SocialScreen")) return player.visit("socialTab");
-    if (mayConnect) {
-        player.wait(1);  // a page that is still moving takes no taps
-        return player.visitOnceADay(CONNECT);
+    if (!player.shows("SocialScreen")) {
+        if (!player.visit("socialTab")) return false;
+        player.wait(1);  // a page that is still moving takes no taps, and while a story is told none moves
+        return player.shows("SocialScreen");
     }
+    if (mayConnect) return player.visitOnceADay(CONNECT);
     return letter ? claimALetter(player, *letter) : player.visit("SocialScreen/sendLives");
 }
 

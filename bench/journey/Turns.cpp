@@ -59,9 +59,9 @@ int Turns::lead(const std::string& folder) {
     Value records = Value::array();
     std::size_t underway = _travellers.size();
     while (underway > 0)
-        for (int number = 1; Traveller& traveller : _travellers) {
-            const auto told = traveller.line >= 0 && say(traveller.line, records) ? hear(traveller.line)
-                                                                                  : std::nullopt;
+        for (int number = 1; Traveller & traveller : _travellers) {
+            const auto told =
+                traveller.line >= 0 && say(traveller.line, records) ? hear(traveller.line) : std::nullopt;
             if (told) {
                 records = (*told)["records"];
                 compare(number, (*told)["contests"]);

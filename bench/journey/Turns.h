@@ -1,8 +1,8 @@
 // Several travellers on one server
 //
-// The game knows one player only, so each has a process of his own. They live each day one after the other, and hand
-// the server's records on: the same seeds give the same journeys, however busy the machine is. What the game told each
-// of them about the contests that have ended is compared.
+// The game knows one player only, so each has a process of his own. They live each day one after the other,
+// and hand the server's records on: the same seeds give the same journeys, however busy the machine is. What
+// the game told each of them about the contests that have ended is compared.
 #pragma once
 #include "data/Value.h"
 
