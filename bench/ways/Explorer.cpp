@@ -93,13 +93,16 @@ void Explorer::walkOn(const Place& place, const Way& way) {
 
 // Places that look alike may follow each other, as prizes do or a cellar's floors, and the last one leads on.
 void Explorer::goAstray(Place place, const Way& way) {
-    constexpr int MOST_DEEDS = 40;
+    constexpr int MOST_DEEDS = 100;
     const std::string from = place.name;
-    for (int deeds = 0; deeds < MOST_DEEDS && !place.isFree(); ++deeds) {
-        const std::vector<Deed> choice = deedsAt(place, way);
+    const auto isOutOfTime = [this] { return Clock::now() > _limits.end; };
+    for (int deeds = 0; deeds < MOST_DEEDS && !place.isFree() && !isOutOfTime(); ++deeds) {
+        std::vector<Deed> choice = deedsAt(place, way);
+        if (!place.buttons.empty())
+            std::erase_if(choice, [](const Deed& deed) { return deed.kind != Deed::Tap; });
         place = act(choice[_chance() % choice.size()], place);
     }
-    if (place.isFree()) tell({from, place.name, way.deeds, way.length, true});
+    if (place.isFree() || isOutOfTime()) tell({from, place.name, way.deeds, way.length, true});
 }
 
 void Explorer::take(const Deed& deed, const Place& from, Way way) {

@@ -35,7 +35,6 @@
 namespace {
 
 using Clock = ways::Explorer::Clock;
-using Seconds = std::chrono::duration<double>;
 
 constexpr const char* USAGE =
     "usage: ways [--minutes N] [--processes N] [--seed N] [ROAD [MOMENT [CIRCUMSTANCE]]]\n"
@@ -169,6 +168,39 @@ pid_t send(const ways::Road& road, const Options& options, Clock::time_point end
     _exit(0);
 }
 
+// ---- all roads ----
+
+Clock::duration partOf(Clock::duration time, double share) {
+    return std::chrono::duration_cast<Clock::duration>(time * share);
+}
+
+// So many at a time, each with its share of what is left. An interrupt ends them all.
+void exploreAll(const std::vector<ways::Road>& roads, const Options& options,
+                const test::TempFolder& folder) {
+    const auto end = Clock::now() + partOf(std::chrono::minutes(1), options.minutes);
+    std::map<pid_t, std::string> walked;
+    const auto finishOne = [&walked] {
+        int status = 0;
+        const pid_t road = wait(&status);
+        if (status != 0 && walked.contains(road))
+            report(walked[road], {.what = "the game hangs or crashes", .way = "the way to a beginning"});
+        walked.erase(road);
+        return road > 0;
+    };
+    bool goesOn = true;
+    for (std::size_t i = 0; i < roads.size() && goesOn; ++i) {
+        while (goesOn && std::ssize(walked) >= options.processes) goesOn = finishOne();
+        if (!goesOn) break;
+        const double share = std::min(1.0, options.processes / double(roads.size() - i));
+        const auto itsEnd = Clock::now() + partOf(end - Clock::now(), share);
+        walked[send(roads[i], options, itsEnd, folder / std::to_string(i))] = roads[i].name;
+    }
+    while (goesOn && !walked.empty()) goesOn = finishOne();
+    for (const auto& [road, name] : walked) kill(road, SIGKILL);
+    while (wait(nullptr) > 0) {
+    }
+}
+
 void list() {
     for (const ways::Road& road : ways::roads()) {
         std::cout << road.name << ":";
@@ -190,38 +222,17 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
     testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
     delete listeners.Release(listeners.default_result_printer());
-
-    std::vector<ways::Road> roads = ways::roads();
-    std::erase_if(roads, [&](const ways::Road& road) { return !options->asksFor(0, road.name); });
     struct sigaction stop{};  // it interrupts the wait for a road
     stop.sa_handler = [](int) {};
     for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &stop, nullptr);
+    prctl(PR_SET_CHILD_SUBREAPER, 1);  // copies whose original has died are waited for here
 
-    setenv("TMPDIR", "/dev/shm", 0);  // each copy of the game saves, and waits for the disk
+    setenv("TMPDIR", "/dev/shm", 0);  // each copy of the game saves, and would wait for a disk
     const test::TempFolder folder;
-    const auto end =
-        Clock::now() + std::chrono::duration_cast<Clock::duration>(Seconds(60 * options->minutes));
-    std::map<pid_t, std::string> walked;
-    const auto finishOne = [&walked] {
-        int status = 0;
-        const pid_t road = wait(&status);
-        if (road < 0) return false;
-        if (status != 0)
-            report(walked[road], {.what = "the game hangs or crashes", .way = "the way to a beginning"});
-        walked.erase(road);
-        return true;
-    };
-    bool isStopped = false;
-    for (std::size_t i = 0; i < roads.size() && !isStopped; ++i) {
-        if (int(walked.size()) == options->processes) isStopped = !finishOne();
-        const double share = std::min(1.0, options->processes / double(roads.size() - i));
-        const Clock::duration time =
-            std::chrono::duration_cast<Clock::duration>((end - Clock::now()) * share);
-        if (!isStopped)
-            walked[send(roads[i], *options, Clock::now() + time, folder / std::to_string(i))] = roads[i].name;
-    }
-    while (!isStopped && !walked.empty()) isStopped = !finishOne();
-    for (const auto& [road, name] : walked) kill(road, SIGKILL), waitpid(road, nullptr, 0);
-    std::cout << account.steps << " steps, " << account.finds << " places without a way on\n";
+    setenv("TMPDIR", folder.path().c_str(), 1);  // for theirs
+    std::vector<ways::Road> roads = ways::roads();
+    std::erase_if(roads, [&](const ways::Road& road) { return !options->asksFor(0, road.name); });
+    exploreAll(roads, *options, folder);
+    std::cout << account.steps << " steps, " << account.finds << " finds\n";
     return account.finds > 0;
 }
