@@ -64,6 +64,11 @@ public:
     std::string toString(std::string_view otherwise = {}) const;
     std::string_view text() const;  // without copying; empty unless this is a text
 
+    // Copies share their contents until one of them is written.
+    bool sharesWith(const Value& other) const {
+        return isBoxed() && other.isBoxed() && _data.box == other._data.box;
+    }
+
     std::size_t size() const;  // of an array or an object, else 0
     bool empty() const { return size() == 0; }
     bool has(std::string_view key) const { return !(*this)[key].isAbsent(); }

@@ -57,6 +57,8 @@ TEST(Expressions, give_their_values) {
                                               {R"("5" == 5)", "true"},
                                               {R"(5 == "5")", "false"},
                                               {"xs == xs", "true"},
+                                              {"none == none", "true"},
+                                              {"none == xs", "false"},
                                               {"!1 == 2", "true"},
                                               {R"("No" ? 1 : "0" ? 2 : 3)", "2"},
                                               {"x + ::x", "localglobal"},

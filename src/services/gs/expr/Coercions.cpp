@@ -12,13 +12,6 @@ bool isCollection(const Value& value) {
     return value.isArray() || value.isObject();
 }
 
-// Copies share their contents until one of them is written, and expressions never write.
-bool isTheSame(const Value& left, const Value& right) {
-    if (left.kind() != right.kind() || left.empty()) return false;
-    return left.isArray() ? left.elements().data() == right.elements().data()
-                          : left.members().data() == right.members().data();
-}
-
 }  // namespace
 
 bool isInteger(const Value& value) {
@@ -78,7 +71,7 @@ bool equals(const Value& left, const Value& right) {
     if (left.isNumber())
         return (right.isNumber() || right.isNothing()) && left.toDouble() == right.toDouble();
     if (left.isNothing() || right.isNothing()) return left.isNothing() && right.isNothing();
-    if (isCollection(left) && isCollection(right)) return isTheSame(left, right);
+    if (isCollection(left) && isCollection(right)) return left.sharesWith(right);  // no expression writes
     if (left.isBool() || right.isBool() || right.isNumber()) return toNumber(left) == toNumber(right);
     return toText(left) == toText(right);
 }
