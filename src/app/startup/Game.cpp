@@ -324,8 +324,7 @@ void Game::onStartUp() {
 void Game::onOpenFromURL(std::string_view url) {
     if (std::ranges::count(SUPPORT_URLS, url)) return PlatformUtil::sendToCS();
 
-    if (GS& client = Singleton::gs(); client.isInitialized())
-        client.services().get<gs::CustomerRelationshipManager>().onDeeplink(std::string(url));
+    if (GS& client = Singleton::gs(); client.isInitialized()) client.crm().onDeeplink(std::string(url));
     const std::string_view URL_VANTOR_HM_ACTION = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
     if (URL_VANTOR_HM_ACTION.empty() || url.find(URL_VANTOR_HM_ACTION) == url.npos) return;
     DeepLinkCommand::getInstance().init(url);

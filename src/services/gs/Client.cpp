@@ -1,17 +1,31 @@
 // What the game asks of the client, each answered by one of its services.
 #include "data/OverlayUtils.h"
+#include "services/ServicesManager.h"
+#include "services/analytics/purchases/ExternalAnalytics.h"
 #include "services/gs/GS.h"
+#include "services/gs/contests/LeaderboardManager.h"
+#include "services/gs/contests/PVPEventManager.h"
 #include "services/gs/core/Logger.h"
 #include "services/gs/core/MetricsService.h"
 #include "services/gs/core/Utils.h"
+#include "services/gs/crm/CustomerRelationshipManager.h"
+#include "services/gs/live/CCPAService.h"
 #include "services/gs/live/CacheManager.h"
 #include "services/gs/live/DefaultDLC.h"
 #include "services/gs/net/ClientInformation.h"
 #include "services/gs/net/ServerEvents.h"
 #include "services/gs/net/ServerInformation.h"
 #include "services/gs/net/WatchDog.h"
+#include "services/gs/quests/Achievements.h"
+#include "services/gs/quests/QuestManager.h"
+#include "services/gs/social/ChatManager.h"
+#include "services/gs/social/ClanManager.h"
+#include "services/gs/social/Gifting.h"
 #include "services/gs/social/IdMapper.h"
 #include "services/gs/social/IdentityManager.h"
+#include "services/gs/social/Inbox.h"
+#include "services/gs/social/Rating.h"
+#include "services/gs/social/Trading.h"
 #include "services/gs/state/Wallet.h"
 
 namespace game {
@@ -140,6 +154,60 @@ gs::IdentityManager& GS::identityManager() const {
 
 gs::IdMapper& GS::idMapper() const {
     return services().get<gs::IdMapper>();
+}
+
+// ---- what the server offers to games ----
+
+gs::Inbox& GS::inbox() const {
+    return services().get<gs::Inbox>();
+}
+
+gs::CustomerRelationshipManager& GS::crm() const {
+    return services().get<gs::CustomerRelationshipManager>();
+}
+
+gs::PVPEventManager& GS::pvp() const {
+    return services().get<gs::PVPEventManager>();
+}
+
+gs::LeaderboardManager& GS::leaderboard() const {
+    return services().get<gs::LeaderboardManager>();
+}
+
+gs::QuestManager& GS::questManager() const {
+    return services().get<gs::QuestManager>();
+}
+
+gs::Achievements& GS::achievements() const {
+    return services().get<gs::Achievements>();
+}
+
+gs::ClanManager& GS::clanManager() const {
+    return services().get<gs::ClanManager>();
+}
+
+gs::ChatManager& GS::chatManager() const {
+    return services().get<gs::ChatManager>();
+}
+
+gs::Gifting& GS::gifting() const {
+    return services().get<gs::Gifting>();
+}
+
+gs::Trading& GS::trading() const {
+    return services().get<gs::Trading>();
+}
+
+gs::Rating& GS::rating() const {
+    return services().get<gs::Rating>();
+}
+
+gs::CCPAService& GS::ccpaService() const {
+    return services().get<gs::CCPAService>();
+}
+
+ExternalAnalytics& GS::analytics() const {
+    return Singleton::service<ExternalAnalytics>();
 }
 
 // ---- protocol 1 ----

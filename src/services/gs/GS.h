@@ -18,13 +18,27 @@
 
 namespace game {
 
+class ExternalAnalytics;
+
 namespace gs {
+class AsyncOpClanManager;
 class AsyncOpDisplayManager;
 class AsyncOpIdMapper;
 class AsyncOpIdentityManager;
+class AsyncOpLeaderboardManager;
+class AsyncOpPVPEventManager;
+class DefaultAchievements;
+class DefaultCCPAService;
+class DefaultChatManager;
 class DefaultConfiguration;
+class DefaultCustomerRelationshipManager;
 class DefaultDLC;
+class DefaultGifting;
+class DefaultInbox;
 class DefaultInjector;
+class DefaultQuestManager;
+class DefaultRating;
+class DefaultTrading;
 class DefaultWatchDog;
 class LocalCacheManager;
 class LogManager;
@@ -75,6 +89,7 @@ public:
 
     // What was found since this was last asked, mostly before anybody could listen. Lost: the state is gone.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
+    const std::string& storageError() const { return _store->lastError(); }  // of the last write that failed
 
     // ---- what the server says ----
 
@@ -101,6 +116,22 @@ public:
     gs::AsyncOpDisplayManager& displayManager() const;
     gs::AsyncOpIdentityManager& identityManager() const;
     gs::AsyncOpIdMapper& idMapper() const;
+
+    // ---- what the server offers to games; each is built when it is first asked for ----
+
+    gs::DefaultInbox& inbox() const;
+    gs::DefaultCustomerRelationshipManager& crm() const;
+    gs::AsyncOpPVPEventManager& pvp() const;
+    gs::AsyncOpLeaderboardManager& leaderboard() const;
+    gs::DefaultQuestManager& questManager() const;
+    gs::DefaultAchievements& achievements() const;
+    gs::AsyncOpClanManager& clanManager() const;
+    gs::DefaultChatManager& chatManager() const;
+    gs::DefaultGifting& gifting() const;
+    gs::DefaultTrading& trading() const;
+    gs::DefaultRating& rating() const;
+    gs::DefaultCCPAService& ccpaService() const;
+    ExternalAnalytics& analytics() const;
 
     // ---- protocol 1 only ----
 

@@ -46,7 +46,8 @@ void User::setup() {
        [this](const GSStateEvent& offer) { onStateRecovered(offer.recoveredState); });
     once(Singleton::gs(), GS::STORAGE_FAILURE, [] {
         Singleton::crashUploader().uploadErrorCustomText(
-            "Flushing the local record failed; the device may be low on disk memory");
+            "Flushing the local record failed; the device may be low on disk memory\n" +
+            Singleton::gs().storageError());
     });
     UserCleanUp::cleanUnusedProperties(*this);
 
@@ -90,7 +91,7 @@ Value User::setFeatureData(Text feature, Text member, Value value, SpecificChang
     // After the write, so that the avatars see the count that may unlock them.
     if (changes == SpecificChanges::Apply && feature == F_AVATARS &&
         (member == DM_PURCHASED || member == DM_SPEND))
-        bus().send(NotificationType::CHECK_FOR_UNLOCKED_AVATARS, {});
+        bus().send(NotificationType::CHECK_FOR_UNLOCKED_AVATARS);
     return getFeatureData(feature, member);
 }
 

@@ -51,7 +51,7 @@ class AdvertRules : public SettingTool {
             {"AdLevelGatePassed", adverts().adLevelGateReached(zone), true},
             {"AdLevelWinstreakPassed", adverts().adWinStreakReached(zone), false},
             {"AdAvailable", adverts().isRewardedVideoAvailable(zone), true},
-            {"CCPA Service", Singleton::gs().services().get<gs::CCPAService>().showAds(), true}};
+            {"CCPA Service", Singleton::gs().ccpaService().showAds(), true}};
         std::string text;
         for (const auto& [name, is, should] : rules)
             text.append(name)

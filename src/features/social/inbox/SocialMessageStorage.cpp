@@ -25,7 +25,7 @@ const gs::OpClasses<gs::AsyncOp>::Entry LOCAL_OPERATION{
     [] { return std::make_unique<RetrieveInboxMessagesOp>(); }};
 
 gs::Inbox& serverInbox() {
-    return Singleton::gs().services().get<gs::Inbox>();
+    return Singleton::gs().inbox();
 }
 
 // Id -> when, in the player's state.

@@ -22,7 +22,7 @@ GSInboxHelper& GSInboxHelper::instance() {
 void GSInboxHelper::send(const std::vector<std::string>& recipients, std::string_view type,
                          std::string_view subject, const rt::Value& data, gs::Inbox::Delivered delivered) {
     AUDIT.info("sendGift(%s, [%s])", type, joined(recipients));
-    Singleton::gs().services().get<gs::Inbox>().send(recipients, type, subject, data, std::move(delivered));
+    Singleton::gs().inbox().send(recipients, type, subject, data, std::move(delivered));
 }
 
 void GSInboxHelper::claimGift(std::string_view type, std::string_view sender, int balanceBefore,

@@ -12,7 +12,7 @@
 // another game, which the server fetches. A quest whose definition is faulty is logged and passed over.
 //
 // The game's own quest log is saved under the same key, and this service would delete it: a host keeps the
-// two in different states. It is built only when somebody asks, `services().get<gs::QuestManager>()`.
+// two in different states. It is built only when somebody asks, `questManager()`.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/expr/EngineParser.h"

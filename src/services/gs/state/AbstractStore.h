@@ -34,6 +34,7 @@ public:
     void clear();
     virtual void commit() = 0;  // returns when all that is pending has been written, or has failed
     virtual void commitSoon() { commit(); }
+    const std::string& lastError() const { return _lastError; }  // of a write
 
 protected:
     using Values = std::map<std::string, rt::Value, std::less<>>;
@@ -42,6 +43,7 @@ protected:
     void initStore(Values, const rt::Value& descriptor);
 
     void forgetLoadedValues() { _values.clear(); }
+    void noteError(std::string error) { _lastError = std::move(error); }
 
     enum class Old { Delete, KeepAside };
     virtual rt::Value loadValue(const std::string& key) = 0;
@@ -54,6 +56,7 @@ private:
 
     const rt::Ref<Debug> _debug;
     Values _values;
+    std::string _lastError;
     bool _initialized = false;
 };
 

@@ -172,6 +172,7 @@ void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKey
         waiting.insert(waiting.begin(), callbacks.begin(), callbacks.end());
     }
     scheduleWrite(RETRY_DELAY);
+    noteError(failure.error);
     const bool isFirst = !std::exchange(_deactivated, true);
     send(STORAGE_FAILURE);
     if (isFirst) {

@@ -154,6 +154,7 @@ void FileStoreV1::commit() {
     _firstUnwritten.reset();
 
     const std::error_code error = writeFile();
+    if (error) noteError(error.message());
     const bool wasFailing = std::exchange(_failing, bool(error));
     if (error && !wasFailing)
         LOG.error("Unable to write to store (%s bytes available): %s: (%s) %s", storage().freeSpace(),
