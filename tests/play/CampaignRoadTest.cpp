@@ -253,7 +253,7 @@ TEST_F(CampaignRoad, solomirs_tea_brings_the_hearts_back_at_home) {
         test::bus().send(NotificationType::BACK_TO_MAP);
         Singleton::lifeManager().setNumLife(hearts);
         test::beginTutorial();
-        test::bus().send(NotificationType::CRM_MAP_LOADED, {});
+        test::bus().send(NotificationType::CRM_MAP_LOADED);
         EXPECT_FALSE(campaignComes(2));
         test::endTutorial();
         test::bus().send(NotificationType::CHECK_CRM_POPUPS);

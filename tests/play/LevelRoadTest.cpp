@@ -207,7 +207,7 @@ TEST(LevelRoad, a_replay_that_is_asked_for_passes_the_popup_and_starts_afresh) {
     player.enterFromTheHub();
     const int moves = Player::board().matchManager().moveLeft();
     player.swipeOnce();
-    bus().send(NotificationType::REPLAY_GAME, {});
+    bus().send(NotificationType::REPLAY_GAME);
     player.press("PregameRevampPopup/button_next");
     player.wait(1);
     player.waitForTheBoard();

@@ -4,6 +4,7 @@
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/tuning/DTSClient.h"
 #include "runtime/text/TextField.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
@@ -150,7 +151,7 @@ TEST(LevelScreen, a_result_that_the_rules_do_not_know_is_passed_over) {
     Player player;
     player.toLevel(2);
     player.waitForTheBoard();
-    bus().send(COMPLETE_GAME, Value::object({{"levelId", 2}}));
+    bus().send(COMPLETE_GAME, {.levelId = 2});
     EXPECT_TRUE(Player::board().interactable());
     EXPECT_FALSE(player.waitToSee("PostGameRevampPopup", 2));
 
@@ -205,8 +206,8 @@ TEST(LevelStart, requests_wait_for_a_campaign_and_open_one_popup) {
     Player player;
     player.toHub(3);
     test::showCampaign();
-    bus().send(REQUEST_START_GAME, {});
-    bus().send(REQUEST_START_GAME, {});
+    bus().send(REQUEST_START_GAME);
+    bus().send(REQUEST_START_GAME);
     EXPECT_FALSE(player.waitToSee("PregameRevampPopup", 2));
 
     Singleton::crmManager().forceClose();

@@ -12,6 +12,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NextLevelDef.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/HostMachine.h"
 #include "services/gs/GS.h"
@@ -143,8 +144,7 @@ TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) 
     game.wait(5);  // the arrival would tell of it too
     Singleton::lifeManager().setNumLife(0);
     for (const bool onEventMap : {false, true}) {
-        bus().send(NotificationType::OUT_OF_LIFE,
-                   onEventMap ? rt::Value::object({{"minimap", true}}) : rt::Value());
+        bus().send(NotificationType::OUT_OF_LIFE, {.minimap = onEventMap});
         game.wait(1);
         const auto* popup = dynamic_cast<OutOfLivesPopUp*>(FLPopUpManager::getCurrentPopUp());
         ASSERT_TRUE(popup);

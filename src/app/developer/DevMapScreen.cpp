@@ -30,7 +30,7 @@ std::string_view abbreviationOf(std::string_view mode) {
 
 void play(int levelId) {
     UserUtil::standBefore(levelId);
-    bus().send(NotificationType::REQUEST_START_GAME, {});
+    bus().send(NotificationType::REQUEST_START_GAME);
 }
 
 }  // namespace

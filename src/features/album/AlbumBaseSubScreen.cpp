@@ -33,7 +33,7 @@ void AlbumBaseSubScreen::build() {
 }
 
 void AlbumBaseSubScreen::openScreen(rt::Container& parent) {
-    bus().send(NotificationType::TOASTER_HIDE, {});
+    bus().send(NotificationType::TOASTER_HIDE);
     parent.addChild(*this);
     playLayoutTweens("onOpen");
 }
@@ -59,7 +59,7 @@ void AlbumBaseSubScreen::unloadAndLoadAssets() {
 }
 
 void AlbumBaseSubScreen::onBack() {
-    bus().send(NotificationType::BACK, {});
+    bus().send(NotificationType::BACK);
 }
 
 // ---- the backdrop ----
@@ -79,8 +79,8 @@ void AlbumBackgroundElement::bind(rt::Binder& b) {
 void AlbumBackgroundElement::build() {
     UIBuilderUIElement::build();
     _shown = _main;
-    on(bus(), NotificationType::STICKER_PAGE_SWAP, [this](const rt::Value& toHolo) {
-        if (_shown == _stickers) swapSides(toHolo.toBool());
+    on(bus(), NotificationType::STICKER_PAGE_SWAP, [this](bool toHolo) {
+        if (_shown == _stickers) swapSides(toHolo);
     });
 }
 

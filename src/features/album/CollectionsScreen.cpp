@@ -28,7 +28,7 @@ constexpr std::string_view TILE_NAMES[] = {"stickers", "dioramas", "costumes", "
 
 void lockHub(bool locked) {
     bus().send(MAIN_SCREEN_TOUCHABLE, !locked);
-    bus().send(locked ? SCREEN_BLOCK : SCREEN_UNBLOCK, {});
+    bus().send(locked ? SCREEN_BLOCK : SCREEN_UNBLOCK);
 }
 
 }  // namespace

@@ -70,7 +70,7 @@ void CollectionCategory::build() {
         bus().send(SHOW_HIDE_COLLECTIONS_CATEGORY_LIST, Value::object({{"visible", false}}));
         bus().send(ADD_COLLECTION_LIST, Value::object({{"categoryName", _characterName->text()},
                                                        {"internalCategoryName", _category.name}}));
-        bus().send(TAP, {});
+        bus().send(TAP);
     });
 }
 

@@ -66,7 +66,7 @@ private:
     bool canBeAwarded() const override { return collections().knowsComponent(_def.name); }
     int userValue() const override { return collections().hasComponentByName(_def.name); }
     void awardToUser() override {
-        bus().send(NotificationType::NEW_COLLECTIBLE, {});
+        bus().send(NotificationType::NEW_COLLECTIBLE);
         _def.duplicate = collections().claimComponent(_def.name);
         if (_def.duplicate) setDrawsInVain(std::int64_t(drawsInVain()) + 1);
     }

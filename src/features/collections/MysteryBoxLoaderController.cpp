@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 void announce() {
-    bus().send(NotificationType::COLLECTION_LOADED, {});
+    bus().send(NotificationType::COLLECTION_LOADED);
 }
 
 }  // namespace

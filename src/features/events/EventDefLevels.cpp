@@ -7,6 +7,7 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 
@@ -84,8 +85,7 @@ bool EventDef::isLevelValid(const PlayedLevel& level) const {
 
 bool EventDef::onLevelWin(int levelId, std::string_view currentFlow) const {
     if (!account(*this, &EventModule::onLevelWin, levelId, currentFlow)) return false;
-    if (DTE)
-        bus().send(NotificationType::DTE_LEVEL_WON, rt::Value::object({{"levelId", levelId}, {"event", id}}));
+    if (DTE) bus().send(NotificationType::DTE_LEVEL_WON, {.event = id, .levelId = levelId});
     reportScore(*this);
     return true;
 }

@@ -8,6 +8,7 @@
 #include "runtime/text/TextField.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
@@ -295,7 +296,7 @@ void EventManager::onTimeUp(const std::string& eventId) {
     if (known != _events.end()) checkBasicConditions(Event(*known), EventClock::now());
     std::erase_if(_activeEvents, [&eventId](const Event& event) { return event->id == eventId; });
     if (_expiredEvents.insert(eventId).second)
-        bus().send(NotificationType::EVENT_EXPIRED, rt::Value::object({{"id", eventId}}));
+        bus().send(NotificationType::EVENT_EXPIRED, {std::string(eventId)});
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/player/LocalPersist.h"
@@ -73,16 +74,16 @@ void EventManager::listenToServer() {
     on(bus(), SIWA_LOGIN_SUCCESS, refresh);
     on(bus(), FB_CONNECT_POPUP_CLOSE, refresh);
     // The harvest is ranked here, perhaps weeks later and without a server, and must know its rivals by then.
-    on(bus(), GROUP_UPDATED, [this](const rt::Value& about) {
-        const EventDef* event = getConfiguredEvent(about["id"].text());
+    on(bus(), GROUP_UPDATED, [this](const AboutEvent& about) {
+        const EventDef* event = getConfiguredEvent(about.id);
         if (!event) return;
         if (event->expired)
             Singleton::eventRewardManager().settle(*event);
         else
             Contests::instance().processUsers(*event);
     });
-    on(bus(), REWARD_CALCULATED, [this](const rt::Value& about) {  // a race may be over before its event
-        if (const EventDef* event = getConfiguredEvent(about["id"].text()))
+    on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {  // a race may be over before its event
+        if (const EventDef* event = getConfiguredEvent(about.id))
             Singleton::eventRewardManager().settle(*event);
     });
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();

@@ -46,7 +46,7 @@ void MainMapHUD::build() {
     UIBuilderContainer::build();
     LevelLoaderHelper::getInstance().unloadReplacementLevels();
     createPages();
-    on(bus(), MAIN_SCREEN_TOUCHABLE, [this](const rt::Value& on) { _content->setTouchable(on.toBool()); });
+    on(bus(), MAIN_SCREEN_TOUCHABLE, [this](bool on) { _content->setTouchable(on); });
     on(bus(), ANDROID_BACK_PRESSED, [this] { onBackKey(); });
     on(bus(), SCREEN_BLOCK, [this] { _locked = true; });
     on(bus(), SCREEN_UNBLOCK, [this] { _locked = false; });

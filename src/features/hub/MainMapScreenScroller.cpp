@@ -119,7 +119,7 @@ void MainMapScreenScroller::onScrollStart() {
 
 void MainMapScreenScroller::onScrollEnd() {
     _endIsOwed = _stopped;
-    if (!_stopped) bus().send(END_SCROLLING_SCREEN, currentScreen()->getScreenId());
+    if (!_stopped) bus().send(END_SCROLLING_SCREEN, std::string(currentScreen()->getScreenId()));
 }
 
 // Buttons ignore touches from the start of a scroll until they hear of its end, so that must come.

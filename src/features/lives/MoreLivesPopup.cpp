@@ -2,6 +2,7 @@
 
 #include "features/lives/HeartsFromFriends.h"
 #include "features/store/PurchaseFlowManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
@@ -93,9 +94,7 @@ void MoreLivesPopup::onPurchased(int hearts) {
 }
 
 void MoreLivesPopup::onBuyBundle(const AbstractStoreObject& bundle) {
-    if (!bundle.buy())
-        return bus().send(NotificationType::STORE_POPUP_OPEN,
-                          rt::Value::object({{"minValue", bundle.price()}}));
+    if (!bundle.buy()) return bus().send(NotificationType::STORE_POPUP_OPEN, {.minValue = bundle.price()});
     playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
     closePopUp();
 }

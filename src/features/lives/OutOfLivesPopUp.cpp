@@ -215,7 +215,7 @@ void OutOfLivesPopUp::offerTheInbox() {
 void OutOfLivesPopUp::onOpenInbox() {
     closeThen([overALevel = isOverALevel()] {
         if (overALevel) backToWorldMap();
-        bus().send(DISPLAY_MAIL_SLIDEOUT, {});
+        bus().send(DISPLAY_MAIL_SLIDEOUT);
     });
 }
 

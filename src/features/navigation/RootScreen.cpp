@@ -11,6 +11,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 #include "services/device/CrashUploader.h"
@@ -28,9 +29,8 @@ bool isBrandNewPlayer() {
     return user.unlockedLevelId() == 1 && user.getLevelScore(1) == 0 && user.tutorialLevelCompleted() <= 1;
 }
 
-void offerLives(const rt::Value& request) {
-    NamedPopups::queue("OutOfLivesPopUp",
-                       {.subject = request["minimap"] == true ? "minimap_event" : "event"});
+void offerLives(const OutOfLife& request) {
+    NamedPopups::queue("OutOfLivesPopUp", {.subject = request.minimap ? "minimap_event" : "event"});
 }
 
 }  // namespace
@@ -74,7 +74,7 @@ void RootScreen::startGame(const LevelDef& level, bool replay) {
 
 void RootScreen::nextLevel() {
     if (activeScreenID() == ScreenID::MAIN_MAP_SCREEN) return;
-    bus().send(NotificationType::REQUEST_START_GAME, {});
+    bus().send(NotificationType::REQUEST_START_GAME);
 }
 
 void RootScreen::showMainMapScreen() {

@@ -104,8 +104,8 @@ void CRMManager::init() {
     on(bus(), BACK_TO_MAP, [this] {
         if (!outOfLives()) _eventQueue.emplace_back("back_to_map");
     });
-    on(bus(), CRM_DISPATCHER, [this](const Value& trigger) {
-        if (trigger.toBool()) _eventQueue.push_back(trigger.toString());
+    on(bus(), CRM_DISPATCHER, [this](const std::string& trigger) {
+        if (!trigger.empty()) _eventQueue.push_back(trigger);
     });
     on(bus(), PLAY_BUTTON_ADDED, [this] {
         if (!hasPopup()) afterMs(100, [this] { checkTrigger(PLAY_SCREEN); });
@@ -120,9 +120,8 @@ void CRMManager::init() {
 // Gifts that left the screen before the player could take them. Home shows them when it has the time.
 void CRMManager::giveWhatIsOwed() {
     for (const auto& [gift, receipt] : CampaignActions::owedGifts()) {
-        const Rewards given = CampaignActions::carryOut(gift, [&receipt](bool) {
-            Singleton::gs().services().get<gs::CustomerRelationshipManager>().complete(receipt);
-        });
+        const Rewards given =
+            CampaignActions::carryOut(gift, [&receipt](bool) { Singleton::gs().crm().complete(receipt); });
         UnseenPrizes::add({"campaign/" + gift.campaignId, "campaign_thanks_title", "", given});
     }
 }
@@ -134,8 +133,7 @@ bool CRMManager::gameLaunch() {
     if (FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0)
         return genericEvent(GAME_LAUNCH, Ask::Anyway);
     GS& client = Singleton::gs();
-    if (!canShowPopup(Ask::Anyway) || !client.isInitialized() ||
-        !client.services().get<gs::CustomerRelationshipManager>().isEventAvailable(GAME_LAUNCH))
+    if (!canShowPopup(Ask::Anyway) || !client.isInitialized() || !client.crm().isEventAvailable(GAME_LAUNCH))
         return false;
     _eventQueue.emplace_front(GAME_LAUNCH);
     return true;
@@ -218,7 +216,7 @@ bool CRMManager::genericEvent(Text trigger, Ask ask) {
 bool CRMManager::checkTrigger(Text trigger) {
     GS& client = Singleton::gs();
     if (!client.isInitialized()) return false;
-    const Event event = client.services().get<gs::CustomerRelationshipManager>().checkForEvent(trigger);
+    const Event event = client.crm().checkForEvent(trigger);
     return event && checkNextEvent(event, trigger);
 }
 
@@ -360,7 +358,7 @@ void CRMManager::finish(const Event& event, bool done) {
 }
 
 void CRMManager::onPaidLater(const Value& receipt) {
-    Singleton::gs().services().get<gs::CustomerRelationshipManager>().complete(receipt);
+    Singleton::gs().crm().complete(receipt);
     endTimedSale(receipt["id"].text());
 }
 

@@ -154,7 +154,7 @@ void StoryPopup::goAndPlay() {
     if (const EventDef* beyond = events().eventBeyondTheMap())
         return Singleton::popupFlowManager().eventPlayPopup(*beyond);
     UserUtil::standBefore(Singleton::user().unlockedLevelId());
-    bus().send(NotificationType::REQUEST_START_GAME, {});
+    bus().send(NotificationType::REQUEST_START_GAME);
 }
 
 bool PopupFlowManager::eventIntroPopup(const EventDef& event) {

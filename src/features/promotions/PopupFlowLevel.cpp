@@ -14,6 +14,7 @@
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
@@ -165,7 +166,7 @@ void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef& level) {
     if (!event) event = Singleton::eventManager().getEvent(level.source);
     const auto quit = [] {
         Singleton::user().incrementQuits();
-        bus().send(NotificationType::FAIL_GAME, rt::Value::object({{"type", "quitButton"}}));
+        bus().send(NotificationType::FAIL_GAME, {.type = "quitButton"});
     };
     if (event && event->kind().isForTeams() &&
         NamedPopups::display("EventTeamConfirmQuitGamePopUp", {.eventId = event->id, .onConfirm = quit}))

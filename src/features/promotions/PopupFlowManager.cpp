@@ -2,6 +2,7 @@
 
 #include "features/loading/LoadingPopup.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
@@ -37,14 +38,13 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus(), DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
     on(bus(), EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
     on(bus(), WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
-    on(bus(), NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
-        if (needed.toInt() != 0)
-            NamedPopups::display("NarrativeNotEnoughPearlsPopup", {.amount = needed.toInt()});
+    on(bus(), NOT_ENOUGH_PEARLS, [](int needed) {
+        if (needed != 0) NamedPopups::display("NarrativeNotEnoughPearlsPopup", {.amount = needed});
     });
-    on(bus(), NOT_ENOUGH_SEASONAL_TOKENS, [](const rt::Value& lacking) {
-        if (lacking.toBool()) NamedPopups::display("NarrativeNotEnoughSeasonalTokensPopup");
+    on(bus(), NOT_ENOUGH_SEASONAL_TOKENS, [](int lacking) {
+        if (lacking != 0) NamedPopups::display("NarrativeNotEnoughSeasonalTokensPopup");
     });
-    on(bus(), STORE_POPUP_OPEN, [this](const rt::Value& wish) { openStorePopup(wish["minValue"].toInt()); });
+    on(bus(), STORE_POPUP_OPEN, [this](const StoreWish& wish) { openStorePopup(wish.minValue); });
     on(bus(), DISPLAY_SETTINGS_SLIDEOUT, [] { NamedPopups::queue("MainMapSettingsRevampPopup"); });
     on(bus(), SHOW_QUESTS, [] { NamedPopups::queue("BottomHUDPopup", {.subject = "quests"}); });
     on(bus(), STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });

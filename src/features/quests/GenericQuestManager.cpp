@@ -43,7 +43,7 @@ std::string faultOf(const QuestVO& def, const Value& tables) {
 
 void User::updateQuests() {
     set(QUESTS, Singleton::questManager().questLog().toJSONObject());
-    bus().send(NotificationType::QUESTS_UPDATED, {});
+    bus().send(NotificationType::QUESTS_UPDATED);
 }
 
 // ---- start-up ----

@@ -9,6 +9,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/RoundRecord.h"
@@ -57,9 +58,9 @@ void GenericQuestManager::listenForProgress() {
         if (_canCountExplosions)
             ++tallyOf(_matchBonusesCreated, made["gameObjectData"]["type"].text(), QST_TYPE_CREATE).count;
     });
-    on(bus(), CURRENCY_UPDATED, [this](const Value& balance) {
-        const int change = balance["newValue"].toInt() - balance["oldValue"].toInt();
-        report({{user().unlockedLevelId(), balance["type"].text(), QST_TYPE_CURRENCY, change}}, Events::Told);
+    on(bus(), CURRENCY_UPDATED, [this](const CurrencyChange& balance) {
+        const int change = balance.newValue - balance.oldValue;
+        report({{user().unlockedLevelId(), balance.type, QST_TYPE_CURRENCY, change}}, Events::Told);
     });
     on(bus(), QUEST_STEP, [this](const QuestStep& taken) { updateSpecialQuests(taken.quest, taken.step); });
     const auto reportFromAlbum = [this](Word what) {

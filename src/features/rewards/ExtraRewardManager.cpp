@@ -3,6 +3,7 @@
 #include "data/MathUtil.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -47,7 +48,7 @@ void ExtraRewardManager::answer(const ExtraRewardOffer& offer, int price) {
         User& user = Singleton::user();
         if (price > 0 && !user.spendCurrency(price, "coins")) {
             return bus().send(NotificationType::STORE_POPUP_OPEN,
-                              rt::Value::object({{"minValue", price - user.getCurrencyBalance("coins")}}));
+                              {.minValue = price - user.getCurrencyBalance("coins")});
         }
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
         rewards.showPopup(rewards.claimRewards({*prize}, SOURCE));

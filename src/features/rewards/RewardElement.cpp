@@ -25,7 +25,7 @@ void RewardElement::build() {
     UIBuilderUIElement::build();
     if (_layoutName == LEVEL_LAYOUT) {
         on(bus(), NotificationType::REWARD_MULTIPLIER_UPDATE,
-           [this](const rt::Value& update) { showMultiplied(update["multiplier"].toInt()); });
+           [this](int multiplier) { showMultiplied(multiplier); });
     }
     const bool isMovesBooster = _options.inGameReward && _reward.name == "plus_extra_moves";
     showIcon(*_image, isMovesBooster ? "add_moves_booster_icon_1" : _reward.asset);

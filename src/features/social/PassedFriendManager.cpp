@@ -2,6 +2,7 @@
 
 #include "features/social/SocialInterface.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
@@ -22,9 +23,9 @@ void PassedFriendManager::build() {
     on(bus(), START_GAME, [this] { onStartGame(); });
     on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
     on(bus(), FAIL_GAME, [this] { reset(); });
-    on(bus(), UNLOCK_LEVEL, [this](const rt::Value& unlocked) {
+    on(bus(), UNLOCK_LEVEL, [this](const NewLevel& unlocked) {
         friends().getFriendsWithPreviousLevel(
-            unlocked["newLevel"].toInt(Singleton::user().unlockedLevelId()),
+            unlocked.newLevel > 0 ? unlocked.newLevel : Singleton::user().unlockedLevelId(),
             guarded([this](const std::optional<Friend>& passed) { onUnlockLevelChangeCallback(passed); }));
     });
 }

@@ -6,6 +6,7 @@
 #include "features/store/StoreUtils.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/LifeManager.h"
@@ -94,11 +95,11 @@ bool AbstractStoreObject::buy(const Purchase& purchase) const {
     if (purchase.buyCostOverride > 0) sold.costOverride = purchase.buyCostOverride;
     if (!StoreManager::canExecute(sold)) return false;
     if (!fromAd) {
-        Value record = sold.toJSONObject();
-        record.set("mtx", purchase.mtxValues.isAbsent() ? nullptr : purchase.mtxValues);
-        record.set("transactionData",
-                   purchase.transactionData.isAbsent() ? nullptr : purchase.transactionData);
-        bus().send(NotificationType::STORE_BUY, record);
+        bus().send(NotificationType::STORE_BUY, {.type = sold.type,
+                                                 .currency_type = sold.currency_type,
+                                                 .item = sold.toJSONObject(),
+                                                 .mtx = purchase.mtxValues,
+                                                 .transactionData = purchase.transactionData});
     }
     return StoreManager::execute(sold);
 }
@@ -109,10 +110,9 @@ void CurrencyStoreObject::requestPayment(rt::Function<void(PaymentOutcome)> answ
 
 void CurrencyStoreObject::buy(Value mtxValues, Value transactionData) const {
     const bool success = AbstractStoreObject::buy({0, std::move(mtxValues), std::move(transactionData)});
-    if (grantsUnlimitedLives)
-        Singleton::lifeManager().onCurrencyPurchaseComplete(Value::object({{"success", success}}));
-    bus().send(NotificationType::CURRENCY_PURCHASE_COMPLETED,
-               Value::object({{"success", success}, {"sku", sku}, {"suppressStore", suppressCoinStore}}));
+    const CurrencyPurchase outcome{.success = success, .sku = sku, .suppressStore = suppressCoinStore};
+    if (grantsUnlimitedLives) Singleton::lifeManager().onCurrencyPurchaseComplete(outcome);
+    bus().send(NotificationType::CURRENCY_PURCHASE_COMPLETED, outcome);
 }
 
 int LifeStoreObject::getAmountToMax() {

@@ -171,7 +171,7 @@ void PiggyBankManager::setAnimationStart(bool started) {
 
 void PiggyBankManager::reset() {
     setLastAmount(0);
-    bus().send(NotificationType::UPDATED_VESSA_BADGE, {});
+    bus().send(NotificationType::UPDATED_VESSA_BADGE);
 }
 
 }  // namespace game

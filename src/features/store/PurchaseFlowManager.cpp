@@ -5,6 +5,7 @@
 #include "features/store/StoreManager.h"
 #include "features/store/popups/UraniumStorePopup.h"
 #include "services/ScreenID.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
@@ -36,7 +37,7 @@ void PurchaseFlowManager::injectDependencies(ServicesManager&) {
     });
     on(bus(), PURCHASE_ITEM_EXIT_FLOW, [this] { onExit(); });
     on(bus(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
-       [this](const Value& outcome) { onCurrencyPurchaseCompleted(outcome); });
+       [this](const CurrencyPurchase& outcome) { onCurrencyPurchaseCompleted(outcome); });
 }
 
 void PurchaseFlowManager::buy(const AbstractStoreObject& item, Answer answer) {
@@ -88,21 +89,21 @@ void PurchaseFlowManager::openStore(int requestId) {
     if (isAtHome && (forGems || FLPopUpManager::checkForPopupsInPurchaseFlow())) {
         Request request = takeWaiting();
         bus().send(NotificationType::STORE_SCREEN_TAB_CHANGE,
-                   Value::object({{"tabId", forGems ? StoreManager::URANIUM : StoreManager::COINS},
-                                  {"minValue", shortfall}}));
+                   {.minValue = shortfall,
+                    .tabId = std::string(forGems ? StoreManager::URANIUM : StoreManager::COINS)});
         bus().send(NotificationType::CHANGE_CURRENT_SCREEN, "store");
         return finish(std::move(request), false);
     }
     if (forGems) return rt::make<UraniumStorePopup>(shortfall)->displayPopUp();
-    bus().send(NotificationType::STORE_POPUP_OPEN, Value::object({{"minValue", shortfall}}));
+    bus().send(NotificationType::STORE_POPUP_OPEN, {.minValue = shortfall});
 }
 
-void PurchaseFlowManager::onCurrencyPurchaseCompleted(const Value& outcome) {
+void PurchaseFlowManager::onCurrencyPurchaseCompleted(const CurrencyPurchase& outcome) {
     if (_waiting.empty()) return;
     Request request = takeWaiting();
     if (request.item.type == StoreManager::LIFE && Singleton::lifeManager().infiniteActive())
         return finish(std::move(request), true);
-    attempt(std::move(request), outcome["suppressStore"].toBool() ? Stores::StayShut : Stores::MayOpen);
+    attempt(std::move(request), outcome.suppressStore ? Stores::StayShut : Stores::MayOpen);
 }
 
 void PurchaseFlowManager::leave(Store store) {

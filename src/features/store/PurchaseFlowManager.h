@@ -16,6 +16,7 @@
 namespace game {
 
 class PurchaseItemPopUp;
+struct CurrencyPurchase;
 
 class PurchaseFlowManager : public IService {
 public:
@@ -47,7 +48,7 @@ private:
 
     void attempt(Request, Stores);
     void openStore(int requestId);
-    void onCurrencyPurchaseCompleted(const rt::Value& outcome);
+    void onCurrencyPurchaseCompleted(const CurrencyPurchase& outcome);
     void onExit();
     Request takeWaiting();
     static void finish(Request, bool bought);

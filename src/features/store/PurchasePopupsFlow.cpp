@@ -3,6 +3,7 @@
 #include "features/store/platform/StoreWrapper.h"
 #include "features/store/popups/PurchaseResultPopups.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/GenericImagePopup.h"
@@ -35,7 +36,7 @@ void PurchasePopupsFlow::init() {
         if (stopWaiting()) sayThatItIsOnItsWay();
     });
     _listening.on(bus(), NotificationType::PURCHASE_SUCCESS,
-                  [this](const rt::Value& sale) { _granted = sale["storeObject"]; });
+                  [this](const GrantedPurchase& sale) { _granted = sale.storeObject; });
 }
 
 void PurchasePopupsFlow::onRequested() {

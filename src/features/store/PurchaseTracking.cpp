@@ -5,6 +5,7 @@
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/analytics/purchases/MTXTrackingData.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/social/Facebook.h"
@@ -18,8 +19,8 @@ using rt::Value;
 
 void PurchaseTracking::build() {
     Object::build();
-    on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const Value& sale) {
-        onPurchaseSuccess(rt::readRecord<AbstractStoreObject>(sale["storeObject"]), sale["product"]);
+    on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const GrantedPurchase& sale) {
+        onPurchaseSuccess(rt::readRecord<AbstractStoreObject>(sale.storeObject), sale.product);
     });
 }
 

@@ -6,6 +6,7 @@
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/clock/TimeSource.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
@@ -64,7 +65,7 @@ void giveContent(const Item::Content& content) {
     } else if (type == Store::LIVES_RENEWAL_TIMER) {
         if (hearts.replenishTime() > amount) hearts.setReplenishTime(amount);
     } else if (type.find(Store::TRUCK) != type.npos) {
-        bus().send(NotificationType::REFRESH_TRUCK, {});
+        bus().send(NotificationType::REFRESH_TRUCK);
     }
 }
 
@@ -94,11 +95,12 @@ void giveBoosters(const Item& item) {
 
 void activatePostGameBooster(const Item& item) {
     user().setAvatarData(1, DM_PURCHASED, DM_KEEP_PLAYING_PURCHASE);
-    bus().send(NotificationType::CONTINUED, {});
-    bus().send(NotificationType::KEEP_PLAYING, std::ranges::count(WITH_THEIR_OWN_MOVES, item.name)
-                                                   ? Value::object({{"extraMoves", item.rewards["moves"]},
-                                                                    {"boosters", item.rewards["boosters"]}})
-                                                   : Value());
+    bus().send(NotificationType::CONTINUED);
+    MovesOffer offer;
+    if (std::ranges::count(WITH_THEIR_OWN_MOVES, item.name))
+        offer = {.extraMoves = item.rewards["moves"].toInt(),
+                 .boosters = rt::readRecord<std::vector<std::string>>(item.rewards["boosters"])};
+    bus().send(NotificationType::KEEP_PLAYING, offer);
 }
 
 void giveCurrency(const Item& item) {

@@ -12,6 +12,7 @@
 #include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/PlatformUtil.h"
@@ -158,8 +159,7 @@ void StoreManager::fulfil(const Value& product) {
     const int before = Singleton::user().getCurrencyBalance(COINS);
     if (order->marksBundleBought) Singleton::user().setBundleBought(item.shortName());
     item.buy();
-    bus().send(NotificationType::PURCHASE_SUCCESS,
-               Value::object({{"storeObject", item.toJSONObject()}, {"product", product}}));
+    bus().send(NotificationType::PURCHASE_SUCCESS, {.storeObject = item.toJSONObject(), .product = product});
     iapAuditLogger.info("fulfillment(%s, %d, %d, %d)", item.type.c_str(), before, item.amount,
                         Singleton::user().getCurrencyBalance(COINS));
     payments.onGranted(sku);

@@ -4,6 +4,7 @@
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/popups/SubscriptionPopup.h"
 #include "runtime/clock/TimeSource.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/billing/StoreKitWrapper.h"
@@ -78,7 +79,7 @@ SubscriptionManager& Singleton::subscriptionManager() {
 }
 
 void SubscriptionManager::injectDependencies(ServicesManager& services) {
-    on(bus(), STORE_BUY, [this](const Value& purchase) { onStoreBuy(purchase); });
+    on(bus(), STORE_BUY, [this](const StoreSale& sale) { onStoreBuy(sale); });
     on(bus(), ACTIVATE, [this] {
         startTimer();
         checkOnlineState();
@@ -118,16 +119,16 @@ bool SubscriptionManager::isSubscriptionZoneActive(std::string_view zone) const 
     return std::ranges::count(SubscriptionConfigVO::get()->subscriptionZone, zone) > 0;
 }
 
-void SubscriptionManager::onStoreBuy(const Value& purchase) {
-    if (purchase["type"] != StoreManager::SUBSCRIPTION) return;
-    const Value& transaction = purchase["transactionData"];
+void SubscriptionManager::onStoreBuy(const StoreSale& sale) {
+    if (sale.type != StoreManager::SUBSCRIPTION) return;
+    const Value& transaction = sale.transactionData;
     _subscription.expirationDateTime = expiryBy(transaction);
     _subscription.transactionDate =
         transaction.isNothing() ? rt::now() : transaction["transactionDate"].toDouble();
     if (transaction["shouldTrack"].toBool())
-        rt::make<SubscriptionPopup>(rt::readRecord<CurrencyStoreObject>(purchase))->pushToQueue();
-    _subscription.rewards = rt::readRecord<std::vector<Value>>(purchase["objects"]);
-    _subscription.sku = purchase["sku"].toString();
+        rt::make<SubscriptionPopup>(rt::readRecord<CurrencyStoreObject>(sale.item))->pushToQueue();
+    _subscription.rewards = rt::readRecord<std::vector<Value>>(sale.item["objects"]);
+    _subscription.sku = sale.item["sku"].toString();
     _subscription.currentDateTime = rt::now();
     activate();
 }

@@ -9,6 +9,7 @@
 namespace game {
 
 struct AbstractStoreObject;
+struct StoreSale;
 
 namespace SubscriptionType {
 constexpr std::string_view EXTEND_LIVES_CAP = "extend_lives_cap", LIVES_RENEWAL_TIMER = "lives_renewal_timer";
@@ -75,7 +76,7 @@ public:
 
 private:
     void startTimer();
-    void onStoreBuy(const rt::Value& purchase);
+    void onStoreBuy(const StoreSale&);
     void renew(const AbstractStoreObject&, const rt::Value& product);
     void activate();
     void tellFriends(std::int64_t endTime) const;  // see social/data/SocialDataManager.cpp

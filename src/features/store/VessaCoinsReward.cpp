@@ -18,7 +18,7 @@ private:
     void awardToUser() override {
         CurrencyReward::awardToUser();
         Singleton::piggyBankManager().setLastScore();
-        bus().send(NotificationType::UPDATED_VESSA_BADGE, {});
+        bus().send(NotificationType::UPDATED_VESSA_BADGE);
     }
 
     bool _fits;

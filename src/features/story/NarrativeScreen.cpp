@@ -58,7 +58,7 @@ void NarrativeScreen::init() {
         overlay->setTouchable(false);
     }
     on(bus(), END_SCROLLING_SCREEN,
-       [this](const rt::Value& page) { _screenActive = page.text() == getScreenId(); });
+       [this](const std::string& page) { _screenActive = page == getScreenId(); });
     on(bus(), CLOSE_NARRATIVE_TV_POPUP, [this] { showSeasons(true); });
     on(bus(), BACK, [this] {
         if (_shown && !_cover) _player.with([](NarrativeVignettesTVPopup& player) { player.onExit(); });

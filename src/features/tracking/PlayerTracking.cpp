@@ -13,6 +13,7 @@
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
@@ -65,8 +66,9 @@ void TrackingManager::initListeners() {
     using namespace NotificationType;
     on(Singleton::tutorialManager(), TUTORIAL_STEP_COMPLETE,
        [this] { gameTutorialstep(CURRENT_STEP, currentStep()); });
-    on(bus(), STORE_BUY, [this](const Value& purchase) { onStoreBuy(purchase); });
-    on(bus(), EPISODE_UNLOCKED, [this](const Value& data) { gameEpisodeUnlock(data["newLevel"].toInt()); });
+    on(bus(), STORE_BUY,
+       [this](const StoreSale& sale) { onStoreBuy(Value(sale.item).set("mtx", sale.mtx)); });
+    on(bus(), EPISODE_UNLOCKED, [this](const NewLevel& world) { gameEpisodeUnlock(world.newLevel); });
     on(bus(), MAP_READY, [this] { flush(); });
 }
 

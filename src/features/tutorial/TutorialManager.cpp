@@ -14,6 +14,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -83,8 +84,8 @@ void TutorialManager::build() {
     on(bus(), REQUEST_START_GAME, [this] { forceOnStartLevel(); });
     on(bus(), START_TUTORIAL, [this](const rt::Value& wish) { startByTypeAndLevel(wish); });
     on(bus(), TUTORIAL_SKIP, [this] { skip(); });
-    on(bus(), COMPLETE_GAME, [this](const rt::Value& win) {
-        payLevelRewards(win["levelId"].toInt());
+    on(bus(), COMPLETE_GAME, [this](const LevelWon& win) {
+        payLevelRewards(win.levelId);
         finishWithItsLevel();
     });
     on(bus(), UNLOCK_LEVEL, [] {

@@ -3,6 +3,7 @@
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/bus/AttributionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/device/PlatformUtil.h"
@@ -27,8 +28,8 @@ void AdjustManager::init() {
     on(bus(), NotificationType::ADX_SIGNUP, [] { trackOnce(token("SIGNUP")); });
     on(bus(), NotificationType::ADX_SIGNUP2, [] { trackOnce(token("SIGNUP2")); });
     on(bus(), NotificationType::SOCIAL, [this] { onSocial(); });
-    on(bus(), NotificationType::STORE_BUY, [](const rt::Value& item) {
-        if (item["currency_type"] == "dollars") Singleton::service<Adjust>().trackEvent(token("SALE"));
+    on(bus(), NotificationType::STORE_BUY, [](const StoreSale& sale) {
+        if (sale.currency_type == "dollars") Singleton::service<Adjust>().trackEvent(token("SALE"));
     });
 }
 

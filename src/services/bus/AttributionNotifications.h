@@ -4,9 +4,9 @@
 
 namespace game::NotificationType {
 
-constexpr rt::Message<rt::Value> ADX_SIGNUP{"ADXSignup"};
-constexpr rt::Message<rt::Value> ADX_SIGNUP2{"ADXSignup2"};
-constexpr rt::Message<rt::Value> ENTRANCE{"AdjustEntrance"};
-constexpr rt::Message<rt::Value> SOCIAL{"AdjustSocial"};
+constexpr rt::Message<> ADX_SIGNUP{"ADXSignup"};
+constexpr rt::Message<> ADX_SIGNUP2{"ADXSignup2"};
+constexpr rt::Message<> ENTRANCE{"AdjustEntrance"};
+constexpr rt::Message<> SOCIAL{"AdjustSocial"};
 
 }  // namespace game::NotificationType

@@ -2,20 +2,24 @@
 #pragma once
 #include "services/bus/NotificationType.h"
 
+namespace game {
+struct AboutEvent;
+}  // namespace game
+
 namespace game::NotificationType {
 
-constexpr rt::Message<rt::Value> NEW_COLLECTIBLE{"newCollectible"};
+constexpr rt::Message<> NEW_COLLECTIBLE{"newCollectible"};
 constexpr rt::Message<rt::Value> COMPONENT_RECEIVED{"componentReceived"};
-constexpr rt::Message<rt::Value> COLLECTION_LOADED{"collectionLoaded"};
-constexpr rt::Message<rt::Value> REFRESH_COLLECTIONS{"refreshCollections"};
+constexpr rt::Message<> COLLECTION_LOADED{"collectionLoaded"};
+constexpr rt::Message<> REFRESH_COLLECTIONS{"refreshCollections"};
 constexpr rt::Message<> STORE_BACK_BUTTON{"storeBackButton"};  // a box's confirmation has opened
-constexpr rt::Message<rt::Value> SHOW_COLLECTIONS{"showCollections"};
+constexpr rt::Message<> SHOW_COLLECTIONS{"showCollections"};
 constexpr rt::Message<rt::Value> SHOW_HIDE_COLLECTIONS_CATEGORY_LIST{"showHideCollectionsCategoryList"};
 constexpr rt::Message<rt::Value> ADD_COLLECTION_LIST{"addCollectionList"};
-constexpr rt::Message<rt::Value> NEW_GROUP_OBTAINED{"newGroupObtained"};
-constexpr rt::Message<rt::Value> GROUP_UPDATED{"groupUpdated"};
-constexpr rt::Message<rt::Value> GROUP_CLAIM_REWARD{"groupClaimReward"};
-constexpr rt::Message<rt::Value> REWARDS_CLAIM_CONFIRMATION{"rewardsClaimConfirmation"};
-constexpr rt::Message<rt::Value> ON_URANIUM_BOX_BOUGHT{"onUraniumBoxBought"};
+constexpr rt::Message<AboutEvent> NEW_GROUP_OBTAINED{"newGroupObtained"};
+constexpr rt::Message<AboutEvent> GROUP_UPDATED{"groupUpdated"};
+constexpr rt::Message<AboutEvent> GROUP_CLAIM_REWARD{"groupClaimReward"};
+constexpr rt::Message<AboutEvent> REWARDS_CLAIM_CONFIRMATION{"rewardsClaimConfirmation"};
+constexpr rt::Message<> ON_URANIUM_BOX_BOUGHT{"onUraniumBoxBought"};
 
 }  // namespace game::NotificationType

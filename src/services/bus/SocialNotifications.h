@@ -4,23 +4,23 @@
 
 namespace game::NotificationType {
 
-constexpr rt::Message<rt::Value> FACEBOOK_CONNECTION{"startFacebookConnection"};
-constexpr rt::Message<rt::Value> CONNECT_TO_FACEBOOK{"connectToFacebook"};
-constexpr rt::Message<rt::Value> FB_CONNECT_POPUP_CLOSE{"fbConnectPopupClose"};
+constexpr rt::Message<bool> FACEBOOK_CONNECTION{"startFacebookConnection"};
+constexpr rt::Message<> CONNECT_TO_FACEBOOK{"connectToFacebook"};
+constexpr rt::Message<> FB_CONNECT_POPUP_CLOSE{"fbConnectPopupClose"};
 constexpr rt::Message<rt::Value> FB_REQUEST_SENT{"fbRequestSent"};
 constexpr rt::Message<rt::Value> FB_REQUEST_NOT_SENT{"fbRequestNotSent"};
-constexpr rt::Message<rt::Value> NOTIFICATIONS_CHANGED{"notifications_changed"};
-constexpr rt::Message<rt::Value> SOCIAL_SCREEN_UPDATE{"socialScreenUpdate"};
+constexpr rt::Message<> NOTIFICATIONS_CHANGED{"notifications_changed"};
+constexpr rt::Message<> SOCIAL_SCREEN_UPDATE{"socialScreenUpdate"};
 constexpr rt::Message<rt::Value> SOCIAL_SCREEN_TAB_UPDATE{"socialScreenTabUpdate"};
-constexpr rt::Message<rt::Value> SELECTED_AVATAR_CHANGED{"selectedAvatarChanged"};
-constexpr rt::Message<rt::Value> AVATAR_UNLOCKED{"avatar_unlocked"};
-constexpr rt::Message<rt::Value> AVATAR_FTUE_AVATAR_CREATED{"avatarFTUEAvatarCreated"};
-constexpr rt::Message<rt::Value> AVATAR_FTUE_AVATAR_SELECTED{"avatarFTUEAvatarSelected"};
-constexpr rt::Message<rt::Value> CHECK_FOR_UNLOCKED_AVATARS{"checkForUnlockedAvatars"};
-constexpr rt::Message<rt::Value> UPDATED_VESSA_BADGE{"updateVessaBadge"};
-constexpr rt::Message<rt::Value> SIWA_LOGIN_SUCCESS{"siwaLoginSuccess"};
-constexpr rt::Message<rt::Value> SIWA_LOGIN_FAIL{"siwaLoginFail"};
-constexpr rt::Message<rt::Value> SIWA_LOGOUT{"siwaLogout"};
-constexpr rt::Message<rt::Value> SIWA_REVOKED{"siwaRevoked"};
+constexpr rt::Message<std::string> SELECTED_AVATAR_CHANGED{"selectedAvatarChanged"};
+constexpr rt::Message<std::string> AVATAR_UNLOCKED{"avatar_unlocked"};
+constexpr rt::Message<> AVATAR_FTUE_AVATAR_CREATED{"avatarFTUEAvatarCreated"};
+constexpr rt::Message<> AVATAR_FTUE_AVATAR_SELECTED{"avatarFTUEAvatarSelected"};
+constexpr rt::Message<> CHECK_FOR_UNLOCKED_AVATARS{"checkForUnlockedAvatars"};
+constexpr rt::Message<> UPDATED_VESSA_BADGE{"updateVessaBadge"};
+constexpr rt::Message<> SIWA_LOGIN_SUCCESS{"siwaLoginSuccess"};
+constexpr rt::Message<> SIWA_LOGIN_FAIL{"siwaLoginFail"};
+constexpr rt::Message<> SIWA_LOGOUT{"siwaLogout"};
+constexpr rt::Message<bool> SIWA_REVOKED{"siwaRevoked"};
 
 }  // namespace game::NotificationType

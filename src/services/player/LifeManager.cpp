@@ -5,6 +5,7 @@
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -298,8 +299,8 @@ bool LifeManager::infiniteAvailableForPurchaseBonus(double skuValue) const {
     return !isCoolingDown && skuValue >= features->ul_purchase_bonus_min_value;
 }
 
-void LifeManager::onCurrencyPurchaseComplete(const Value& outcome) {
-    if (!outcome["success"].toBool()) return;
+void LifeManager::onCurrencyPurchaseComplete(const CurrencyPurchase& outcome) {
+    if (!outcome.success) return;
     const auto rebalance = HeartRebalanceConfigVO::get();
     const double usualEnd = double(rt::now()) + BootstrapConfig::getFeaturesConfig()->ul_bonus_ms;
     infiniteStart(Value(rebalance->enabled ? rebalance->maxAmount : usualEnd).toInt64());

@@ -13,6 +13,8 @@
 
 namespace game {
 
+struct CurrencyPurchase;
+
 class LifeManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr rt::Name NAME = "LifeManager";
@@ -59,7 +61,7 @@ public:
     // The window that comes with some purchases of coins.
     bool infiniteAvailableForFirstPurchase() const;
     bool infiniteAvailableForPurchaseBonus(double skuValue = 999) const;
-    void onCurrencyPurchaseComplete(const rt::Value& outcome);  // opens it, if that succeeded
+    void onCurrencyPurchaseComplete(const CurrencyPurchase&);  // opens it, if that succeeded
 
     bool infinite_purchased() const { return _infinite_purchased; }
     rt::Milliseconds infinite_expires_at() const { return _infinite_expires_at; }

@@ -7,6 +7,7 @@
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -56,7 +57,7 @@ Text branchOf(Text boosterType) {
 
 void announceBalance(Text type, int oldValue, int newValue) {
     bus().send(NotificationType::CURRENCY_UPDATED,
-               Value::object({{"oldValue", oldValue}, {"newValue", newValue}, {"type", type}}));
+               {.oldValue = oldValue, .newValue = newValue, .type = std::string(type)});
 }
 
 }  // namespace
@@ -137,7 +138,7 @@ void User::alterWallet(int by, Source source) {
     else
         coins.consume(-by);
     if (source == Source::Purchased) {
-        bus().send(NotificationType::REFRESH_CRM_SALE_BADGE, {});
+        bus().send(NotificationType::REFRESH_CRM_SALE_BADGE);
         Singleton::gs().setIdentifier(LAST_PURCHASE_TIMESTAMP, TimeFormat::timestamp());
         updatePayerTimeStamp();
     }
@@ -173,12 +174,11 @@ void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source 
         source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
     setEarned({branchOf(boosterType), boosterName},
               std::clamp<std::int64_t>(std::int64_t(held) + amount, 0, most));
-    bus().send(NotificationType::BOOSTERS_CHANGE,
-               Value::object({{"boosters", gameBoosters()},
-                              {"pregame_boosters", pregameBoosters()},
-                              {"type", boosterType},
-                              {"boost", boosterName},
-                              {"purchased", amount > 0 && source == Source::Purchased}}));
+    bus().send(NotificationType::BOOSTERS_CHANGE, {.boosters = gameBoosters(),
+                                                   .pregame_boosters = pregameBoosters(),
+                                                   .type = std::string(boosterType),
+                                                   .boost = std::string(boosterName),
+                                                   .purchased = amount > 0 && source == Source::Purchased});
 }
 
 void User::updateInfiniteBoosters(Value savedForms) {

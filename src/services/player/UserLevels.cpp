@@ -5,6 +5,7 @@
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
@@ -31,10 +32,6 @@ bool belongsToEvent(const LevelDef& level) {
 
 std::string playedTimesOf(const LevelDef& level) {
     return User::composeFeatureDataMember({DM_LEVELS_PLAYED_TIMES, std::to_string(level.numericId)});
-}
-
-void announce(const rt::Message<Value>& message, int newLevel) {
-    bus().send(message, Value::object({{"newLevel", newLevel}}));
 }
 
 std::optional<int> lastReleasedLevel() {
@@ -73,7 +70,7 @@ void User::storeUnlockedLevel(int level, bool mayLower) {
         setEarned(key, level);
         Singleton::gs().setIdentifier(key, std::to_string(unlockedLevelId()));
     }
-    if (_inited) bus().send(NotificationType::UNLOCK_LEVEL, {});
+    if (_inited) bus().send(NotificationType::UNLOCK_LEVEL);
 }
 
 int User::unlockedEpisode() const {
@@ -93,13 +90,13 @@ bool User::advanceToNextLevel(int won) {
     const int next = frontier + 1;
     setUnlockedLevelId(next);
     if (hasLevel(next)) moveMapTo(next);
-    announce(NotificationType::UNLOCK_LEVEL, next);
+    bus().send(NotificationType::UNLOCK_LEVEL, {next});
     setLastUnlockedLevelTimestamp(TimeFormat::timestamp());
     Singleton::trackingManager().levelUp(next);
-    announce(NotificationType::USER_LEVEL_UP, next);
+    bus().send(NotificationType::USER_LEVEL_UP, {next});
     if (next > maxLevel() || UserUtil::enteredNewEpisode(next)) {
         setLastUnlockedWorldTimestamp(TimeFormat::timestamp());
-        announce(NotificationType::EPISODE_UNLOCKED, next);
+        bus().send(NotificationType::EPISODE_UNLOCKED, {next});
     }
     setSavedUnlockedLevelId(-1);
     return recentlyUnlockedLevel = true;

@@ -81,7 +81,7 @@ void Sounds::listen() {
     on(bus(), TAP, [this] { playSound(SOUND_BOTTLE_DRAG); });
     on(bus(), SWAP, [this] { playSound(SOUND_BOTTLE_DRAG); });
     on(bus(), SWAP_BACK, [this] { playSound(SOUND_BOTTLE_DRAG_FAIL); });
-    on(bus(), BLOCKS_MATCH, [this](const rt::Value& step) { playSound(matchNoteOf(step.toInt())); });
+    on(bus(), BLOCKS_MATCH, [this](int step) { playSound(matchNoteOf(step)); });
     on(bus(), START_GAME_MUSIC, [this] { playLevelMusic(); });
     on(bus(), MAP_ACTIVATED, [this] { playMapMusic(); });
     on(bus(), FAIL_GAME, [this] { playSound(MUSIC_POPUP_LEVEL_FAILED, {.multiple = false}); });

@@ -5,6 +5,7 @@
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/Services.h"
@@ -69,7 +70,7 @@ TEST_F(UnlimitedBoosters, the_time_in_the_background_counts_at_once) {
     std::string text;
     test::Recorder ear(REMOVE_UNLIMITED_PRE_LEVEL_UI);
     ear.probe->on(test::bus(), UPDATE_UNLIMITED_INVENTORY_TIME,
-                  [&](const rt::Value& time) { text = time["infinityText"].toString(); });
+                  [&](const UnlimitedBoosterNews& time) { text = time.infinityText; });
     test::bus().send(DEACTIVATE);
     game.wait(120);
     EXPECT_EQ(text, "");

@@ -4,6 +4,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "support/Gallery.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -65,9 +66,8 @@ auto teamResult(bool isIn) {
         game.waitToSee("EventTeamTimesUpPopup", 5);
         game.wait(1);
         if (!isIn) return;
-        const rt::Value it = rt::Value::object({{"id", "it"}});
-        bus().send(NotificationType::REWARDS_CLAIM_CONFIRMATION, it);
-        bus().send(NotificationType::NEW_GROUP_OBTAINED, it);
+        bus().send(NotificationType::REWARDS_CLAIM_CONFIRMATION, {"it"});
+        bus().send(NotificationType::NEW_GROUP_OBTAINED, {"it"});
     };
 }
 

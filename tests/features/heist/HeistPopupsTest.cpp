@@ -76,7 +76,7 @@ TEST_F(HeistPopups, the_loot_is_paid_once_however_its_popup_is_left) {
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"home", [&] { game.press("leaveButton"); }},
         {"again", [&] { game.press("heistAgainButton"); }},
-        {"the store", [] { test::bus().send(NotificationType::STORE_SCREEN_TAB_CHANGE, {}); }}};
+        {"the store", [] { test::bus().send(NotificationType::STORE_SCREEN_TAB_CHANGE); }}};
     for (const auto& [way, leave] : ways) {
         test::makeTheNextFreeHeistCome(-1);
         winThreeFloors();

@@ -9,6 +9,7 @@
 #include "runtime/text/TextField.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardEventType.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
@@ -105,9 +106,9 @@ TEST_F(OutOfMoves, endless_hearts_of_the_first_move_hold_for_the_whole_level) {
 TEST_F(OutOfMoves, coins_from_the_store_buy_the_moves_once_and_the_report_has_their_tier) {
     std::vector<std::pair<std::string, int>> reports;
     const auto probe = rt::make<Probe>();
-    probe->on(bus(), NotificationType::STORE_BUY, [&reports](const rt::Value& item) {
-        if (item["type"] == "postgame_booster")
-            reports.emplace_back(item["source"].toString(),
+    probe->on(bus(), NotificationType::STORE_BUY, [&reports](const StoreSale& sale) {
+        if (sale.type == "postgame_booster")
+            reports.emplace_back(sale.item["source"].toString(),
                                  DBAdditionPersistence::getInstance().getBuyTier());
     });
     setCoins(10);

@@ -6,6 +6,7 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/store/StoreManager.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
@@ -149,8 +150,7 @@ TEST(Criteria, rest_a_zone_for_twice_its_cap_once_its_videos_are_used_up) {
             "Ads", zone,
             Value::object(
                 {{"numberOfImpressions", impressions}, {"timeCap", 0}, {"adsInSession", impressions}}));
-        test::bus().send(NotificationType::CHECK_AD_IMPRESSIONS,
-                         Value::object({{"id", zone}, {"impressions", impressions}}));
+        test::bus().send(NotificationType::CHECK_AD_IMPRESSIONS, {zone, impressions});
     };
     EXPECT_TRUE(passes(videos) && !passes(rested));
     count("OOL", 2);

@@ -143,7 +143,7 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
     quests().updateSpecialQuests("Narrative", "cta");
     quests().updateSpecialQuests("Boxes", "mysteryPack");
     ASSERT_TRUE(Singleton::user().spendCurrency(30, "coins"));
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/2", "1/2", "4/9", "1/2", "30/90", "1/2", "1/2"));
 }
 
@@ -154,16 +154,16 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     quests().addExternalQuest(
         rt::make<Quest>(QuestVO{.id = "side", .quest_type = "Stickers", .target = "Stickers", .quantity = 9}),
         GenericQuestManager::Restore::No);
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "0/2"));
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     pass(DAY + 1);
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
     const EventClock::AsOf theDayBefore(
         double(rt::now() - DAY));  // when the level was won that is counted now
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
 
@@ -218,7 +218,7 @@ TEST_F(TimedQuests, are_reported_as_they_start_and_as_they_advance) {
     });
     define({{"a", "Medium", R"("ftue": true)"}, {"b", "Hard", R"("ftue": true, "quest_type": "Boxes")"}});
     test::startTheFirstQuests();
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     EXPECT_THAT(told, ElementsAre("a:new", "b:new", "a:50"));
 }
 
@@ -497,7 +497,7 @@ TEST_F(TimedQuests, a_side_quest_resumes_its_save_until_that_is_reset) {
         return quests().getExternalQuest("side")->requirement()->count();
     };
     add(GenericQuestManager::Restore::No);
-    bus().send(STICKER_PLACED, {});
+    bus().send(STICKER_PLACED);
     EXPECT_EQ(add(GenericQuestManager::Restore::No), 1);
     comeBackAfter(0);
     EXPECT_EQ(add(GenericQuestManager::Restore::Yes), 1);

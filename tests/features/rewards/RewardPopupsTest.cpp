@@ -205,7 +205,7 @@ TEST_F(ShownPrizes, the_last_goals_chest_is_golden_and_a_reveal_ends_in_its_time
     std::vector<bool> inProcess;
     test::Recorder ear(NotificationType::CLOSE_REWARD_POPUP);
     ear.probe->on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS,
-                  [&](const rt::Value& on) { inProcess.push_back(on.toBool()); });
+                  [&](bool on) { inProcess.push_back(on); });
     const EventDef event = eventWith({coins(1), {"component", "01_lid", "gem", 1}});
     for (const auto& [goal, chest, factor] :
          {std::tuple{"first", "woodenChest", 1.0}, {"last", "goldChest", 0.5}}) {

@@ -12,6 +12,7 @@
 #include "features/store/PiggyBankManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
@@ -178,7 +179,7 @@ TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_
         Singleton::user().getFeatureData("Avatars", "avatarsList.otter")["avatarPurchased"].toBool());
     EXPECT_EQ(grant(otter).originalRewardName, "otter");
     EXPECT_EQ(test::copiesOf("sticker_robin"), 3);
-    bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
+    bus().send(NotificationType::CLOSE_REWARD_POPUP);
     EXPECT_TRUE(rewards().getCacheMask().starts_with("11"));
 }
 
@@ -432,7 +433,7 @@ TEST_F(Prizes, enough_duplicates_earn_a_new_component_and_a_full_collection_pays
         ElementsAre("5 uranium", "5 uranium"));
     EXPECT_EQ(Singleton::user().getFeatureData("Components", "duplicatedAmount"), 2);
     EXPECT_TRUE(rewards().getCacheMask().ends_with('0'));
-    bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
+    bus().send(NotificationType::CLOSE_REWARD_POPUP);
     EXPECT_TRUE(rewards().getCacheMask().ends_with('4'));
 }
 
@@ -511,7 +512,7 @@ TEST_F(Prizes, an_extra_one_costs_only_if_it_can_be_given) {
     int missing = 0, closed = 0;
     const auto probe = rt::make<test::Probe>();
     probe->on(bus(), NotificationType::STORE_POPUP_OPEN,
-              [&](const Value& wish) { missing = wish["minValue"].toInt(); });
+              [&](const StoreWish& wish) { missing = wish.minValue; });
     const auto offer = [&](std::string_view rows) {
         return ExtraRewardOffer{Value::object({{"loot", parseJson(rows)}}), [&] { ++closed; }};
     };

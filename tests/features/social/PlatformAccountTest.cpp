@@ -4,6 +4,7 @@
 #include "features/social/identity/GoogleServicesManager.h"
 #include "features/social/identity/VantorIdentityManager.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
@@ -20,7 +21,7 @@ using testing::ElementsAre, testing::IsEmpty, testing::MatchesRegex;
 
 void levelUp(int newLevel) {
     Singleton::user().setUnlockedLevelId(newLevel);
-    test::bus().send(NotificationType::USER_LEVEL_UP, Value::object({{"newLevel", newLevel}}));
+    test::bus().send(NotificationType::USER_LEVEL_UP, {newLevel});
 }
 
 TEST(OwnIdentity, begins_at_level_six_and_gets_a_name_from_the_townsfolk) {

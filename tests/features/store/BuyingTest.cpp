@@ -9,6 +9,7 @@
 #include "features/store/platform/StoreFake.h"
 #include "features/store/platform/StoreMobile.h"
 #include "features/store/platform/StoreWrapper.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/LifeManager.h"
@@ -213,15 +214,15 @@ TEST(Payments, a_kill_in_the_background_neither_loses_the_goods_nor_doubles_them
 
 TEST_F(Goods, playing_on_brings_the_moves_of_the_copy_that_was_bought) {
     test::Recorder ear(STORE_BUY, CONTINUED, KEEP_PLAYING);
-    Value offer;
-    ear.probe->on(bus(), KEEP_PLAYING, [&](const Value& heard) { offer = heard; });
+    MovesOffer offer;
+    ear.probe->on(bus(), KEEP_PLAYING, [&](const MovesOffer& heard) { offer = heard; });
     AbstractStoreObject moves = sold("postgame_booster", "keep_playing_tier_3");
     moves.rewards.set("moves", 7);
     EXPECT_TRUE(moves.buy({.buyCostOverride = 40}));
-    EXPECT_EQ(offer["extraMoves"], 7);
+    EXPECT_EQ(offer.extraMoves, 7);
     EXPECT_EQ(moves.price(), 150);
     EXPECT_TRUE(sold("postgame_booster", "keep_playing_ad_tier_1").buy());
-    EXPECT_EQ(offer["extraMoves"], 3);
+    EXPECT_EQ(offer.extraMoves, 3);
     EXPECT_EQ(held("coins"), 50);
     EXPECT_THAT(ear.heard, ElementsAre("storeBuy", "continued", "keepPlaying", "continued", "keepPlaying"));
 }
@@ -326,11 +327,12 @@ TEST_F(Buying, a_booster_is_bought_once_after_its_popup_and_not_if_that_is_left)
 }
 
 TEST_F(Buying, a_player_who_is_short_at_home_is_led_to_the_stores_page_and_buys_nothing_later) {
-    Value tab;
+    StoreWish page;
     test::Recorder ear(CHANGE_CURRENT_SCREEN);
-    ear.probe->on(bus(), STORE_SCREEN_TAB_CHANGE, [&](const Value& heard) { tab = heard; });
+    ear.probe->on(bus(), STORE_SCREEN_TAB_CHANGE, [&](const StoreWish& heard) { page = heard; });
     flow().buy(sold("booster", "row_breaker"), noteAs("tug"));
-    EXPECT_EQ(tab, parseJson(R"({"tabId": "coins", "minValue": 30})"));
+    EXPECT_EQ(page.tabId, "coins");
+    EXPECT_EQ(page.minValue, 30);
     EXPECT_EQ(ear.heard.size(), 1u);
     reportPaid("coins_1", "1");
     EXPECT_THAT(answers, ElementsAre("tug refused"));

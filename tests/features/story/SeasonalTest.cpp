@@ -113,7 +113,7 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
     bus().send(MATCH_TOKEN, 1);
     EXPECT_FALSE(specials().validateIfCanSpawnToken("match_object", 0));
 
-    bus().send(START_GAME, {});
+    bus().send(START_GAME);
     bus().send(MATCH_TOKEN, 4);
     for (const int later : {0, 0, 2}) {  // the bonus may bring more
         if (later > 0) bus().send(MATCH_TOKEN, later);
@@ -126,7 +126,7 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
 TEST_F(Seasonal, that_ends_during_a_celebration_still_pays_what_the_bonus_brings) {
     openSeasonalStory(5);
     const auto win = [&](int tokens, int secondsOfCelebration, int bonus) {
-        bus().send(START_GAME, {});
+        bus().send(START_GAME);
         for (const int found : {tokens, bonus}) {
             bus().send(MATCH_TOKEN, found);
             specials().payForTheWin(1);

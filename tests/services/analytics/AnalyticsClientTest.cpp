@@ -5,6 +5,7 @@
 #include "services/analytics/client/AnalyticsManager.h"
 #include "services/analytics/client/AnalyticsStores.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/device/phone/Phone.h"
@@ -153,7 +154,7 @@ TEST(Attribution, a_milestone_is_told_once_in_a_life_and_a_sale_every_time) {
         game.toHub();
         test::bus().send(NotificationType::FINAL_TUTORIAL_COMPLETE);
         for (const char* currency : {"dollars", "coins"})
-            test::bus().send(NotificationType::STORE_BUY, rt::Value::object({{"currency_type", currency}}));
+            test::bus().send(NotificationType::STORE_BUY, {.currency_type = currency});
         game.wait(5);
         game.restart();
     }

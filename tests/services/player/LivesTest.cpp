@@ -1,6 +1,7 @@
 #include "data/formats/Json.h"
 #include "features/store/AbstractStoreObject.h"
 #include "services/Singleton.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
@@ -254,11 +255,11 @@ TEST_F(Lives, only_a_successful_purchase_opens_a_window) {
                           "ul_bonus_ms": 600000}})");
     Singleton::user().setup();
     EXPECT_TRUE(lives().infiniteAvailableForFirstPurchase());
-    lives().onCurrencyPurchaseComplete(rt::Value::object({{"success", false}}));
+    lives().onCurrencyPurchaseComplete({.success = false});
     EXPECT_FALSE(lives().infiniteActive());
 
     Singleton::user().addCurrency(100, "coins", User::Source::Purchased);
-    lives().onCurrencyPurchaseComplete(rt::Value::object({{"success", true}}));
+    lives().onCurrencyPurchaseComplete({.success = true});
     EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 600);
     EXPECT_FALSE(lives().infiniteAvailableForFirstPurchase());
 }

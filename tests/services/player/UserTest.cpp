@@ -1,4 +1,5 @@
 #include "services/player/User.h"
+#include "services/bus/NotificationRecords.h"
 
 #include "data/ObjectUtil.h"
 #include "data/formats/Json.h"
@@ -51,12 +52,12 @@ TEST_F(Profile, winning_the_frontier_unlocks_the_next_level_and_says_so_in_order
     const auto probe = rt::make<test::Probe>();
     using namespace NotificationType;
     for (const auto& message : {UNLOCK_LEVEL, USER_LEVEL_UP, EPISODE_UNLOCKED})
-        probe->on(bus(), message, [&heard, message](const Value& data) {
-            heard.push_back(message.name.text() + data["newLevel"].toString());
+        probe->on(bus(), message, [&heard, message](const NewLevel& reached) {
+            heard.push_back(message.name.text() + std::to_string(reached.newLevel));
         });
 
     EXPECT_TRUE(user().advanceToNextLevel(20));
-    EXPECT_THAT(heard, ElementsAre("unlockLevel", "unlockLevel21", "userLevelUp21", "episodeUnlocked21"));
+    EXPECT_THAT(heard, ElementsAre("unlockLevel0", "unlockLevel21", "userLevelUp21", "episodeUnlocked21"));
     EXPECT_EQ(user().currentLevelId(), 21);
     EXPECT_EQ(user().savedUnlockedLevelId(), -1);
     EXPECT_EQ(Singleton::gs().getIdentifier("maxLevel"), "21");

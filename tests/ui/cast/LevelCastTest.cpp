@@ -102,7 +102,7 @@ struct Cast : testing::Test, BoardListener {
         cast->show(game.board(), cells, layers, {{760, 392}, {{{112, 392}, {322, 392}, {532, 392}}}});
         game.board().start();
         game.advanceTime();
-        bus().send(NotificationType::START_GAME_SLIDER_END, {});
+        bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
     // The rules are given no seconds, so they never tire of waiting for the counter to empty.
@@ -330,7 +330,7 @@ TEST_F(Cast, only_the_bubble_that_is_named_pulses) {
     wait(0.5);
     EXPECT_EQ(ground.find("speechBubble_1")->scale(), 1);
     EXPECT_GT(ground.find("speechBubble_2")->scale(), 1.3);
-    bus().send(NotificationType::STOP_PULSE_SPEECH_BUBBLE, {});
+    bus().send(NotificationType::STOP_PULSE_SPEECH_BUBBLE);
     wait(0.2);
     EXPECT_EQ(ground.find("speechBubble_2")->scale(), 1);
 }

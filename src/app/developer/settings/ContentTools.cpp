@@ -223,7 +223,7 @@ void SettingScreen::onCompleteQuest() {
     for (const auto& quest : Quests(Singleton::questManager().questLog().activeQuests))
         quest->forceComplete();
     Singleton::user().updateQuests();
-    bus().send(NotificationType::QUESTS_UPDATED, {});
+    bus().send(NotificationType::QUESTS_UPDATED);
 }
 
 void SettingScreen::createAndAddVignetteInputs() {

@@ -176,7 +176,7 @@ void MapTestFlow::openLevel() {
     if (!levels.find(_test.curTestLevel)) return _test.endTest();
     Singleton::user().setUnlockedLevelId(_test.curTestLevel);
     UserUtil::standBefore(_test.curTestLevel);
-    bus().send(REQUEST_START_GAME, {});
+    bus().send(REQUEST_START_GAME);
     later(2, &MapTestFlow::preLevelStep);
 }
 
@@ -210,7 +210,7 @@ void MapTestFlow::checkPreLevelPurchase() {
 
 void MapTestFlow::startLevel() {
     _step = 0;
-    if (!pressPlay()) bus().send(START_GAME, {});
+    if (!pressPlay()) bus().send(START_GAME);
     after(10, [] { bus().send(FTUE_POPUP_BUTTON_TRIGGERED); });
     after(11, &dismissPopups);
     waitForMove();

@@ -101,7 +101,7 @@ void MapEditorScreen::startRun(int levelId, Player player) {
     flags.aiManyBatch = false;
     if (player != Player::AIMany) Singleton::buildConfig().TUTORIAL_ENABLED = false;
     UserUtil::standBefore(levelId);
-    bus().send(NotificationType::REQUEST_START_GAME, {});
+    bus().send(NotificationType::REQUEST_START_GAME);
 }
 
 }  // namespace game

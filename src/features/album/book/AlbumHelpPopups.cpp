@@ -24,8 +24,8 @@ void AlbumStickerFTUEPopup::onOkButton() {
 }
 
 void AlbumStickerFTUEPopup::onExit() {
-    bus().send(NotificationType::TAP, {});
-    bus().send(NotificationType::ALBUM_FTUE_5_FORCED, {});
+    bus().send(NotificationType::TAP);
+    bus().send(NotificationType::ALBUM_FTUE_5_FORCED);
     closePopUp();
 }
 
@@ -50,7 +50,7 @@ void AlbumSnapshotFTUEPopup::init() {
     UIBuilderPopup::init();
     for (const char* button : {"okButton", "closeBtn"}) {
         buttonEvent(button, [this] {
-            bus().send(NotificationType::TAP, {});
+            bus().send(NotificationType::TAP);
             closePopUp();
         });
     }

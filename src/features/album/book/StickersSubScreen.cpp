@@ -23,11 +23,10 @@ using namespace NotificationType;
 constexpr int SLOTS = int(StickerPageElement::SLOTS);
 constexpr double SECONDS_TO_PART_TWO = 0.6;  // of the lesson
 
-constexpr std::pair<rt::Message<rt::Value>, const char*> TUTORIAL_STEPS[] = {
-    {ALBUM_FTUE_STEP1, "Presentation reward"},
-    {ALBUM_FTUE_STEP2, "Give reward"},
-    {ALBUM_FTUE_STEP3, "Dialog placement"},
-    {ALBUM_FTUE_STEP4, "Place Sticker"}};
+constexpr std::pair<rt::Message<>, const char*> TUTORIAL_STEPS[] = {{ALBUM_FTUE_STEP1, "Presentation reward"},
+                                                                    {ALBUM_FTUE_STEP2, "Give reward"},
+                                                                    {ALBUM_FTUE_STEP3, "Dialog placement"},
+                                                                    {ALBUM_FTUE_STEP4, "Place Sticker"}};
 
 StickerManager& album() {
     return Singleton::stickerManager();
@@ -233,7 +232,7 @@ void StickersSubScreen::claimPage() {
 void StickersSubScreen::startTutorial() {
     // Its pack holds the hub still; however the tutorial ends, that is over.
     const auto goOn = [this] {
-        bus().send(SCREEN_UNBLOCK, {});
+        bus().send(SCREEN_UNBLOCK);
         _whileOpen.after(SECONDS_TO_PART_TWO + 0.1, [this] { checkPageRewards(); });
     };
     _whileOpen.on(bus(), TUTORIAL_SKIP, goOn);

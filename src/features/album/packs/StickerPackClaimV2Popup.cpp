@@ -115,7 +115,7 @@ void Popup::onExitCallback() {
     if (_occasion == Occasion::Diorama) DioramaRecord::setPendingRewards({});
     Singleton::mysteryBoxLoaderController().unloadAllSets();
     if (_occasion == Occasion::Tutorial && Singleton::tutorialManager().started())
-        bus().send(NotificationType::SCREEN_BLOCK, {});
+        bus().send(NotificationType::SCREEN_BLOCK);
     UIBuilderPopup::onExitCallback();
 }
 

@@ -67,7 +67,7 @@ void DioramaAlbumElement::build() {
     _completed ? showCompletionDate() : showRewards();
     showNewLabel();
     tap(_actionBtn, [this] { onTap(); });
-    on(bus(), END_SCROLLING_SCREEN, [this](const Value& screenId) {
+    on(bus(), END_SCROLLING_SCREEN, [this](const std::string& screenId) {
         if (screenId != "collections") zoomOut();
     });
     on(bus(), SNAPSHOT_SCROLL_LOCK,
@@ -94,7 +94,7 @@ void DioramaAlbumElement::showRewards() {
 
 void DioramaAlbumElement::showNewLabel() {
     _newLabel->setVisible(_completed && !_dioramas.wasDioramaSeen(_dioramaId));
-    bus().send(NEW_NOTIFICATION_SNAPSHOT_ELEMENT, {});
+    bus().send(NEW_NOTIFICATION_SNAPSHOT_ELEMENT);
 }
 
 Scenes DioramaAlbumElement::getDioramaAssets() const {
@@ -159,7 +159,7 @@ bool DioramaAlbumElement::zoomOut() {
     after(UNZOOM_DURATION, [] { bus().send(SNAPSHOT_UI_SHOW, Value::object({{"enable", true}})); });
     tween(*_dioramaMask, 2 * UNZOOM_DURATION).scale(1).y(_maskHome.y).then([this] {
         _actionBtn->setEnabled(true);
-        bus().send(SNAPSHOT_SCROLL_UNLOCK, {});
+        bus().send(SNAPSHOT_SCROLL_UNLOCK);
     });
     return true;
 }

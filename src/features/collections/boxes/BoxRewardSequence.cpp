@@ -46,14 +46,13 @@ void BoxRewardSequence::showPopUps(const Rewards& granted, const std::string& ti
 
 void BoxRewardSequence::showNextRewardPopup() && {
     if (_popups.empty()) UnseenPrizes::forget(CONTENTS);
-    if (_popups.empty() && Singleton::tutorialManager().started())
-        return bus().send(NotificationType::TAP, {});
+    if (_popups.empty() && Singleton::tutorialManager().started()) return bus().send(NotificationType::TAP);
     if (_popups.empty() && _duplicates == DuplicateBoxes::Paid) {
         Rewards bonus = BoxOpening::openDuplicateBox();
         std::ranges::reverse(bonus);
         showPopUps(bonus, "box_spares_title");
     }
-    if (_popups.empty()) return bus().send(NotificationType::CURRENCY_UPDATED, {});
+    if (_popups.empty()) return bus().send(NotificationType::CURRENCY_UPDATED);
 
     const rt::Ref<BaseUIBuilderPopup> next = std::move(_popups.front());
     _popups.pop_front();

@@ -54,7 +54,7 @@ void BoxStoreBuyElement::showBalance() {
 
 void BoxStoreBuyElement::onBuyMore(std::string_view currency, int minimumNeeded) {
     if (!canBeToppedUp(currency)) return;
-    if (currency == StoreManager::COINS) return bus().send(NotificationType::STORE_POPUP_OPEN, {});
+    if (currency == StoreManager::COINS) return bus().send(NotificationType::STORE_POPUP_OPEN);
     if (currency == StoreManager::LIFE) return openLivesPopup();
     if (currency == StoreManager::URANIUM)
         NamedPopups::display("UraniumStorePopup", {.amount = minimumNeeded});
@@ -185,7 +185,7 @@ void BoxStoreConfirmation::onPurchase(BoxOpening::Offer offer) {
                                               : BoxOpening::open(box, offer);
     if (prizes) BoxRewardSequence::show(box, *prizes);
     bus().send(BOX_TIMER_EXPIRED);
-    bus().send(NotificationType::CURRENCY_UPDATED, {});
+    bus().send(NotificationType::CURRENCY_UPDATED);
 }
 
 }  // namespace game

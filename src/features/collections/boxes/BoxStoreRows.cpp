@@ -83,7 +83,7 @@ void BoxStoreItem::init(const BoxStoreItemVO& box) {
 
 void BoxStoreItem::onPurchase() {
     bus().send(BOX_PURCHASE_CLICKED, _boxData);
-    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP, {});
+    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP);
 }
 
 // ---- components ----

@@ -53,7 +53,7 @@ private:
         resetValues();
         on(*_amountInput, rt::FOCUS_OUT, [this] {
             show(amount());
-            bus().send(NotificationType::DEBUG_STORE_TEXT_UPDATED, {});
+            bus().send(NotificationType::DEBUG_STORE_TEXT_UPDATED);
         });
     }
 

@@ -70,7 +70,7 @@ void CollectibleRowActive::craft() {
     for (const ComponentDef& component : _comps) tracking.gamePowerup("component", component.component_id);
     celebrate(granted);
 
-    bus().send(NotificationType::REFRESH_COLLECTIONS, {});
+    bus().send(NotificationType::REFRESH_COLLECTIONS);
     const TutorialManager& tutorial = Singleton::tutorialManager();
     if (tutorial.started() && tutorial.getNumericId() > 0) bus().send(NotificationType::FTUE_COMPLETE);
 }

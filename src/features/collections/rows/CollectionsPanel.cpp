@@ -93,7 +93,7 @@ void CollectionItemToDoRenderer::flip() {
         face.movePivot({0, ROW_HEIGHT / 2});
         tween(face, 0.3).from(rt::Property::ScaleY, 0).scaleY(1).ease(rt::ease::BackOut);
     });
-    bus().send(NotificationType::TAP, {});
+    bus().send(NotificationType::TAP);
 }
 
 // ---- the panel ----

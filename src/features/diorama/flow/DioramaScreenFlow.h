@@ -18,7 +18,7 @@ namespace game {
 
 class StepRunner;
 
-using FlowReport = rt::Message<rt::Value>;  // "dioramaScreenFlowUpdate", or the timed page's own
+using FlowReport = rt::Message<std::string_view>;  // "dioramaScreenFlowUpdate", or the timed page's own
 
 class IDioramaFlowState : public rt::Object {
 public:

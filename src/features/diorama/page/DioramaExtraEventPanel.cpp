@@ -14,7 +14,7 @@ using namespace BadgesTypes;
 using namespace NotificationType;
 
 void DioramaExtraEventPanelUtil::init(std::string_view type) {
-    on(bus(), FEATURED_EVENT_PANEL_PRESSED, [this](const rt::Value& pressed) {
+    on(bus(), FEATURED_EVENT_PANEL_PRESSED, [this](const std::string& pressed) {
         if (pressed == BADGE_TYPE_FOOD_TRUCK_WARS) _rivalHasCaptured = false;
     });
     if (type == BADGE_TYPE_FOOD_TRUCK_WARS) on(bus(), CAPTURE_ENEMY, [this] { _rivalHasCaptured = true; });

@@ -14,8 +14,8 @@ using namespace NotificationType;
 
 void DioramaStickerElement::build() {
     DioramaSlot::build();
-    on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const rt::Value& id) {
-        if (id.text() != stickerId() || shown()) return;
+    on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const std::string& id) {
+        if (id != stickerId() || shown()) return;
         appear([] { bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED); });
     });
 }
@@ -50,10 +50,10 @@ void DioramaNewBackground::build() {
     markNextSpot();
     on(*this, DioramaSlot::LANDED, [this] { markNextSpot(); });
 
-    on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const rt::Value& id) {
+    on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const std::string& id) {
         _spot->setVisible(false);
         // A layout that lacks a sticker must not hold the arrival up.
-        if (!std::ranges::count(_slots, id.text(), &DioramaSlot::stickerId))
+        if (!std::ranges::count(_slots, id, &DioramaSlot::stickerId))
             bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
     });
 }

@@ -14,8 +14,8 @@ void DioramaSticker::build() {
     DioramaSlot::build();
     _stickerButton->setPosition(_buttonPlace.origin() - position());
     _stickerButton->setSize(_buttonPlace.width, _buttonPlace.height);
-    on(bus(), DIORAMA_STICKER_RESET, [this](const rt::Value& id) {
-        if (id.isNothing() || id.text() == stickerId()) _stickerContainer->setVisible(false);
+    on(bus(), DIORAMA_STICKER_RESET, [this](const std::string& id) {
+        if (id.empty() || id == stickerId()) _stickerContainer->setVisible(false);
     });
 }
 
@@ -36,8 +36,7 @@ void DioramaBackground::build() {
                 rt::make<DioramaSticker>(*art, owned[id]["unlockAnimation"].toBool(), button->bounds())
                     .get());
     }
-    on(bus(), DIORAMA_UNLOCK_STICKER_ANIMATION_START,
-       [this](const rt::Value& id) { onStickerStart(id.text()); });
+    on(bus(), DIORAMA_UNLOCK_STICKER_ANIMATION_START, [this](const std::string& id) { onStickerStart(id); });
 }
 
 void DioramaBackground::placeOwnedStickers() {

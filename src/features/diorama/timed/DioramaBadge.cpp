@@ -17,11 +17,11 @@ const DioramaDef* DioramaBadge::diorama() const {
 
 void DioramaBadge::initListeners() {
     TimeBadge::initListeners();
-    on(bus(), DIORAMA_COMPLETED, [this](const rt::Value& id) {
-        if (id.toInt() == _dioramaId && !_timeIsUp) _completedLayout->setVisible(true);
+    on(bus(), DIORAMA_COMPLETED, [this](int id) {
+        if (id == _dioramaId && !_timeIsUp) _completedLayout->setVisible(true);
     });
-    on(bus(), DIORAMA_TIME_UP, [this](const rt::Value& id) {
-        if (id.toInt() != _dioramaId) return;
+    on(bus(), DIORAMA_TIME_UP, [this](int id) {
+        if (id != _dioramaId) return;
         _timeIsUp = true;
         clearTimer();
         showWhetherComplete();

@@ -68,10 +68,10 @@ const rt::FieldList& DioramaConfigVO::fields() {
 }
 
 void DioramaState::build() {
-    on(bus(), DIORAMA_UNLOCK_STICKER, [this](const Value& id) { onStickerPlaced(id.toString()); });
-    on(bus(), DIORAMA_STICKER_RESET, [this](const Value& id) {
+    on(bus(), DIORAMA_UNLOCK_STICKER, [this](const std::string& id) { onStickerPlaced(id); });
+    on(bus(), DIORAMA_STICKER_RESET, [this](const std::string& id) {
         std::erase_if(_unlockedStickers,
-                      [&id](const std::string& owned) { return id.isNothing() || id.text() == owned; });
+                      [&id](const std::string& owned) { return id.empty() || id == owned; });
     });
 }
 

@@ -239,7 +239,7 @@ void DioramaManager::markStickerAsPlaced(std::string_view stickerId) {
     Value stickers = getUnlockedStickers();
     if (!stickers.has(stickerId) || stickers[stickerId]["unlockAnimation"].toBool()) return;
     set(STICKERS, stickers.set({stickerId, "unlockAnimation"}, true));
-    bus().send(DIORAMA_UNLOCK_STICKER, stickerId);
+    bus().send(DIORAMA_UNLOCK_STICKER, std::string(stickerId));
 }
 
 void DioramaManager::lockSticker(std::string_view stickerId) {

@@ -128,8 +128,8 @@ void DioramaScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement& bo
     if (const DioramaDef* current = manager().currentDiorama()) showScene(*current);
     if (BadgesState::badgesLoaded()) bus().send(CRM_MAP_LOADED, promoPlace());
     on(bus(), SHOW_CRM_POPUP, [this] { bus().send(CRM_MAP_LOADED, promoPlace()); });
-    on(bus(), DIORAMA_TIME_UP, [this](const rt::Value& id) {
-        _swapPending |= id.toInt() == manager().currentDioramaId();
+    on(bus(), DIORAMA_TIME_UP, [this](int id) {
+        _swapPending |= id == manager().currentDioramaId();
         swapIfTimeIsUp();
     });
     on(bus(), DIORAMA_SCREEN_FLOW_ENDED, [this] { swapIfTimeIsUp(); });

@@ -53,10 +53,11 @@ void Bar::build() {
         playLayoutTweens("onStar");
         fillTo(Motion::Animated);
     });
-    for (const auto& change : {CURRENCY_UPDATED, DIORAMA_NEW_ID})
-        on(bus(), change, [this] { showBalance(); });
-    for (const auto& change : {DIORAMA_PURCHASE_COMPLETE, DIORAMA_COMPLETED, DIORAMA_TIME_UP})
-        on(bus(), change, [this] { checkPackImage(); });
+    on(bus(), CURRENCY_UPDATED, [this] { showBalance(); });
+    on(bus(), DIORAMA_NEW_ID, [this] { showBalance(); });
+    on(bus(), DIORAMA_PURCHASE_COMPLETE, [this] { checkPackImage(); });
+    for (const auto& itsTime : {DIORAMA_COMPLETED, DIORAMA_TIME_UP})
+        on(bus(), itsTime, [this] { checkPackImage(); });
     on(bus(), DIORAMA_UNLOCK_STICKER, [this] {
         showCount(false);
         checkPackImage();
@@ -108,8 +109,8 @@ void Bar::addDeveloperTools() {
     if (!developer) return;
     on(bus(), DIORAMA_TOOLS_ON, [this] { _devTool->setVisible(true); });
     on(bus(), DIORAMA_TOOLS_OFF, [this] { _devTool->setVisible(false); });
-    on(bus(), DIORAMA_TOOL_STARS, [this](const rt::Value& more) {
-        if (more.toBool()) return addStars(1);
+    on(bus(), DIORAMA_TOOL_STARS, [this](bool more) {
+        if (more) return addStars(1);
         [[maybe_unused]] const bool hadOne = Singleton::user().spendCurrency(1, "stars");
     });
     tap(_devTool, [this] { addStars(price()); });

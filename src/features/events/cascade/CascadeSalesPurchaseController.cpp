@@ -5,6 +5,7 @@
 #include "features/rewards/Rewards.h"
 #include "features/rewards/RewardsPopup.h"
 #include "features/store/StoreManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
 
@@ -12,10 +13,10 @@ namespace game {
 
 void CascadeSalesPurchaseController::build() {
     Object::build();
-    on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const rt::Value& sale) {
+    on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const GrantedPurchase& sale) {
         _thanking.end();  // the next thanks are for this
-        if (sale["storeObject"]["source"] == SENDER)
-            settle(rt::readRecord<CurrencyStoreObject>(sale["storeObject"]));
+        if (sale.storeObject["source"] == SENDER)
+            settle(rt::readRecord<CurrencyStoreObject>(sale.storeObject));
     });
 }
 

@@ -5,6 +5,7 @@
 #include "features/events/contests/Contests.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 
 namespace game {
 
@@ -37,9 +38,9 @@ int BattleRoyalRoundsFlowManager::getRoundIdOfDisqualifiedUser() const {
 
 void BattleRoyalRoundsFlowManager::build() {
     RoundFlowManager::build();
-    on(bus(), NotificationType::GROUP_UPDATED, [this](const rt::Value& event) {
+    on(bus(), NotificationType::GROUP_UPDATED, [this](const AboutEvent& event) {
         const EventDef* league = Singleton::eventManager().getConfiguredEvent(_eventId);
-        if (event["id"] == _eventId && league && league->pvp && league->pvp->realResponse &&
+        if (event.id == _eventId && league && league->pvp && league->pvp->realResponse &&
             std::exchange(_awaitsStandings, false))
             bus().send(NotificationType::WEEKEND_LEAGUE_ROUND_FINISHED);
     });

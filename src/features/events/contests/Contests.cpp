@@ -9,6 +9,7 @@
 #include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/gs/GS.h"
 #include "services/gs/contests/LeaderboardManager.h"
 #include "services/gs/contests/PVPEventManager.h"
@@ -124,7 +125,7 @@ private:
         if (EventRewardManager::note(contest, progress)) progress.save();
     }
 
-    void tell(const rt::Message<Value>& news) const { bus().send(news, Value::object({{"id", _eventId}})); }
+    void tell(const rt::Message<AboutEvent>& news) const { bus().send(news, {_eventId}); }
 
     const std::string _eventId;
     std::optional<rt::Milliseconds> _lastCall;
@@ -135,11 +136,11 @@ private:
 };
 
 gs::PVPEventManager& Contests::versusClient() {
-    return Singleton::gs().services().get<gs::PVPEventManager>();
+    return Singleton::gs().pvp();
 }
 
 gs::LeaderboardManager& Contests::boardsClient() {
-    return Singleton::gs().services().get<gs::LeaderboardManager>();
+    return Singleton::gs().leaderboard();
 }
 
 rt::Milliseconds Contests::pauseAfter(int failures) {

@@ -3,6 +3,7 @@
 #include "features/events/EventManager.h"
 #include "features/events/contests/Contests.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/gs/GS.h"
 #include "services/gs/contests/LeaderboardManager.h"
@@ -90,7 +91,7 @@ void EventLeaderboard::onGetRewardSuccess(Entry answer) {
     board.user = GSUserInfo::from(answer["user"], _eventId);
     if (board.users.empty()) board.users = {*board.user};
     board.finalRewards = validatedRewards(answer["reward"]["rewards"]);
-    bus().send(NotificationType::REWARD_CALCULATED, rt::Value::object({{"id", _eventId}}));
+    bus().send(NotificationType::REWARD_CALCULATED, {_eventId});
 }
 
 void EventLeaderboard::onPaid(const std::string& goalId) {

@@ -2,6 +2,7 @@
 
 #include "features/events/contests/Contests.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/gs/GS.h"
 #include "services/gs/contests/PVPEventManager.h"
 
@@ -30,7 +31,7 @@ void PVPManager::send(Request request, const std::string& eventId, int failures)
     const auto success = guarded([=, this](const rt::Value& answer) {
         if (request == Request::Events) return answer["events"].has(eventId) ? getGroup(eventId) : void();
         if (!answer.has("group")) return retry();
-        bus().send(NotificationType::GROUP_UPDATED, rt::Value::object({{"id", eventId}}));
+        bus().send(NotificationType::GROUP_UPDATED, {eventId});
     });
     const auto failure = guarded([retry](const APIError& error) {
         if (error.name != "InvalidEventError" && error.name != "EventOverError" &&

@@ -7,6 +7,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/worlds/LevelDictionary.h"
 
 namespace game {
@@ -32,11 +33,11 @@ void clearTheMap(Progress& progress) {
 
 void TeamVsTeamFlowManager::build() {
     RoundFlowManager::build();
-    on(bus(), NotificationType::GROUP_UPDATED, [this](const rt::Value& about) {
-        if (about["id"] == _eventId) onGroupUpdated();
+    on(bus(), NotificationType::GROUP_UPDATED, [this](const AboutEvent& about) {
+        if (about.id == _eventId) onGroupUpdated();
     });
-    on(bus(), NotificationType::GROUP_CLAIM_REWARD, [this](const rt::Value& about) {
-        if (about["id"] == _eventId && std::exchange(_isClosing, false))
+    on(bus(), NotificationType::GROUP_CLAIM_REWARD, [this](const AboutEvent& about) {
+        if (about.id == _eventId && std::exchange(_isClosing, false))
             tell(NotificationType::REWARDS_CLAIM_CONFIRMATION);
     });
     onGroupUpdated();
@@ -50,8 +51,8 @@ EventDef* TeamVsTeamFlowManager::event() const {
     return event && event->tvt && event->roundsModule ? event : nullptr;
 }
 
-void TeamVsTeamFlowManager::tell(const rt::Message<rt::Value>& news) const {
-    bus().send(news, rt::Value::object({{"id", _eventId}}));
+void TeamVsTeamFlowManager::tell(const rt::Message<AboutEvent>& news) const {
+    bus().send(news, {_eventId});
 }
 
 int TeamVsTeamFlowManager::getGroupIndex(std::string_view groupId) const {
@@ -119,7 +120,7 @@ void TeamVsTeamFlowManager::finishCurrentRound() {
         rounds()->updateRound(EventClock::now());
     else if (!isTheLast && Singleton::networkAvailable())
         Contests::instance().calculateRewards(*event());
-    tell(NotificationType::TVT_ROUND_END);
+    bus().send(NotificationType::TVT_ROUND_END);
 }
 
 Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {

@@ -10,6 +10,7 @@
 
 namespace game {
 
+struct AboutEvent;
 struct TrackedTeams;
 
 class TeamVsTeamFlowManager : public RoundFlowManager {
@@ -37,7 +38,7 @@ private:
     void onGroupUpdated();
     void placeLevels();
     void payRound();
-    void tell(const rt::Message<rt::Value>&) const;
+    void tell(const rt::Message<AboutEvent>&) const;
 
     std::string _claimToShow;
     bool _isClosing = false;

@@ -6,6 +6,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 #include "services/player/User.h"
@@ -22,8 +23,8 @@ EocFlowManager::EocFlowManager(const EventDef& event) : _eventId(event.id), _eve
 void EocFlowManager::build() {
     Object::build();
     on(bus(), MAP_READY, [this] { onMapReady(); });
-    on(bus(), EVENT_EXPIRED, [this](const rt::Value& expired) {
-        if (expired["id"] == _eventId) untag();
+    on(bus(), EVENT_EXPIRED, [this](const AboutEvent& expired) {
+        if (expired.id == _eventId) untag();
     });
 }
 

@@ -13,6 +13,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/config/ThemeManager.h"
 #include "ui/ContainerButton.h"
 #include "ui/popups/NamedPopups.h"
@@ -132,8 +133,8 @@ DizzyOffPlayLevelPopup::DizzyOffPlayLevelPopup(LevelDef level, RequestStartGameD
 void DizzyOffPlayLevelPopup::init() {
     EndOfContentPlayLevelPopup::init();
     if (event()) _text_header->setText(localized(event()->title));
-    on(bus(), NotificationType::EVENT_EXPIRED, [this](const rt::Value& expired) {
-        if (expired["id"] == _request.eventId) onExit();
+    on(bus(), NotificationType::EVENT_EXPIRED, [this](const AboutEvent& expired) {
+        if (expired.id == _request.eventId) onExit();
     });
 }
 

@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 
@@ -21,12 +22,10 @@ void LevelPoolManager::build() {
     _mapLevels.resize(std::size_t(Singleton::user().unlockedLevelId()));
     std::iota(_mapLevels.begin(), _mapLevels.end(), 1);
 
-    on(bus(), NotificationType::DTE_LEVEL_START, [](const rt::Value& started) {
-        LevelDynamicTuning::onLevelStart(started["event"].text(), started["levelId"].toInt());
-    });
-    on(bus(), NotificationType::DTE_LEVEL_WON, [](const rt::Value& won) {
-        LevelDynamicTuning::onLevelComplete(won["event"].text(), won["levelId"].toInt());
-    });
+    on(bus(), NotificationType::DTE_LEVEL_START,
+       [](const EventLevel& started) { LevelDynamicTuning::onLevelStart(started.event, started.levelId); });
+    on(bus(), NotificationType::DTE_LEVEL_WON,
+       [](const EventLevel& won) { LevelDynamicTuning::onLevelComplete(won.event, won.levelId); });
 }
 
 int LevelPoolManager::generateLevelBasedOfType(const EventDef& event, std::string_view type) {

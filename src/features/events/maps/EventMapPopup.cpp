@@ -48,8 +48,7 @@ void EventMapPopup::init() {
     Singleton::assetLoader().loadSceneAtOnce(SCENE);
     _art = rt::make<SceneLease>(Scenes{SCENE});
     EventPopup::init();
-    on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS,
-       [this](const rt::Value& runs) { _isAnimating = runs.toBool(); });
+    on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS, [this](bool runs) { _isAnimating = runs; });
 }
 
 rt::Ref<rt::DisplayObject> EventMapPopup::OverlayFactoryWithAlpha() {

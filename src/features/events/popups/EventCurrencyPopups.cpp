@@ -3,6 +3,7 @@
 #include "features/store/StoreManager.h"
 #include "features/store/popups/PurchaseResultPopups.h"
 #include "runtime/text/TextField.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -64,8 +65,7 @@ void EventCurrencyStorePopup::init() {
 
 void EventCurrencyStorePopup::buy(const AbstractStoreObject& pack) {
     const int shortfall = pack.price() - Singleton::user().getCurrencyBalance(pack.currency_type);
-    if (shortfall > 0)
-        return bus().send(NotificationType::STORE_POPUP_OPEN, rt::Value::object({{"minValue", shortfall}}));
+    if (shortfall > 0) return bus().send(NotificationType::STORE_POPUP_OPEN, {.minValue = shortfall});
     if (!pack.buy()) return;
     closePopUp();
     rt::make<PurchaseCompletePopup>(pack.asset)->displayPopUp();

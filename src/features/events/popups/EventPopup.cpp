@@ -12,6 +12,7 @@
 #include "features/story/Vignettes.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
@@ -81,8 +82,8 @@ bool EventPopup::tellIfOffline(std::string_view textKey, std::string_view button
 }
 
 void EventPopup::exitWhenItExpires() {
-    on(bus(), NotificationType::EVENT_EXPIRED, [this](const rt::Value& expired) {
-        if (expired["id"] == _event.id && !isClosing()) onExit();
+    on(bus(), NotificationType::EVENT_EXPIRED, [this](const AboutEvent& expired) {
+        if (expired.id == _event.id && !isClosing()) onExit();
     });
 }
 

@@ -9,6 +9,7 @@
 #include "runtime/text/TextField.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/DioramaNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
@@ -67,7 +68,7 @@ private:
         const auto start = [level] {
             UserUtil::standBefore(level);
             bus().send(HIDE_LOADING_POPUP);
-            bus().send(REQUEST_START_GAME, {});
+            bus().send(REQUEST_START_GAME);
         };
         if (Pregame::isOnLevelScreen()) return void(once(bus(), MAP_READY, start));
         bus().send(FORCE_CLOSE_POPUPS);
@@ -119,7 +120,7 @@ void BuyKeysPopup::closePopUp(rt::Action closed, TweenMotion motion) {
 
 void BuyKeysPopup::buy() {
     const int shortfall = _pack.price() - Singleton::user().getCurrencyBalance(_pack.currency_type);
-    if (shortfall > 0) return bus().send(STORE_POPUP_OPEN, rt::Value::object({{"minValue", shortfall}}));
+    if (shortfall > 0) return bus().send(STORE_POPUP_OPEN, {.minValue = shortfall});
     if (_pack.buy() && _keyCount) _keyCount.get()->setText(keysOf(_event));
     closePopUp();
 }

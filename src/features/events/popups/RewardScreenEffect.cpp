@@ -266,7 +266,7 @@ void RewardScreenOverlay::onRewardLeft() {
 void RewardScreenOverlay::onExitCallback() {
     if (_stillShown > 0 || _rewards.empty()) onRewardLeft();
     UIBuilderPopup::onExitCallback();
-    bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
+    bus().send(NotificationType::CLOSE_REWARD_POPUP);
 }
 
 }  // namespace game

@@ -48,7 +48,7 @@ void HeistIntroPopup::init() {
     on(bus(), CURRENCY_UPDATED, [this] { showBags(); });
     on(bus(), PurchaseFlowManager::PURCHASE_ITEM_CONFIRM, [this] { closePopUp(); });
     on(bus(), STORE_SCREEN_TAB_CHANGE, [this] { closePopUp(); });
-    bus().send(BOTTOM_HUD_HIDE, {});
+    bus().send(BOTTOM_HUD_HIDE);
 }
 
 void HeistIntroPopup::showBags() {

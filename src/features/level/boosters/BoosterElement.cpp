@@ -2,6 +2,7 @@
 
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 
 namespace game {
 namespace {
@@ -44,17 +45,16 @@ void BoosterElement::becomeUnlimited() {
     for (const auto& [booster, icon] : UNLIMITED_ICONS)
         if (booster == _boosterName) _icon_unlimited->setTexture(texture(icon), rt::Image::Fit::KeepSize);
 
-    _listening.on(bus(), UPDATE_UNLIMITED_PRE_LEVEL_TIME, [this](const rt::Value& time) {
-        if (time["boosterName"].text() == _boosterName)
-            _unlimitedTimeLeft->setText(time["infinityText"].text());
+    _listening.on(bus(), UPDATE_UNLIMITED_PRE_LEVEL_TIME, [this](const UnlimitedBoosterNews& time) {
+        if (time.boosterName == _boosterName) _unlimitedTimeLeft->setText(time.infinityText);
     });
-    _listening.on(bus(), REMOVE_UNLIMITED_PRE_LEVEL_UI, [this](const rt::Value& ended) {
-        if (ended["boosterName"].text() != _boosterName) return;
+    _listening.on(bus(), REMOVE_UNLIMITED_PRE_LEVEL_UI, [this](const UnlimitedBoosterNews& ended) {
+        if (ended.boosterName != _boosterName) return;
         _isUnlimited = false;
         setSelected(false);
     });
     setSelected(true);
-    bus().send(TOGGLE_UNLIMITED_PRE_LEVEL_BOOSTER, rt::Value::object({{"boosterName", _boosterName}}));
+    bus().send(TOGGLE_UNLIMITED_PRE_LEVEL_BOOSTER, {.boosterName = _boosterName});
 }
 
 void BoosterElement::setAmount(int amount) {

@@ -95,7 +95,7 @@ void BoosterManager::onComplete() {
 }
 
 void BoosterManager::onCancel() {
-    bus().send(BOOSTER_CANCELLED, _current->type.text());
+    bus().send(BOOSTER_CANCELLED, std::string(_current->type.text()));
     cancel();
 }
 

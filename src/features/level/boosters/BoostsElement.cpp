@@ -10,6 +10,7 @@
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/User.h"
 #include "services/sound/SoundIds.h"
 #include "services/sound/SoundNotification.h"
@@ -81,7 +82,7 @@ void BoostsElement::listen() {
     on(bus(), BoardEventType::BOARD_SLIDE_IN_COMPLETE, [this] { setTouchable(true); });
     on(bus(), CURRENT_BOOSTER_CHANGE, [this] { onCurrentBoosterChange(); });
     on(bus(), BOOSTER_USED, [this](const std::string& boost) { onBoosterUsed(boost); });
-    on(bus(), BOOSTERS_CHANGE, [this](const rt::Value& change) { onBoostersChange(change); });
+    on(bus(), BOOSTERS_CHANGE, [this](const BoostersChange& change) { onBoostersChange(change); });
     on(bus(), BoardEventType::SHUFFLING, [this] { enableAll(false); });
     on(bus(), BoardEventType::BONUS_DETONATE, [this] { enableAll(false); });
     on(bus(), SHUFFLE_ANIMATION_COMPLETE, [this] { enableAll(!_locked); });
@@ -151,16 +152,16 @@ void BoostsElement::onBoosterUsed(const std::string& boost) {
     if (buyMode() == NORMAL) return Singleton::user().adjustBooster(User::BOOSTER, boost, -1);
     _locked = _uses_during_current_move >= _stock.uses_per_move;
     _stock.amounts.set(boost, std::max(_selectedBoost->count() - 1, 0));
-    bus().send(BOOSTERS_CHANGE, rt::Value::object({{"boosters", _stock.amounts}}));
+    bus().send(BOOSTERS_CHANGE, {.boosters = _stock.amounts});
 }
 
 // An allowance is not the player's stock, which may change at the same time: chosen boosters are paid for.
-void BoostsElement::onBoostersChange(const rt::Value& change) {
-    if (buyMode() == NORMAL) _stock.amounts = change[BoostSlot::BOOSTERS];
+void BoostsElement::onBoostersChange(const BoostersChange& change) {
+    if (buyMode() == NORMAL) _stock.amounts = change.boosters;
     for (BoostSlot* slot : _boostSlots) slot->setCount(_stock.amounts[slot->boost()].toInt());
 
-    const bool bought = change["purchased"].toBool() && change["type"].text() == User::BOOSTER;
-    if (!bought || change["boost"].text() != _latestTouchedBoost) return;
+    const bool bought = change.purchased && change.type == User::BOOSTER;
+    if (!bought || change.boost != _latestTouchedBoost) return;
     if (BoostSlot* slot = slotOf(std::exchange(_latestTouchedBoost, {}))) take(*slot);
 }
 

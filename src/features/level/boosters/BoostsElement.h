@@ -5,6 +5,7 @@
 namespace game {
 
 class BoostSlot;
+struct BoostersChange;
 
 // The booster bar: which tools a level offers, when they may be taken, and who pays for them. Its origin is
 // the corner of the table below the board.
@@ -40,7 +41,7 @@ private:
     void take(BoostSlot&);
     void onCurrentBoosterChange();
     void onBoosterUsed(const std::string& boost);
-    void onBoostersChange(const rt::Value&);
+    void onBoostersChange(const BoostersChange&);
     void onReduceComplete();
     void enableAll(bool);
 

@@ -11,6 +11,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/User.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 
@@ -57,10 +58,10 @@ PreLevelBoosters::PreLevelBoosters(const LevelDef& level, float) : _offered(leve
 void PreLevelBoosters::build() {
     Container::build();
     on(bus(), TOGGLE_UNLIMITED_PRE_LEVEL_BOOSTER,
-       [](const rt::Value& free) { chosen().choose(free["boosterName"].text()); });
+       [](const UnlimitedBoosterNews& free) { chosen().choose(free.boosterName); });
     on(bus(), REMOVE_UNLIMITED_PRE_LEVEL_UI,
-       [](const rt::Value& ended) { chosen().drop(ended["boosterName"].text()); });
-    on(bus(), BOOSTERS_CHANGE, [this](const rt::Value& change) { onBoostersChange(change); });
+       [](const UnlimitedBoosterNews& ended) { chosen().drop(ended.boosterName); });
+    on(bus(), BOOSTERS_CHANGE, [this](const BoostersChange& change) { onBoostersChange(change); });
 
     for (const std::string& name : _offered) {
         const int place = numBoosters();
@@ -102,9 +103,9 @@ void PreLevelBoosters::onToggle(std::string_view boosterName) {
 }
 
 // What was just bought is chosen, unless a tutorial wants the player to do that.
-void PreLevelBoosters::onBoostersChange(const rt::Value& change) {
-    const std::string_view name = change["boost"].text();
-    const bool bought = change["purchased"].toBool() && change["type"].text() == User::PREGAME_BOOSTER;
+void PreLevelBoosters::onBoostersChange(const BoostersChange& change) {
+    const std::string_view name = change.boost;
+    const bool bought = change.purchased && change.type == User::PREGAME_BOOSTER;
     if (bought && std::ranges::count(_offered, name) && !Singleton::tutorialManager().started())
         chosen().choose(name);
     redraw();

@@ -7,6 +7,7 @@
 namespace game {
 
 class BoosterElement;
+struct BoostersChange;
 struct LevelDef;
 
 // The row of boosters in the older popup before a level: three places, their middles at x 112, 296 and 470
@@ -31,7 +32,7 @@ private:
     bool isLeaving() const;
     void onTap(const BoosterElement&);
     void onToggle(std::string_view boosterName);
-    void onBoostersChange(const rt::Value&);
+    void onBoostersChange(const BoostersChange&);
     void redraw();
 
     std::vector<std::string> _offered;

@@ -3,6 +3,7 @@
 #include "runtime/clock/TimeSource.h"
 #include "services/Singleton.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 
@@ -28,9 +29,9 @@ rt::Value UnlimitedBooster::convertToObject() const {
 namespace UnlimitedBoosterView {
 namespace {
 
-void tell(const rt::Message<rt::Value>& message, std::string_view boosterName, rt::Value text = {}) {
-    bus().send(message,
-               rt::Value::object({{"boosterName", boosterName}}).set("infinityText", std::move(text)));
+void tell(const rt::Message<UnlimitedBoosterNews>& message, std::string_view boosterName,
+          std::string text = {}) {
+    bus().send(message, {std::string(boosterName), std::move(text)});
 }
 
 }  // namespace

@@ -281,7 +281,7 @@ void OOMRevampPopup::onCrateLanded() {
 }
 
 void OOMRevampPopup::onBundleBought() {
-    bus().send(NotificationType::ZIVUZODEDU_PURCHASE_SUCCESS, {});
+    bus().send(NotificationType::ZIVUZODEDU_PURCHASE_SUCCESS);
     closePopUp();
     _keepPlaying->onKeepPlayingCallback();
 }

@@ -4,6 +4,7 @@
 #include "features/promotions/adverts/AdvertisementConfig.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/StoreManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
 #include "services/player/RoundRecord.h"
@@ -119,7 +120,7 @@ void OutOfMovesHelper::closePopup() {
 }
 
 void OutOfMovesHelper::giveMoves() {
-    bus().send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", movesForAVideo()}}));
+    bus().send(NotificationType::KEEP_PLAYING, {.extraMoves = movesForAVideo()});
 }
 
 void OutOfMovesHelper::recordImpression() {

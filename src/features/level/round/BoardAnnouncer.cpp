@@ -5,6 +5,7 @@
 #include "services/bus/BoardEventType.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/TutorialNotifications.h"
 
@@ -25,11 +26,10 @@ void BoardAnnouncer::build() {
 }
 
 void BoardAnnouncer::listenToApp() {
-    on(_app, NotificationType::KEEP_PLAYING, [this](const Value& offer) {
+    on(_app, NotificationType::KEEP_PLAYING, [this](const MovesOffer& offer) {
         std::vector<rt::Name> boosters;
-        for (const Value& booster : offer["boosters"].elements())
-            boosters.push_back(rt::Name::of(booster.text()));
-        _game.matchManager().keepPlaying(offer["extraMoves"].toInt(), boosters);
+        for (const std::string& booster : offer.boosters) boosters.push_back(rt::Name::of(booster));
+        _game.matchManager().keepPlaying(offer.extraMoves, boosters);
     });
     on(_app, NotificationType::FAIL_GAME, [this] { _game.matchManager().failGame(); });
     on(_app, NotificationType::END_GAME_ANIMATION_COMPLETE,

@@ -59,7 +59,7 @@ void GameMainScreenController::build() {
     tap(&_screen.scenery()->settingsButton(), [this] { onSettingsTrigger(); });
     on(bus(), ANDROID_BACK_PRESSED, [this] { onBackPressed(); });
     on(bus(), FORCE_PAUSE, [this] { onSettingsTrigger(); });
-    on(bus(), BLOCKS_MATCH, [this](const rt::Value& depth) { callOutCascade(depth.toInt()); });
+    on(bus(), BLOCKS_MATCH, [this](int depth) { callOutCascade(depth); });
     once(bus(), PLAY_FANFARE, [this] {
         _won = true;
         _screen.showJamSlider();

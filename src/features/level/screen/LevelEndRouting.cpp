@@ -15,6 +15,7 @@
 #include "services/bus/AttributionNotifications.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NextLevelDef.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
@@ -71,8 +72,7 @@ bool mayBeTuned(const LevelDef& level) {
 void noteLevelStart(const LevelDef& level) {
     const EventDef* endOfContent = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_EOC);
     if (endOfContent && endOfContent->eoc && level.source == endOfContent->id)
-        bus().send(DTE_LEVEL_START,
-                   rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
+        bus().send(DTE_LEVEL_START, {.event = endOfContent->id, .levelId = level.numericId});
     markOldLevelPlayed(level.numericId < Singleton::user().unlockedLevelId());
 }
 

@@ -2,6 +2,7 @@
 
 #include "features/level/screen/GameMainScreen.h"
 #include "runtime/Runtime.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 
@@ -57,8 +58,7 @@ void LevelEndSlider::onExitCallback() {
 }
 
 void LevelEndSlider::sendWin() const {
-    const auto send = [win = rt::Value::object(
-                           {{"levelId", _levelId}, {"firstTryWinMultiplier", _firstTryWinMultiplier}})] {
+    const auto send = [win = LevelWon{_levelId, _firstTryWinMultiplier}] {
         bus().send(NotificationType::COMPLETE_GAME, win);
     };
     GameMainScreen* screen = GameMainScreen::instance();

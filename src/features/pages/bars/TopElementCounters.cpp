@@ -8,6 +8,7 @@
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
 #include "services/ScreenID.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -194,7 +195,7 @@ void TopElementCurrency::land(rt::DisplayObject& flying) {
 }
 
 // The first request chooses the tab; the second, once the page is open, scrolls it.
-void TopElementCurrency::openStorePage(const rt::Value& tab) {
+void TopElementCurrency::openStorePage(const StoreWish& tab) {
     bus().send(STORE_SCREEN_TAB_CHANGE, tab);
     _awaitingStore.cancel();
     _awaitingStore = once(bus(), NEW_SCREEN_READY, [tab](const rt::Value& ready) {
@@ -236,8 +237,7 @@ void TopElementUranium::build() {
     _uraniumAd->setVisible(false);
     showBalanceOf("uranium", *_uraniumText, *_uraniumImage);
     tap(_uraniumHud, [this] {
-        if (FLPopUpManager::checkForPopupsInPurchaseFlow())
-            return openStorePage(rt::Value::object({{"tabId", "uranium"}}));
+        if (FLPopUpManager::checkForPopupsInPurchaseFlow()) return openStorePage({.tabId = "uranium"});
         NamedPopups::display("UraniumStorePopup");  // the page would open behind what lies there
     });
 }
@@ -263,7 +263,7 @@ void TopElementPearls::build() {
     _pearlsHud->setTouchable(false);
     show(Shown::Pearls);
     on(bus(), NARRATIVE_CHANGE_STATE,
-       [this](const rt::Value& seasonal) { show(seasonal.toBool() ? Shown::Tokens : Shown::Pearls); });
+       [this](bool seasonal) { show(seasonal ? Shown::Tokens : Shown::Pearls); });
     on(bus(), CLOSE_NARRATIVE_TV_POPUP, [this] { show(Shown::Pearls); });
 }
 

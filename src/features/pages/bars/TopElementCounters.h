@@ -4,6 +4,8 @@
 
 namespace game {
 
+struct StoreWish;
+
 class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
@@ -45,7 +47,7 @@ protected:
     static std::string seasonalSkin();
 
     void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // from now on
-    void openStorePage(const rt::Value& tab);
+    void openStorePage(const StoreWish& tab);
 
 private:
     int balance() const;

@@ -9,6 +9,7 @@
 #include "services/GameConfig.h"
 #include "services/analytics/Logging.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/CrashUploader.h"
@@ -218,8 +219,7 @@ bool IronSourceManager::adZoneAvailable(Text zone) {
 }
 
 bool IronSourceManager::advertsAllowed() const {
-    return _inited && Singleton::gs().services().get<gs::CCPAService>().showAds() &&
-           FeaturesConfig::ADS_ENABLED();
+    return _inited && Singleton::gs().ccpaService().showAds() && FeaturesConfig::ADS_ENABLED();
 }
 
 bool IronSourceManager::isWithinCaps(Text zone) {
@@ -313,7 +313,7 @@ void IronSourceManager::countForCriteria(Text zone) {
         record.set(counter, record[counter].toInt() + 1);
     Singleton::user().setFeatureData(F_ADS, zone, record);
     bus().send(CHECK_AD_IMPRESSIONS,
-               Value::object({{"impressions", record[DM_NUMBER_OF_IMPRESSIONS]}, {"id", zone}}));
+               {.id = std::string(zone), .impressions = record[DM_NUMBER_OF_IMPRESSIONS].toInt()});
 }
 
 void IronSourceManager::onOpened() {

@@ -197,7 +197,8 @@ constexpr struct {
     {"settings", [](const Value&) { bus().send(NotificationType::DISPLAY_SETTINGS_SLIDEOUT); }},
     {"fire_trigger",
      [](const Value& data) {
-         if (Singleton::networkAvailable()) bus().send(NotificationType::CRM_DISPATCHER, data["trigger"]);
+         if (Singleton::networkAvailable())
+             bus().send(NotificationType::CRM_DISPATCHER, data["trigger"].toString());
      }},
     {"inbox", [](const Value&) { bus().send(NotificationType::DISPLAY_MAIL_SLIDEOUT); }},
     {"level", startLevel},

@@ -14,6 +14,7 @@
 #include "runtime/Runtime.h"
 #include "services/analytics/Logging.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
@@ -328,8 +329,8 @@ public:
 
 private:
     void build() override {
-        on(bus(), NotificationType::CHECK_AD_IMPRESSIONS, [this](const Value& count) {
-            if (count["id"].toString() == id && whole() <= count["impressions"].toInt())
+        on(bus(), NotificationType::CHECK_AD_IMPRESSIONS, [this](const AdImpressions& count) {
+            if (count.id == id && whole() <= count.impressions)
                 bus().send(NotificationType::UPDATE_AD_TIME_CAP, id);
         });
     }
@@ -343,8 +344,8 @@ public:
 
 private:
     void build() override {
-        on(bus(), NotificationType::UPDATE_AD_TIME_CAP, [this](const Value& zone) {
-            if (!id.empty() && zone.toString() == id)
+        on(bus(), NotificationType::UPDATE_AD_TIME_CAP, [this](const std::string& zone) {
+            if (!id.empty() && zone == id)
                 user().setFeatureData("Ads", id, record().set("timeCap", rt::now() + real()));
         });
     }

@@ -159,7 +159,7 @@ void QuestsPanel::onPlay(Quest& quest) {
 
     UserUtil::standBefore(*level);
     if (quest.eoc()) quest.requirement()->levelId = *level;
-    bus().send(REQUEST_START_GAME, {});
+    bus().send(REQUEST_START_GAME);
 }
 
 // ---- more time ----

@@ -112,8 +112,8 @@ void AccountDeletionDeletePopup::postInit() {
 void AccountDeletionDeletePopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     AccountDeletionPopup::onDisplayPopUpTweenComplete(std::move(shown));
     if (_page == Page::Deleted || isClosing()) return;
-    once(bus(), NotificationType::SIWA_REVOKED, [this](const rt::Value& revoked) {
-        if (!revoked.toBool() || !Singleton::service<AccountDeletionController>().openConversation())
+    once(bus(), NotificationType::SIWA_REVOKED, [this](bool revoked) {
+        if (!revoked || !Singleton::service<AccountDeletionController>().openConversation())
             return turnTo(rt::make<AccountDeletionErrorPopup>());
         closePopUp();
     });

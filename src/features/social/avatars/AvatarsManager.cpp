@@ -107,7 +107,7 @@ void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From f
                               .set(DM_AVATAR_PURCHASED, isBought));
     _lastUnlocked = avatar;
     bus().send(AVATAR_UNLOCKED, avatar.avatarId);
-    bus().send(SELECTED_AVATAR_CHANGED, {});
+    bus().send(SELECTED_AVATAR_CHANGED);
 }
 
 // Until the tutorial has introduced them there is only the first one, and it comes without a word.
@@ -173,7 +173,7 @@ void AvatarsManager::equipAvatar(const AvatarDef& avatar) {
     setSelectedIndex(avatar.id);
     if (!isUnlocked(avatar)) return;
     setSeen(avatar);
-    bus().send(SELECTED_AVATAR_CHANGED, {});
+    bus().send(SELECTED_AVATAR_CHANGED);
 }
 
 std::string AvatarsManager::selectedId() const {

@@ -47,7 +47,7 @@ void NewAvatarPopup::init() {
 
 void NewAvatarPopup::equip() {
     Singleton::avatarsManager().equipAvatar(_avatar);
-    bus().send(NotificationType::REFRESH_TRUCK, {});
+    bus().send(NotificationType::REFRESH_TRUCK);
     closePopUp();
 }
 

@@ -4,6 +4,7 @@
 #include "features/social/identity/GoogleServicesState.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/GoogleServices.h"
@@ -36,9 +37,8 @@ void GoogleServicesManager::init() {
     _isSignedIn = isSignedIn();
     if (canSubmit()) flushQueue();
 
-    on(bus(), NotificationType::USER_LEVEL_UP, [this](const Value& reached) {
-        submitScore(LEVEL_PROGRESSION_LEADERBOARD, reached["newLevel"].toInt() - 1);
-    });
+    on(bus(), NotificationType::USER_LEVEL_UP,
+       [this](const NewLevel& reached) { submitScore(LEVEL_PROGRESSION_LEADERBOARD, reached.newLevel - 1); });
     on(bus(), NotificationType::EPISODE_UNLOCKED, [this] { onEpisodeUnlocked(); });
     on(bus(), NotificationType::COMPLETE_GAME, [this] { checkMastery(); });
 }

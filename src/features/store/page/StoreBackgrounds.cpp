@@ -1,6 +1,7 @@
 #include "features/store/page/StoreBackgrounds.h"
 
 #include "features/store/StoreManager.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/device/PlatformUtil.h"
@@ -43,11 +44,11 @@ void AbstractStoreBackground::addListeners() {
          {STORE_TIMED_ITEM_STATE_CHANGE, REFRESH_CRM_SALE_BADGE, REWARD_VIDEO_AVAILABILITY_CHANGED})
         _listeners.on(bus(), change, [this] { markStale(); });
     _listeners.on(bus(), START_SCROLLING_SCREEN, [this] { rebuildIfStale(); });
-    _listeners.on(bus(), STORE_SCREEN_TAB_CHANGE, [this](const Value& wish) {
+    _listeners.on(bus(), STORE_SCREEN_TAB_CHANGE, [this](const StoreWish& wish) {
         if (!_currentPanel) return;
         rebuildIfStale();
-        onTabChange(wish.isNothing() ? StorePanel::TOP : wish["minValue"].toInt(),
-                    wish["tabId"] == StoreManager::URANIUM ? Target::Uranium : Target::AnyItem);
+        onTabChange(wish.tabId.empty() ? StorePanel::TOP : wish.minValue,
+                    wish.tabId == StoreManager::URANIUM ? Target::Uranium : Target::AnyItem);
     });
 }
 
@@ -140,7 +141,7 @@ void TabbedStoreBackground::setOnScreen(float top, float width, float height) {
 void TabbedStoreBackground::onTabChange(int minValue, Target target) {
     changePanel(minValue, target);
     if (target == Target::Uranium && _ftueActive)
-        bus().send(FTUE_STORE_SCREEN_TAB_OPEN, StoreManager::URANIUM);
+        bus().send(FTUE_STORE_SCREEN_TAB_OPEN, std::string(StoreManager::URANIUM));
 }
 
 void TabbedStoreBackground::changePanel(int minValue, Target target) {

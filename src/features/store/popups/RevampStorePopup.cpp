@@ -5,6 +5,7 @@
 #include "features/store/page/StorePanel.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "ui/popups/PopupClasses.h"
 #include "ui/screens/LayoutUtils.h"
@@ -46,8 +47,7 @@ void RevampStorePopup::init() {
 
     tap(_closeButton, [this] { closePopUp(); });
     on(bus(), PURCHASE_SUCCESS_POPUP_CLOSE, [this] { closePopUp(); });
-    on(bus(), STORE_POPUP_OPEN,
-       [this](const rt::Value& wish) { _panel->scrollTo(wish["minValue"].toInt()); });
+    on(bus(), STORE_POPUP_OPEN, [this](const StoreWish& wish) { _panel->scrollTo(wish.minValue); });
 }
 
 void RevampStorePopup::postInit() {

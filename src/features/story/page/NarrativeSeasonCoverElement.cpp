@@ -70,8 +70,8 @@ void NarrativeSeasonCoverElement::listen() {
         if (canBePlayed() && _season->currentEpisode()->enabled) play();
     });
     on(bus(), NARRATIVE_SEASON_SCREEN_COVER_EXIT, [this] { exitAnimation(); });
-    on(bus(), NARRATIVE_SEASON_SCREEN_CHANGE_TAB, [this](const rt::Value& tab) {
-        if (tab.text() == (_season->isSeasonal() ? "normal" : "special")) exitComplete();
+    on(bus(), NARRATIVE_SEASON_SCREEN_CHANGE_TAB, [this](const std::string& tab) {
+        if (tab == (_season->isSeasonal() ? "normal" : "special")) exitComplete();
     });
     on(bus(), ANDROID_BACK_PRESSED, [this] {
         if (_page.isShown() && !FLPopUpManager::getCurrentPopUp() && !Singleton::tutorialManager().started())

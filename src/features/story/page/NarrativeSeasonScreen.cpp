@@ -83,9 +83,9 @@ void NarrativeSeasonScreen::listen() {
         const bool isOn = specials().isCurrentSeasonalSeasonActive();
         NamedPopups::queueOnce(isOn ? "NarrativeSeasonalFTUEPopup" : "NarrativeFTUEPopup");
     });
-    on(bus(), NARRATIVE_SEASON_SCREEN_CHANGE_TAB, [this, lockSpecialsWhileEmpty](const rt::Value& tab) {
+    on(bus(), NARRATIVE_SEASON_SCREEN_CHANGE_TAB, [this, lockSpecialsWhileEmpty](const std::string& tab) {
         lockSpecialsWhileEmpty();
-        showTab(tab.text() == "special" ? _special : _normal);
+        showTab(tab == "special" ? _special : _normal);
     });
     on(bus(), NARRATIVE_SEASON_SCREEN_OPEN_SPECIAL, [this] {
         if (NarrativeSeasonElement* entry = currentSeasonalEntry()) entry->onSeasonButton();

@@ -122,8 +122,8 @@ void NarrativeVignettesTVPopup::listen() {
     on(bus(), START_SCROLLING_SCREEN, [this] { _scrolling = true; });
     on(bus(), END_SCROLLING_SCREEN, [this] { _scrolling = false; });
     on(bus(), NARRATIVE_FORCE_CLOSE, [this] { leave(Leaving::ForANewerPlayer); });
-    on(bus(), NARRATIVE_SEASON_SCREEN_CHANGE_TAB, [this](const rt::Value& tab) {
-        if (tab.text() == "special" && !season().isSeasonal()) onExit();
+    on(bus(), NARRATIVE_SEASON_SCREEN_CHANGE_TAB, [this](const std::string& tab) {
+        if (tab == "special" && !season().isSeasonal()) onExit();
     });
     on(bus(), DEACTIVATE, [this] { _controller->manager().save(); });
 }

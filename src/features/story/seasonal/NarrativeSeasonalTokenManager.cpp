@@ -11,9 +11,9 @@ namespace game {
 using namespace NotificationType;
 
 void NarrativeSeasonalTokenManager::injectDependencies(ServicesManager&) {
-    on(bus(), MATCH_TOKEN, [this](const rt::Value& collected) {
-        if (collected.toInt() == 0) return;
-        temporalTokensAmount += collected.toInt();
+    on(bus(), MATCH_TOKEN, [this](int collected) {
+        if (collected == 0) return;
+        temporalTokensAmount += collected;
         bus().send(SEASONAL_TEMPORAL_TOKENS_UPDATED);
     });
     on(bus(), START_GAME, [this] {

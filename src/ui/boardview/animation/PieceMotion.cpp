@@ -74,7 +74,7 @@ private:
     double _length = 0;
 };
 
-void tellTheBus(const rt::Message<rt::Value>& message) {
+void tellTheBus(const rt::Message<>& message) {
     DispatcherUtil::dispatchOnceWithin(bus(), message.name);
 }
 

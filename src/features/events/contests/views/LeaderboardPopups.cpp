@@ -7,6 +7,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardElement.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/config/FeaturesConfigVO.h"
 
 namespace game {
@@ -47,8 +48,8 @@ void EventLeaderboardPopup::init() {
     loadLeadBoardData();
     updateUsers();
     _leaderBoardScroller->scrollToThePlayer();
-    on(bus(), NotificationType::GROUP_UPDATED, [this](const rt::Value& about) {
-        if (about["id"] == _event.id) updateUsers();
+    on(bus(), NotificationType::GROUP_UPDATED, [this](const AboutEvent& about) {
+        if (about.id == _event.id) updateUsers();
     });
     exitWhenItExpires();
 }

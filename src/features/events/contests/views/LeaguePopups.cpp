@@ -8,6 +8,7 @@
 #include "features/level/popups/events/EventParts.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/ServerTimeManager.h"
@@ -131,9 +132,7 @@ private:
         onButtonClick("buy");
         User& user = Singleton::user();
         const int tickets = missing(), shortfall = cost() - user.getCurrencyBalance("coins");
-        if (shortfall > 0)
-            return bus().send(NotificationType::STORE_POPUP_OPEN,
-                              rt::Value::object({{"minValue", shortfall}}));
+        if (shortfall > 0) return bus().send(NotificationType::STORE_POPUP_OPEN, {.minValue = shortfall});
         if (!user.spendCurrency(cost(), "coins")) return;
         user.addEventCurrency(TICKET, tickets);
         Singleton::gs().saveSoon();

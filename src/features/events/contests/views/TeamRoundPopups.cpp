@@ -10,6 +10,7 @@
 #include "features/rewards/RewardElement.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/sound/Sounds.h"
 #include "ui/effects/particles/ParticleEffects.h"
@@ -192,11 +193,11 @@ private:
             [this] { onClaimed(); }, [this] { giveUp(); });
     }
 
-    void waitFor(const rt::Message<rt::Value>& news, const std::function<void()>& ask,
+    void waitFor(const rt::Message<AboutEvent>& news, const std::function<void()>& ask,
                  std::function<void()> then, std::function<void()> otherwise) {
         _waiting.end();
-        _waiting.on(bus(), news, [this, then](const rt::Value& about) {
-            if (about["id"] == _event.id) then();
+        _waiting.on(bus(), news, [this, then](const AboutEvent& about) {
+            if (about.id == _event.id) then();
         });
         _waiting.after(TIME_OUT, std::move(otherwise));
         _waiting.every(1, ask);

@@ -55,7 +55,7 @@ void TerritoryNode::build() {
     setName(std::string("stall").append(std::to_string(_index)));
     setNode();
     tap(_nodeButton, [this] { onNodeTriggered(); });
-    on(bus(), CAPTURE_ENEMY, [this](const rt::Value& index) {
+    on(bus(), CAPTURE_ENEMY, [this](int index) {
         if (index != int(_index)) return;
         setNode();
         startTruckAnimation();

@@ -9,6 +9,7 @@
 #include "services/ScreenID.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/config/ConfigsNames.h"
 #include "services/player/Components.h"
 #include "services/player/User.h"
@@ -99,8 +100,8 @@ void MiniMapDisplayPopup::init() {
     showLinks();
 
     on(bus(), EVENT_RESET_NODES, [this] { onExit(); });
-    on(bus(), EVENT_EXPIRED, [this](const rt::Value& expired) {
-        if (expired["id"] == _event.id) closePopUp();
+    on(bus(), EVENT_EXPIRED, [this](const AboutEvent& expired) {
+        if (expired.id == _event.id) closePopUp();
     });
     bus().send(MAP_ACTIVATED);
     testInstance = this;

@@ -317,7 +317,7 @@ void RaceEventMainPopupHMVariant::onPlayButton() {
     _raceStarted = true;
     _waiting->showLoadingWheel();
     setPlayable(false);
-    bus().send(NotificationType::BADGE_UPDATE_NOTIFICATION_MARK, {});
+    bus().send(NotificationType::BADGE_UPDATE_NOTIFICATION_MARK);
     after(START_SECONDS, [this] {
         if (!isClosing()) revealRivals();
     });

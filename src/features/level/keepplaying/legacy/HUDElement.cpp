@@ -40,8 +40,7 @@ void openByName(std::string_view className) {
 }
 
 void onCoins() {
-    if (openShop().empty() || openShop() == "OutOfLivesPopUp")
-        bus().send(NotificationType::STORE_POPUP_OPEN, {});
+    if (openShop().empty() || openShop() == "OutOfLivesPopUp") bus().send(NotificationType::STORE_POPUP_OPEN);
 }
 
 void onHearts() {

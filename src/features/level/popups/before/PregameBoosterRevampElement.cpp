@@ -7,6 +7,7 @@
 #include "services/ServicesManager.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -58,12 +59,12 @@ void PregameBoosterRevampElement::becomeBoosterSlot() {
     _pregameImage->setTexture(texture(rewardNamed(_boosterName, 1).asset), rt::Image::Fit::KeepSize);
     tap(_pregameButton, [this] { onToggle(); });
     on(bus(), NotificationType::BOOSTERS_CHANGE,
-       [this](const rt::Value& change) { onBoostersChange(change); });
-    on(bus(), NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME, [this](const rt::Value& time) {
-        if (time["boosterName"].text() == _boosterName) _unlimitedText->setText(time["infinityText"].text());
+       [this](const BoostersChange& change) { onBoostersChange(change); });
+    on(bus(), NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME, [this](const UnlimitedBoosterNews& time) {
+        if (time.boosterName == _boosterName) _unlimitedText->setText(time.infinityText);
     });
-    on(bus(), NotificationType::REMOVE_UNLIMITED_PRE_LEVEL_UI, [this](const rt::Value& ended) {
-        if (ended["boosterName"].text() != _boosterName) return;
+    on(bus(), NotificationType::REMOVE_UNLIMITED_PRE_LEVEL_UI, [this](const UnlimitedBoosterNews& ended) {
+        if (ended.boosterName != _boosterName) return;
         chosen().drop(_boosterName);
         setUI();
     });
@@ -72,8 +73,8 @@ void PregameBoosterRevampElement::becomeBoosterSlot() {
 }
 
 // A booster that was just bought or won is chosen, unless a tutorial wants the player to do that.
-void PregameBoosterRevampElement::onBoostersChange(const rt::Value& change) {
-    if (change["boost"].text() == _boosterName && !Singleton::tutorialManager().started()) {
+void PregameBoosterRevampElement::onBoostersChange(const BoostersChange& change) {
+    if (change.boost == _boosterName && !Singleton::tutorialManager().started()) {
         chosen().choose(_boosterName);
     }
     setUI();
@@ -81,8 +82,7 @@ void PregameBoosterRevampElement::onBoostersChange(const rt::Value& change) {
 
 void PregameBoosterRevampElement::onToggle() {
     if (!isUnlimited() && stock() == 0) {
-        return bus().send(NotificationType::BUY_PREGAME_BOOSTER,
-                          rt::Value::object({{"pregameBoosterName", _boosterName}}));
+        return bus().send(NotificationType::BUY_PREGAME_BOOSTER, {_boosterName});
     }
     if (chosen().contains(_boosterName)) {
         chosen().drop(_boosterName);

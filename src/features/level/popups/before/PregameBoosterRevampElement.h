@@ -3,6 +3,8 @@
 
 namespace game {
 
+struct BoostersChange;
+
 // One slot of the booster row before a level. A tap chooses its booster or puts it back; with none in stock
 // it asks to buy one. An unlimited booster is always chosen. Two special names make the locked slot and
 // the one that offers a video.
@@ -19,7 +21,7 @@ private:
     void bind(rt::Binder&) override;
     void build() override;
     void becomeBoosterSlot();
-    void onBoostersChange(const rt::Value& change);
+    void onBoostersChange(const BoostersChange& change);
     void onToggle();
     void setUI();
     bool isUnlimited() const;

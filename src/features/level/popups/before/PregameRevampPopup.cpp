@@ -31,6 +31,7 @@
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
@@ -109,7 +110,7 @@ void PregameRevampPopup::init() {
     tap(_exitButton, [this] { onExit(); });
     tap(_connectButton, [this] { onConnect(); });
     on(bus(), NotificationType::BUY_PREGAME_BOOSTER,
-       [this](const rt::Value& wish) { onBuyPGB(wish["pregameBoosterName"].text()); });
+       [this](const PregameBoosterWish& wish) { onBuyPGB(wish.pregameBoosterName); });
     on(FacebookManager::instance(), SocialEventType::LOGIN,
        [this] { Singleton::executeInForeground(guarded([this] { initUI(); })); });
 }

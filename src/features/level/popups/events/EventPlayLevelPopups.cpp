@@ -11,6 +11,7 @@
 #include "features/navigation/UIManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/texts/TextManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/NamedPopups.h"
@@ -147,8 +148,8 @@ void TerritoryPlayLevelPopup::init() {
     BasePlayLevelPopup::init();
     EventParts::showSpidersInSeason(_spidersContainer);
     on(bus(), NotificationType::TERRITORY_ROUND_END, [this] { onExit(); });
-    on(bus(), NotificationType::EVENT_EXPIRED, [this](const rt::Value& expired) {
-        if (expired["id"] == _request.eventId) onExit();
+    on(bus(), NotificationType::EVENT_EXPIRED, [this](const AboutEvent& expired) {
+        if (expired.id == _request.eventId) onExit();
     });
     if (!event()) return leaveOutTheBanner();
 

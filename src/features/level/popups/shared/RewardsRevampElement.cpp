@@ -224,8 +224,7 @@ void RewardsRevampElement::countUp() {
     }
 
     for (int multiplier = 2; multiplier <= bonus(); ++multiplier) {
-        bus().send(NotificationType::REWARD_MULTIPLIER_UPDATE,
-                   rt::Value::object({{"multiplier", multiplier}}));
+        bus().send(NotificationType::REWARD_MULTIPLIER_UPDATE, multiplier);
         const double wait = (multiplier - 1) * RewardElement::MULTIPLIER_STEP_SECONDS;
         after(wait, [this] {
             _bonusContainer->setScale(1.5f);
