@@ -211,6 +211,34 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     }
 }
 
+TEST(EventRoad, who_plays_on_from_the_regatta_comes_by_the_party_once) {
+    Player game({.ground = onDay(3)});
+    game.restart();  // this start has heard of the calendar
+    game.toHub(60);
+    finishTheMap();
+    const int lastLevel = Singleton::user().unlockedLevelId();
+    RaceEventPersistence::getInstance().setTutorialSeen(true);
+    game.restart();
+    game.toHub(lastLevel);
+    game.press("race_event_intro_popup/okButton");
+    ASSERT_TRUE(game.waitUntil([] { return RaceEventPersistence::getInstance().isRoundActive(); }));
+    game.restart();
+    game.toHub(lastLevel);
+    closeWhatComes(game);  // the cellar introduces itself
+    changeProgress(streak().id, R"({"currentProgress": 9, "previousProgress": 9})");  // it has no news
+
+    game.press("nextLevelButton");
+    game.press("EocIntroPopup/playBtn");
+    game.press("EocPlayLevelPopup/button_next");
+    game.winAndSee("EocLevelCompletedPopup");
+    game.press("EocLevelCompletedPopup/button_next");
+    game.press("PostGameRevampPopup/buttonMap");
+    game.press("race_event_main_popoup/playButton");
+    game.press("EocIntroPopup/button_close");
+    game.wait(5);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp()) << game.tree();
+}
+
 TEST(EventRoad, the_party_counts_the_stars_of_a_level_that_was_won_long_ago) {
     Player game({.ground = onDay(4), .documents = WITHOUT_THE_RACE});
     game.toHub(30);

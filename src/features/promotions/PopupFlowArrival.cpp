@@ -167,11 +167,13 @@ void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
         if (placesLeft <= 0 || room <= 0) return;
         if (entry.most > room || (playsOn && entry.waitsForLeisure)) continue;
         _room = room;
+        _playsOn = playsOn;
         if ((this->*entry.popup)()) {
             --placesLeft;
             if (entry.most > 1) stillLoading = entry.most - (popupsOpenOrQueued() - open);
         }
         _room = UNLIMITED;
+        _playsOn = false;
     }
     Singleton::sessionFlags().minimapJustShown = false;
 }

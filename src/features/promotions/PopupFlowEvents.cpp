@@ -208,9 +208,12 @@ void PopupFlowManager::showCheckRewardsPopup(const EventDef& event) {
 
 bool PopupFlowManager::preTransitionEventPopup() {
     const int queued = FLPopUpManager::queueLength();
-    for (const EventDef& event : events().getActiveEventsByPriority({.filterCompleted = true}))
+    for (const EventDef& event : events().getActiveEventsByPriority({.filterCompleted = true})) {
+        // Beyond the map the way to the next level leads by that event's home.
+        const bool getsThereAnyhow = _playsOn && event.kind().road == EventKind::BeyondTheMap;
         if (const auto showNews = event.kind().showNews)
-            showNews(event, FLPopUpManager::queueLength() - queued < _room);
+            showNews(event, !getsThereAnyhow && FLPopUpManager::queueLength() - queued < _room);
+    }
     return false;
 }
 

@@ -143,7 +143,9 @@ private:
     bool heistSpecialPopups();
     void checkWeekendLeagueRewards();
 
-    int _room = UNLIMITED;  // for popups, in the entry that is having its turn
+    // for the entry that is having its turn
+    int _room = UNLIMITED;  // for popups
+    bool _playsOn = false;  // the player has asked for a level
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
