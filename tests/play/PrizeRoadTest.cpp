@@ -124,6 +124,23 @@ TEST_F(PrizeRoad, the_party_and_the_cup_pay_for_stars_and_say_so) {
     }
 }
 
+TEST_F(PrizeRoad, whoever_is_first_in_the_cup_gets_one_prize_after_the_other) {
+    beginBeyondTheMap(8);
+    changeProgress(running("DRO").id, R"({"shownPopups": ["FTUE"]})");
+    changeProgress(running("DRO").composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
+    comeHome();
+    press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
+    game->winWithTheFirstMove();
+    press({"EocLevelCompletedPopup/button_next", "PostGameRevampPopup/buttonMap",
+           "DizzyOffLeaderboardAchievementPopup/playBtn"});
+    for (const char* amount : {"x40", "x10"}) {
+        game->wait(2);
+        EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 2u);  // the cup's home lies below
+        EXPECT_EQ(game->textOf("RewardPopup/amount"), amount);
+        press({"RewardPopup/playButton"});
+    }
+}
+
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
     for (const double days :
          {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two, the same kind of challenge comes round

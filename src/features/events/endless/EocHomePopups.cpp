@@ -241,12 +241,14 @@ void EOCHudPopup::announceFirst(const EventDef& race, News& news) {
     if (!board || !board->hasEnded) return;
     const bool isPaid = board->finalRewards && Singleton::eventRewardManager().payEnding(race);
     const auto showThePrize = [race, isPaid] {
-        if (isPaid) Singleton::eventRewardManager().showEnding(race, {.mode = RewardShow::AtOnce});
+        if (isPaid) Singleton::eventRewardManager().showEnding(race, {.mode = RewardShow::First});
     };
     if (!board->user || race.progress().hasShown("FIRST")) return showThePrize();
     news.emplace_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user),
-                      [id = race.id] { Progress::markAsShown(id, "FIRST"); });
-    news.back().first->setExitCallback(showThePrize);
+                      [id = race.id, showThePrize] {
+                          Progress::markAsShown(id, "FIRST");
+                          showThePrize();  // it comes next, before other news
+                      });
 }
 
 void EOCHudPopup::announceLegend(const EventDef& event, News& news) {
