@@ -21,6 +21,7 @@ SingleRewardPopup::SingleRewardPopup(rt::Name popupName, std::string_view layout
     : UIBuilderPopup(popupName, layoutName, BackKey::Closes), _reward(std::move(reward)),
       _options(std::move(options)) {
     _isPriority = true;
+    _kind = Kind::Reward;
     setExitCallback(std::move(_options.onClose));
 }
 
@@ -51,9 +52,7 @@ rt::Ref<rt::DisplayObject> SingleRewardPopup::OverlayFactoryWithAlpha() {
 // ---- any reward ----
 
 RewardPopup::RewardPopup(RewardDef reward, Options options)
-    : SingleRewardPopup(NAME, "claim_reward_layout", std::move(reward), std::move(options)) {
-    _kind = Kind::Reward;
-}
+    : SingleRewardPopup(NAME, "claim_reward_layout", std::move(reward), std::move(options)) {}
 
 void RewardPopup::bind(rt::Binder& b) {
     SingleRewardPopup::bind(b);

@@ -13,6 +13,8 @@ static constexpr float GAP = 10;
 
 TapAnywhereRewardPopup::TapAnywhereRewardPopup(Rewards rewards, rt::Action callback)
     : UIBuilderPopup(NAME, "all_rewards_popup", BackKey::Closes), _rewards(std::move(rewards)) {
+    _isPriority = true;
+    _kind = Kind::Reward;
     setExitCallback(std::move(callback));
 }
 

@@ -103,12 +103,16 @@ TEST_F(ShownPrizes, an_events_goal_pays_what_the_event_accepts_in_its_own_words)
 
 TEST_F(ShownPrizes, what_came_for_boosters_without_room_is_shown_with_those_that_fit) {
     Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 18);
-    show(Singleton::rewardGeneralSystem().claimRewards({rewardNamed("row_breaker", 3), coins(5)}, ""));
+    game.open<GenericPopup>("on screen", "");
+    show(Singleton::rewardGeneralSystem().claimRewards({rewardNamed("row_breaker", 3), coins(5)}, ""),
+         {.mode = RewardShow::First});
+    tapAndWait("okButton");
     EXPECT_TRUE(game.showsText("x2"));
     EXPECT_TRUE(game.showsText("x10"));
     game.tap(rt::Point{3, 3});
     game.wait(1);
     EXPECT_EQ(game.textOf("RewardPopup/amount"), "x5");
+    EXPECT_EQ(closed, 0);
 }
 
 TEST_F(ShownPrizes, an_unlimited_booster_shows_its_own_picture_and_minutes) {
