@@ -139,7 +139,8 @@ void loadAndShow(HeistNews news) {
 // ---- on request ----
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
-    if (event.expired || events().isEventComplete(event)) return afterMapReady();
+    if (event.expired || events().isEventComplete(event))
+        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // what waits is news enough
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
 
     const EventKind& kind = event.kind();

@@ -11,6 +11,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
 #include "features/rewards/RewardPopup.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/social/PassedFriendManager.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
@@ -315,6 +316,17 @@ TEST(ArrivalWalk, tells_again_what_a_level_has_swept_away_unseen) {
         EXPECT_THAT(home.walk(), Contains(popup));
         EXPECT_THAT(home.walk(), testing::Not(Contains(popup)));
     }
+}
+
+TEST(ArrivalWalk, tells_what_waits_once_although_a_link_leads_to_an_event_that_is_over) {
+    Home home;
+    UnseenPrizes::add({"quest", "", "", {rewardNamed("coins", 5)}});
+    const Names seen = home.openedBy([] {
+        rt::make<GenericPopup>("", "")->pushToQueue();
+        flow().afterMapReady();
+        flow().eventPlayPopup({.id = "river", .expired = true});
+    });
+    EXPECT_THAT(seen, ElementsAre("GenericPopup", "FakeClaimPopup"));
 }
 
 TEST(ArrivalWalk, marks_every_new_avatar_as_seen_and_shows_one) {
