@@ -48,6 +48,7 @@ bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progres
     }
     if (event.leaderboard && (progress.currentProgress == 0 || !event.leaderboard->finalRewards))
         return false;
+    if (event.fakePvp && progress.pvpScore >= 2 && !event.fakePvp->finalRewards) return false;
     return !event.pvp || (hasScored && (event.pvp->finalRewards || event.isWeekendLeague()));
 }
 

@@ -240,11 +240,14 @@ TEST_F(ShippedContests, townsfolk_are_written_in_the_players_letters_and_another
 }
 
 TEST_F(ShippedContests, a_result_that_comes_in_while_home_shows_its_popups_is_told_in_the_same_visit) {
-    begin(6, "pie");
-    score(500);
-    game->server().trouble("pvp.claimReward", Status{503});
-    comeBackAfter(2 * DAY);
-    EXPECT_TRUE(comes("EventEndRewardsPopup"));
+    const std::tuple<int, const char*, Trouble> cases[] = {{6, "pie", Status{503}}, {4, "harvest", Late{9000}}};
+    for (const auto& [day, theme, trouble] : cases) {
+        begin(day, theme);
+        score(500);
+        game->server().trouble("pvp.claimReward", trouble);
+        comeBackAfter(3 * DAY);
+        EXPECT_TRUE(comes("EventEndRewardsPopup")) << theme;
+    }
 }
 
 TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_sees_it) {
