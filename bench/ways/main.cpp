@@ -157,7 +157,7 @@ pid_t send(const ways::Road& road, const Options& options, Clock::time_point end
     const pid_t process = fork();
     if (process != 0) return process;
     setLimits();
-    std::freopen("/dev/null", "w", stderr);  // what the game logs
+    if (!std::freopen("/dev/null", "w", stderr)) _exit(1);  // what the game logs
     std::filesystem::create_directory(folder);
     std::filesystem::current_path(folder);
     try {
