@@ -178,6 +178,7 @@ void Explorer::tell(const Step& step) {
 std::string Deed::name() const {
     switch (kind) {
     case Tap: return button;
+    case TapInHaste: return button + " and the back key at once";
     case TapAsACampaignOpens: return button + " as a campaign opens";
     case TapAnywhere: return "a tap anywhere";
     case PressTheBackKey: return "the back key";
@@ -192,6 +193,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     for (const std::string& button : place.buttons) {
         if (place.isHome && !_road.door.empty() && button.find(_road.door) == button.npos) continue;
         deeds.push_back({Deed::Tap, button});
+        if (_circumstance.isInHaste) deeds.push_back({Deed::TapInHaste, button});
         if (place.isHome) deeds.push_back({Deed::TapAsACampaignOpens, button});
     }
     std::ranges::shuffle(deeds, _chance);
@@ -223,6 +225,10 @@ void Explorer::act(const Deed& deed) {
     switch (deed.kind) {
     case Deed::Tap:
     case Deed::TapAnywhere: return _game.tap(point);
+    case Deed::TapInHaste:
+        _game.tap(point);
+        _game.wait(0.1);
+        return _game.press(rt::Key::Back);
     case Deed::PressTheBackKey: return _game.press(rt::Key::Back);
     case Deed::Wait: return _game.wait(12);
     case Deed::StayAway: return stayAway();

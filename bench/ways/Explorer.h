@@ -20,7 +20,7 @@ struct Place {
 };
 
 struct Deed {
-    enum Kind { Tap, TapAsACampaignOpens, TapAnywhere, PressTheBackKey, Wait, StayAway } kind;
+    enum Kind { Tap, TapInHaste, TapAsACampaignOpens, TapAnywhere, PressTheBackKey, Wait, StayAway } kind;
     std::string button = {};
 
     std::string name() const;

@@ -73,7 +73,8 @@ const std::vector<Circumstance> CIRCUMSTANCES{
     {.name = "with all he needs", .meanwhile = Circumstance::AnEventEnds},
     {.name = "without hearts", .hasHearts = false, .meanwhile = Circumstance::HeartsGrow},
     {.name = "without coins", .hasHearts = false, .hasCoins = false},
-    {.name = "without a server", .hasHearts = false, .hasCoins = false, .hasServer = false}};
+    {.name = "without a server", .hasHearts = false, .hasCoins = false, .hasServer = false},
+    {.name = "in haste", .isInHaste = true}};
 
 void Circumstance::arrange(Player& game) const {
     User& user = Singleton::user();

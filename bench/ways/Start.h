@@ -26,6 +26,7 @@ struct Circumstance {
     const char* name;
     bool hasHearts = true, hasCoins = true, hasServer = true;
     enum { Nothing, HeartsGrow, AnEventEnds } meanwhile = Nothing;  // once on a way, while he is away
+    bool isInHaste = false;  // a tap may be followed at once by the back key
 
     void arrange(test::Player&) const;
 };
