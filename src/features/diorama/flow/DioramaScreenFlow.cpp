@@ -48,8 +48,8 @@ void DioramaScreenFlow::build() {
                       .timeLimit = _states[i]->hasTimeLimit() ? StepRunner::USUAL_TIME_LIMIT
                                                               : StepRunner::NO_TIME_LIMIT});
     }
-    on(bus(), _report, [this](const rt::Value& stepName) {
-        if (stepName.isText()) _runner->continueAfter(stepName.toString());
+    on(bus(), _report, [this](std::string_view stepName) {
+        if (!stepName.empty()) _runner->continueAfter(stepName);
     });
 }
 
