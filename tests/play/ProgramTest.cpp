@@ -71,7 +71,9 @@ TEST(Program, says_whose_the_folder_is_that_it_was_given) {
     const test::TempFolder folder;
     const rt::FolderLock somebodyElse(folder.path());
     const bool isRoot = geteuid() == 0;
-    if (isRoot) ASSERT_EQ(chown(folder.path().c_str(), 1, 1), 0);
+    if (isRoot) {
+        ASSERT_EQ(chown(folder.path().c_str(), 1, 1), 0);
+    }
     const std::string line = "SDL_VIDEODRIVER=offscreen '" + rt::folderNearProgram("server") +
                              "/../hollowmere' --storage '" + (isRoot ? folder.path() : "/") +
                              "' 2>&1 | grep 'belongs to'";

@@ -99,7 +99,9 @@ TEST_F(Program, begins_no_player_for_another_user_of_the_machine) {
 // Whoever made it can read what is kept there. Root is warned, and others are refused.
 TEST_F(Program, says_whose_the_folder_is_that_it_was_given) {
     const bool isRoot = geteuid() == 0;
-    if (isRoot) ASSERT_EQ(chown(data.path().c_str(), 1, 1), 0);
+    if (isRoot) {
+        ASSERT_EQ(chown(data.path().c_str(), 1, 1), 0);
+    }
     EXPECT_TRUE(obeys("--data '" + (isRoot ? data.path() : "/") + "' players 2>&1 | grep -q 'belongs to'"));
 }
 
