@@ -48,6 +48,7 @@ std::set<std::string> Chart::placesThatLeadOn() const {
 }
 
 bool Chart::leadsOn(const std::string& place) const {
+    if (!_finished.contains(place)) return true;
     const auto isAWayOn = [&](const Step& step) {
         return step.from == place && (step.arrives || !_finished.contains(step.to));
     };

@@ -28,7 +28,7 @@ public:
     void add(const Step&);
     bool enter(const std::string& place, int length);  // false if a way as short has led there before
     void forgetEntries() { _entered.clear(); }         // and walk on to farther places
-    bool leadsOn(const std::string& place) const;
+    bool leadsOn(const std::string& place) const;      // or may do so, for all we know
     bool knows(const std::string& from, const std::string& to) const;
 
     std::vector<Find> finds() const;  // the shortest way to each fault and each dead end

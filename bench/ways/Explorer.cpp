@@ -92,17 +92,22 @@ void Explorer::walkOn(const Place& place, const Way& way) {
 }
 
 // Places that look alike may follow each other, as prizes do or a cellar's floors, and the last one leads on.
-void Explorer::goAstray(Place place, const Way& way) {
+void Explorer::goAstray(Place place, Way way) {
     constexpr int MOST_DEEDS = 100;
     const std::string from = place.name;
-    const auto isOutOfTime = [this] { return Clock::now() > _limits.end; };
-    for (int deeds = 0; deeds < MOST_DEEDS && !place.isFree() && !isOutOfTime(); ++deeds) {
+    for (int deeds = 0; deeds < MOST_DEEDS && !_chart.leadsOn(place.name); ++deeds) {
+        if (Clock::now() > _limits.end)
+            return tell({from, "a place that nobody has seen", way.deeds, way.length});
         std::vector<Deed> choice = deedsAt(place, way);
         if (!place.buttons.empty())
             std::erase_if(choice, [](const Deed& deed) { return deed.kind != Deed::Tap; });
         place = act(choice[_chance() % choice.size()], place);
     }
-    if (place.isFree() || isOutOfTime()) tell({from, place.name, way.deeds, way.length, true});
+    if (!_chart.leadsOn(place.name)) return;
+    way.deeds += " and so on";
+    ++way.length;
+    tell({from, place.name, way.deeds, way.length, place.isFree()});
+    if (!place.isFree()) walkOn(place, way);
 }
 
 void Explorer::take(const Deed& deed, const Place& from, Way way) {
@@ -208,7 +213,8 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
 
 // Again and again where nothing changes: one popup may show many prizes in turn.
 Place Explorer::act(const Deed& deed, const Place& from) {
-    int tries = deed.kind != Deed::Tap ? 1 : from.buttons.size() > 1 ? 3 : 40;
+    const bool isATap = deed.kind == Deed::Tap || deed.kind == Deed::TapAnywhere;
+    int tries = !isATap ? 1 : from.buttons.size() > 1 ? 3 : 40;
     while (true) {
         alarm(MOST_SECONDS_A_DEED);
         act(deed);

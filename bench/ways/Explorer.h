@@ -51,7 +51,7 @@ private:
 
     Place begin(const Moment&);
     void walkOn(const Place&, const Way&);
-    void goAstray(Place, const Way&);
+    void goAstray(Place, Way);
     void take(const Deed&, const Place& from, Way);
     void branch(Step ifItBreaks, const std::function<void()>& rest);
     void tell(const Step&);
