@@ -93,15 +93,18 @@ void Explorer::walkOn(const Place& place, const Way& way) {
 
 // Places that look alike may follow each other, as prizes do or a cellar's floors, and the last one leads on.
 void Explorer::goAstray(Place place, Way way) {
-    constexpr int MOST_DEEDS = 100;
     const std::string from = place.name;
-    for (int deeds = 0; deeds < MOST_DEEDS && !_chart.leadsOn(place.name); ++deeds) {
+    const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
+    way.hasBeenAway = true;
+    while (rt::now() < end && !_chart.leadsOn(place.name)) {
         if (Clock::now() > _limits.end)
             return tell({from, "a place that nobody has seen", way.deeds, way.length});
         std::vector<Deed> choice = deedsAt(place, way);
         if (!place.buttons.empty())
             std::erase_if(choice, [](const Deed& deed) { return deed.kind != Deed::Tap; });
-        place = act(choice[_chance() % choice.size()], place);
+        alarm(MOST_SECONDS_A_DEED);
+        act(choice[_chance() % choice.size()]);
+        place = settle();
     }
     if (!_chart.leadsOn(place.name)) return;
     way.deeds += " and so on";
@@ -213,8 +216,10 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
 
 // Again and again where nothing changes: one popup may show many prizes in turn.
 Place Explorer::act(const Deed& deed, const Place& from) {
-    const bool isATap = deed.kind == Deed::Tap || deed.kind == Deed::TapAnywhere;
-    int tries = !isATap ? 1 : from.buttons.size() > 1 ? 3 : 40;
+    int tries = deed.kind == Deed::TapAnywhere ? 3
+                : deed.kind != Deed::Tap       ? 1
+                : from.buttons.size() > 1      ? 3
+                                               : 40;
     while (true) {
         alarm(MOST_SECONDS_A_DEED);
         act(deed);
