@@ -269,19 +269,18 @@ void Explorer::stayAway() {
 // Home and a board may only look well.
 bool Explorer::answers(const Place& place) {
     if (place.isTheDesktop) return true;
-    if (place.isHome) {
-        _game.tap("nextLevelButton");
-        return _game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 15);
-    }
-    MatchManager& round = Player::board().matchManager();
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        const int before = round.move();
+    const auto hasAnswered = [&] {
+        if (place.isHome) {
+            if (_game.waitFor("nextLevelButton")) _game.tap("nextLevelButton");
+            return _game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 15);
+        }
+        const int before = Player::board().matchManager().move();
         _game.swipeOnce();
-        if (_game.waitUntil([&] { return round.move() != before; }, 8)) return true;
-        _game.press(rt::Key::Back);  // he may hold a tool, or a card lies there
-        if (!settle().isABoard) return true;
-    }
-    return false;
+        return _game.waitUntil([&] { return Player::board().matchManager().move() != before; }, 8);
+    };
+    if (hasAnswered()) return true;
+    if (place.isABoard) _game.press(rt::Key::Back);       // he may hold a tool, or a card lies there
+    return settle().name != place.name || hasAnswered();  // home may have gone back to another page
 }
 
 // That the game had to lead on by itself is one, since somebody has forgotten to.
