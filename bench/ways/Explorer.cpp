@@ -205,6 +205,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
         if (place.isHome) deeds.push_back({Deed::TapAsACampaignOpens, button});
     }
     std::ranges::shuffle(deeds, _chance);
+    if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});  // for the road's door
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
     if (place.buttons.empty()) deeds.push_back({Deed::TapAnywhere});
