@@ -96,6 +96,22 @@ TEST(AlbumOnScreen, three_copies_and_gems_make_one_holo) {
     EXPECT_FALSE(game.shows("HoloConvertPopup") || game.shows("duplicatedAmount"));
 }
 
+TEST(AlbumOnScreen, a_holo_is_offered_with_its_picture_though_that_was_still_to_load) {
+    test::Player game;
+    test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_paper_boat"}); });
+    game.press("stickersButton");
+    game.wait(1);
+    for (int page = 2; page <= 3; ++page) {
+        game.swipe({320, 800}, {320, 400});
+        game.wait(0.35);
+    }
+    ASSERT_FALSE(isLoaded("sticker_paper_boat"));
+    game.tap("sticker_paper_boat/stickerButton");
+    game.wait(1);
+    EXPECT_EQ(game.the<rt::Image>("HoloConvertPopup/holoImage").texture().name(),
+              rt::Name("sticker_paper_boat-H"));
+}
+
 TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
     test::Player game;
     test::toTheAlbums(game, [] {

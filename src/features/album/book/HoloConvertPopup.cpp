@@ -43,8 +43,11 @@ void HoloConvertPopup::init() {
     _amountText->setText(std::to_string(_sticker.duplicatedAmount()) + "/" +
                          std::to_string(_conversion.duplicatesNeeded));
     _costText->setText(std::to_string(_conversion.uraniumConversionCost));
-    _normalImage->setTexture(texture(_sticker.id()), rt::Image::Fit::KeepSize);
-    _holoImage->setTexture(texture(StickerDef::holoIdOf(_sticker.id())), rt::Image::Fit::KeepSize);
+    _pictures = rt::make<SceneLease>(Scenes{_sticker.atlas()});  // a slot takes its tap before they are there
+    _pictures->whenLoaded(guarded([this] {
+        _normalImage->setTexture(texture(_sticker.id()), rt::Image::Fit::KeepSize);
+        _holoImage->setTexture(texture(StickerDef::holoIdOf(_sticker.id())), rt::Image::Fit::KeepSize);
+    }));
     _copiesWarning = &addWarning(*_toasterPlaceholder, "collections_convert_toaster_copies");
     _uraniumWarning = &addWarning(*_toasterPlaceholder2, "collections_convert_toaster_uranium");
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/album/AlbumConfig.h"
 #include "features/album/StickerDef.h"
+#include "features/loading/SceneLease.h"
 #include "features/store/CountersAbove.h"
 #include "ui/popups/UIBuilderPopup.h"
 
@@ -32,6 +33,7 @@ private:
     void handlePurchaseComplete(bool bought);
 
     const StickerDef& _sticker;
+    rt::Ref<SceneLease> _pictures;
     HoloConversion _conversion;
     bool _awaitsAnswer = false;
     CountersAbove _topBar;
