@@ -169,11 +169,9 @@ const Command SHOW("letters", [](Call& call, Words words) {
 
 // ---- gifts ----
 
-// What the levels offer: another booster would lie in the player's stock for ever.
+// What the levels take from the player's stock: another booster would lie there for ever.
 using Names = std::span<const std::string_view>;
-constexpr std::string_view IN_A_LEVEL[] = {"single_block_breaker", "row_breaker",    "column_breaker",
-                                           "bomb_breaker",         "swap_anywhere",  "shuffle_booster",
-                                           "undo_move_spam",       "bonus_detonator"},
+constexpr std::string_view IN_A_LEVEL[] = {"single_block_breaker", "row_breaker", "column_breaker"},
                            BEFORE_A_LEVEL[] = {"rainbow", "rainbow_double", "butterfly", "x_breaker",
                                                "plus_extra_moves"},
                            FOR_A_TIME[] = {"rainbow", "rainbow_double", "plus_extra_moves"};

@@ -18,6 +18,12 @@ std::string readFile(const std::filesystem::path& path) {
     return (std::ostringstream() << std::ifstream(path).rdbuf()).str();
 }
 
+// It then takes none from the player's stock.
+bool lendsItsOwn(const Value& level) {
+    return std::ranges::any_of(level["data"].elements(),
+                               [](const Value& record) { return record["type"] == "unlimited_booster"; });
+}
+
 struct Inbox : testing::Test {
     Inbox() {
         ada.post("dsu", parseJson(R"({"s": "fb1", "u": {}})"));
@@ -143,7 +149,7 @@ TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {
         EXPECT_THROW(server.command(words), std::invalid_argument) << words;
 }
 
-TEST_F(Inbox, gets_the_boosters_that_the_game_offers) {
+TEST_F(Inbox, gets_the_boosters_that_the_game_can_use) {
     std::map<std::string, std::set<std::string>> offered, given;
     for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
         if (file.path().extension() != ".json") continue;
@@ -151,7 +157,9 @@ TEST_F(Inbox, gets_the_boosters_that_the_game_offers) {
         for (const auto& [id, level] : levels.members())
             for (const auto& [list, kind] :
                  {std::pair{"boosters", "booster"}, {"pregame_boosters", "pregame_booster"}})
-                for (const Value& name : level[list].elements()) offered[kind].insert(name.toString());
+                for (const Value& name : level[list].elements())
+                    if (list != std::string_view("boosters") || !lendsItsOwn(level))
+                        offered[kind].insert(name.toString());
     }
     const Value config = parseJson(readFile("content/config/UnlimitedBoostersConfig.json"));
     for (const auto& [id, booster] : config["unlimited_boosters"]["type"].members())
