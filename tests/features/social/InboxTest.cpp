@@ -7,8 +7,8 @@
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "support/Game.h"
 #include "support/Kills.h"
+#include "support/Player.h"
 #include "support/Services.h"
 #include "support/TestServer.h"
 
@@ -191,6 +191,26 @@ TEST(Letters, give_what_they_say_within_what_the_player_may_own) {
         EXPECT_EQ(coins(), each.coins) << each.giftType << each.data;
         EXPECT_EQ(Singleton::lifeManager().numLife(), each.hearts) << each.giftType << each.data;
         EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), each.boosters) << each.data;
+    }
+}
+
+TEST(Letters, say_at_once_what_a_parcel_held_and_which_boosters_have_become_coins) {
+    const struct {
+        const char *giftType, *data, *shown;
+    } cases[] = {
+        {"booster", R"({"booster_type": "booster", "booster_name": "row_breaker", "amount": 3})", "x20"},
+        {"unlimited_booster", R"({"booster_name": "rainbow", "amount": 1800000})", "30m"}};
+    for (const auto& each : cases) {
+        test::Player game;
+        game.toHub(5);
+        Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 19);
+        write(each.giftType, each.data);
+        InboxManager::instance().refresh();
+        game.wait(2);
+        bus().send(NotificationType::DISPLAY_MAIL_SLIDEOUT);
+        game.press("MailRowItem/Claim_button");
+        game.wait(3);
+        EXPECT_TRUE(game.showsText(each.shown)) << each.giftType;
     }
 }
 

@@ -127,14 +127,17 @@ void AbstractMessage::claimGift() {
         RewardDef{.type = kind, .name = name, .amount = double(amount().value_or(1))}.convertToFull();
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({boosters}, FROM_A_GIFT, Tracking::Off);
-    if (given != Rewards{boosters}) rewards.showPopup(given);  // not all that the letter says
+    if (given != Rewards{boosters})
+        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // not all that the letter says
 }
 
 void AbstractMessage::claimUnlimitedBooster() {
     const std::string name = data["booster_name"].toString();
     if (name.empty() || !amount()) return;
     const RewardDef time{.type = giftType, .name = name, .amount = double(*amount())};
-    Singleton::rewardGeneralSystem().claimRewards({time}, FROM_A_GIFT);
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const Rewards given = rewards.claimRewards({time}, FROM_A_GIFT);
+    rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // the letter speaks of a parcel only
     GSInboxHelper::instance().claimGift(giftType, sender, 0, 0);
 }
 
