@@ -135,6 +135,18 @@ TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
     EXPECT_EQ(DioramaRecord::get("currentTutorialStep").toString(), "tutorialNpP1S8");
 }
 
+TEST(Arrival, the_first_stars_are_no_news_once_they_are_spent) {
+    Player game({.homeTutorial = true});
+    game.pressPlay();
+    game.win();
+    game.restart();  // in the celebration
+    game.pressPlay();
+    listenToOrlo(game, 3);
+    game.press("_claimButton_highlighted");
+    EXPECT_TRUE(game.waitFor("DioramaStickerRewardPopup/claimButton"));
+    EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+}
+
 TEST(Arrival, a_player_with_stickers_is_told_what_has_changed) {
     Player game({.homeTutorial = true});
     game.toTitle();

@@ -2,6 +2,7 @@
 
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
 #include "features/hub/MainMapLevelButton.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 
@@ -102,7 +103,10 @@ bool Tutorial_NP_P1_S3::isDue() const {
 }
 
 void Tutorial_NP_P1_S3::play() {
-    show(askForTap(1, 4, "_claimButton", 80), [this] { progress().saveTutorialStep(id); });
+    show(askForTap(1, 4, "_claimButton", 80), [this] {
+        progress().saveTutorialStep(id);
+        UnseenPrizes::forgetTheWin();  // these stars are spent now, and no news after the next level
+    });
 }
 
 bool Tutorial_NP_P1_S6_to_S8::isDue() const {
