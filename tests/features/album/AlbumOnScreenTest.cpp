@@ -70,6 +70,23 @@ TEST(AlbumOnScreen, opens_where_a_sticker_waits_and_pays_pages_and_chests) {
     EXPECT_FALSE(isLoaded("sticker_cake"));
 }
 
+TEST(AlbumOnScreen, what_a_page_paid_is_told_at_home_if_the_game_was_closed_over_it) {
+    test::Player game;
+    test::toTheAlbums(game, [] {
+        test::stickIn({"sticker_nubbley", "sticker_lollipop", "sticker_doughnut", "sticker_cupcake",
+                       "sticker_jelly", "sticker_ice_cream", "sticker_macarons", "sticker_pancakes",
+                       "sticker_cake"});
+    });
+    game.press("stickersButton");
+    ASSERT_TRUE(game.waitFor("playButton"));
+    game.wait(1);  // it has saved
+    game.kill();
+    game.pressPlay();
+    EXPECT_TRUE(game.waitToSee("FakeClaimPopup", 20));
+    EXPECT_TRUE(game.showsText("Sticker Album"));
+    EXPECT_EQ(game.coins(), 190);
+}
+
 TEST(AlbumOnScreen, three_copies_and_gems_make_one_holo) {
     test::Player game;
     test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley"}); });

@@ -2,7 +2,7 @@
 
 #include "features/album/StickerFilteringController.h"
 #include "features/album/StickerManager.h"
-#include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/AlbumNotifications.h"
@@ -169,8 +169,11 @@ void AlbumChestElement::changeState(Panel panel, double seconds) {
 
 void AlbumChestElement::onChestButton() {
     if (!isReady()) return changeState(_panel == Panel::Open ? Panel::Closed : Panel::Open);
-    for (const Rewards& chest : Singleton::stickerManager().claimMilestoneChests())
-        Singleton::rewardGeneralSystem().showPopup(chest, {.inOnePopup = true, .useAvatarPopUp = false});
+    for (int number = 1; const Rewards& chest : Singleton::stickerManager().claimMilestoneChests()) {
+        const std::string prize = "album/chest" + std::to_string(number++);
+        UnseenPrizes::add({prize, "album_help_title", "", chest});
+        UnseenPrizes::show(prize, {.inOnePopup = true, .useAvatarPopUp = false});
+    }
     forceClose();
     refreshVisual();
 }

@@ -5,7 +5,7 @@
 #include "features/album/book/AlbumControls.h"
 #include "features/album/book/AlbumHelpPopups.h"
 #include "features/album/book/StickerElement.h"
-#include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/controls/PageContainer.h"
 #include "runtime/text/TextField.h"
@@ -206,8 +206,11 @@ void StickersSubScreen::checkPageRewards() {
     if (Singleton::tutorialManager().started()) return;
     const auto book = AlbumConfigVO::get();
     for (const auto& [number, page] : book->pages)
-        if (const Rewards granted = album().awardPageRewards(number); !granted.empty())
-            Singleton::rewardGeneralSystem().showPopup(granted, {.messageKey = "reward_full_page"});
+        if (const Rewards granted = album().awardPageRewards(number); !granted.empty()) {
+            const std::string prize = "album/page" + number;  // home tells, if the game closes over it
+            UnseenPrizes::add({prize, "album_help_title", "", granted});
+            UnseenPrizes::show(prize, {.messageKey = "reward_full_page"});
+        }
 }
 
 void StickersSubScreen::onStickerPlaced() {
