@@ -1,8 +1,7 @@
 // The traveller reads every balloon, and does what the hand shows him.
 #include "Traveller.h"
 
-#include "features/tutorial/layers/UIOverlay.h"
-#include "features/tutorial/layers/UIOverlayManager.h"
+#include "support/Tutorials.h"
 
 namespace journey {
 namespace {
@@ -13,9 +12,7 @@ bool doAsHeIsShown(Traveller& player) {
     if (!Singleton::inited() || !player.waitFor("tutorial_overlay", 0)) return false;
     if (player.visit("tutorial_button") || player.visit("free_box/purchaseButton")) return true;
 
-    std::vector<rt::Point> open;
-    for (const hole::Hole& hole : UIOverlayManager::instance().dimLayer()->holes())
-        if (hole::isClickable(hole)) open.push_back(hole::boundsOf(hole).center());
+    const std::vector<rt::Point> open = test::openInTheTutorial();
     player.visit("tutorial_overlay");  // some take a tap anywhere
     if (open.empty()) return false;
     open.size() == 2 && player.shows("tutorial_hand") ? player.swipe(open[0], open[1]) : player.tap(open[0]);

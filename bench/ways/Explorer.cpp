@@ -2,10 +2,12 @@
 
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
+#include "features/tutorial/TutorialManager.h"
 #include "runtime/touch/Input.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "support/Campaign.h"
+#include "support/Tutorials.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -189,6 +191,7 @@ std::string Deed::name() const {
     case TapInHaste: return button + " and the back key at once";
     case TapAsACampaignOpens: return button + " as a campaign opens";
     case TapAnywhere: return "a tap anywhere";
+    case DoAsShown: return "what the lesson shows";
     case PressTheBackKey: return "the back key";
     case Wait: return "some patience";
     case StayAway: return "a long absence";
@@ -208,6 +211,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});  // for the road's door
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
+    if (!test::openInTheTutorial().empty()) deeds.push_back({Deed::DoAsShown});
     if (place.buttons.empty()) deeds.push_back({Deed::TapAnywhere});
     if (!place.isABoard) deeds.push_back({Deed::Wait});
     if (!place.isABoard && !way.hasBeenAway && _circumstance.meanwhile != Circumstance::Nothing)
@@ -241,6 +245,7 @@ void Explorer::act(const Deed& deed) {
         _game.tap(point);
         _game.wait(0.1);
         return _game.press(rt::Key::Back);
+    case Deed::DoAsShown: return doAsShown();
     case Deed::PressTheBackKey: return _game.press(rt::Key::Back);
     case Deed::Wait: return _game.wait(12);
     case Deed::StayAway: return stayAway();
@@ -251,6 +256,11 @@ void Explorer::act(const Deed& deed) {
         _game.wait(3);
         Singleton::crmManager().pressBackKey();
     }
+}
+
+void Explorer::doAsShown() {
+    const std::vector<rt::Point> open = test::openInTheTutorial();
+    if (!open.empty()) open.size() == 2 ? _game.swipe(open[0], open[1]) : _game.tap(open[0]);
 }
 
 void Explorer::stayAway() {
@@ -352,7 +362,14 @@ Place Explorer::look() {
     if (Player::hearts() == 0) place.name += " without hearts";
     const auto popups = FLPopUpManager::getAllPopUps();
     for (const auto& popup : popups) place.name += ", " + popup->name();
-    if (popups.empty() && !Singleton::crmManager().hasPopup()) {
+    const game::TutorialDef* lesson = Singleton::tutorialManager().tutorial();
+    if (lesson) place.name += ", " + lesson->id;
+    for (const char* speech : {"tutorial_balloon", "tutorialText"}) {  // else its steps may look alike
+        if (!_game.shows(speech)) continue;
+        place.name += " \"" + _game.textOf(speech) + '"';
+        place.isTaught = true;
+    }
+    if (popups.empty() && !lesson && !Singleton::crmManager().hasPopup()) {
         Board& board = Player::board();
         place.isHome =
             std::ranges::any_of(names, [](const auto& it) { return it.ends_with("nextLevelButton"); });

@@ -14,13 +14,23 @@ struct Place {
     bool isHome = false, isABoard = false;  // and nothing covers it
     bool isALostBoard = false;              // nor this one, which takes no moves
     bool isTheDesktop = false;              // he has closed the game
+    bool isTaught = false;                  // a lesson tells him what to do
 
     bool isFree() const { return isHome || isABoard || isTheDesktop; }
-    bool offersAnything() const { return isABoard || (!buttons.empty() && !isALostBoard); }
+    bool offersAnything() const { return isABoard || isTaught || (!buttons.empty() && !isALostBoard); }
 };
 
 struct Deed {
-    enum Kind { Tap, TapInHaste, TapAsACampaignOpens, TapAnywhere, PressTheBackKey, Wait, StayAway } kind;
+    enum Kind {
+        Tap,
+        TapInHaste,
+        TapAsACampaignOpens,
+        TapAnywhere,
+        DoAsShown,
+        PressTheBackKey,
+        Wait,
+        StayAway
+    } kind;
     std::string button = {};
 
     std::string name() const;
@@ -59,6 +69,7 @@ private:
     std::vector<Deed> deedsAt(const Place&, const Way&);
     Place act(const Deed&, const Place& from);
     void act(const Deed&);
+    void doAsShown();
     void stayAway();
     bool answers(const Place&);
     std::string faultSince(std::size_t complaints) const;

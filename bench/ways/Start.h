@@ -10,10 +10,11 @@ struct Road {
     int level = 93;         // the player's next one
     std::string door;       // the button at home that leads there; without one, he tries them all
     bool hasALevel = true;  // behind the door
+    std::string lesson;     // the type of the one that is due; without one there are none
     std::function<void(test::Player&)> preparation = {};
     std::function<void(test::Player&)> deed = {};  // in place of a level
 };
-std::vector<Road> roads();  // home, its pages, the kinds of levels, and all events
+std::vector<Road> roads();  // all lessons, home, its pages, the kinds of levels, and all events
 
 struct Moment {
     const char* name;

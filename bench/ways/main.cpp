@@ -10,13 +10,15 @@
 // is left in all directions once, from the shortest way that led there. All ways of two deeds come first,
 // then those of four, and so on until the time is up.
 //
-// A way ends at home and on a board, once they have answered: to the level button, or to a swipe. A dead end
-// is a place at which all has been tried and nothing led to one of the two. It counts as much if the game had
-// to lead on by itself (see GameMainScreen::whenNothingFollows), since the player has then sat before an
-// empty board, and if it hung or crashed. Of each the shortest way is printed; --follow goes it again.
+// A way ends at home and on a board, once no lesson lies over them and they have answered: to the level
+// button, or to a swipe. A dead end is a place at which all has been tried and nothing led to one of the two.
+// It counts as much if the game had to lead on by itself (see GameMainScreen::whenNothingFollows), since the
+// player has then sat before an empty board, and if it hung or crashed. Of each the shortest way is printed;
+// --follow goes it again.
 //
 // Start.cpp has the beginnings. An event is among them as soon as it is in
-// tests/support/HomecomingsTable.cpp.
+// tests/support/HomecomingsTable.cpp, and a lesson or a card as soon as it is in content/config/tutorial.
+// Only on the roads of lessons are there any.
 #include "Explorer.h"
 
 #include "support/Homecomings.h"

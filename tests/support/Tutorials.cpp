@@ -2,6 +2,8 @@
 
 #include "data/formats/Json.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/layers/UIOverlay.h"
+#include "features/tutorial/layers/UIOverlayManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/bus/GameCommandDispatcher.h"
@@ -28,6 +30,14 @@ void beginTutorial(std::initializer_list<std::string_view> commands) {
 
 void endTutorial() {
     Singleton::tutorialManager().reset();
+}
+
+std::vector<rt::Point> openInTheTutorial() {
+    std::vector<rt::Point> open;
+    if (const game::UIOverlay* layer = game::UIOverlayManager::instance().dimLayer())
+        for (const game::hole::Hole& hole : layer->holes())
+            if (game::hole::isClickable(hole)) open.push_back(game::hole::boundsOf(hole).center());
+    return open;
 }
 
 }  // namespace test

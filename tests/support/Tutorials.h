@@ -1,12 +1,17 @@
 // For tests of what others do while a tutorial is on.
 #pragma once
+#include "runtime/display/Geometry.h"
+
 #include <initializer_list>
 #include <string_view>
+#include <vector>
 
 namespace test {
 
 void loadTutorials(std::string_view entries);  // JSON, in place of the packaged ones: id -> tutorial
 void beginTutorial(std::initializer_list<std::string_view> commands = {});  // its one step stays
 void endTutorial();
+// The middle of each thing that the tutorial leaves open to a finger: two cells to swap, or one to tap.
+std::vector<rt::Point> openInTheTutorial();
 
 }  // namespace test
