@@ -51,12 +51,14 @@ Players& keptPlayersOf(Call& call, const std::string& board) {
                                         [] { return std::make_shared<Kept::element_type>(); }))[board];
 }
 
-// A seat is {score, at: when it was reached, reward, ackedAt}.
+// A seat is {score, at: when it was reached, reward, fixedAt, ackedAt}.
 class Board {
 public:
     Board(Call& call, Contest contest)
         : _call(call), _contest(std::move(contest)),
-          _seat(call[Contest::SEATS].get(_contest.event.id, call.player())), _players(readPlayers()) {}
+          _seat(call[Contest::SEATS].get(_contest.event.id, call.player())), _players(readPlayers()) {
+        forgetAnEarlierEnd(_seat, end());
+    }
 
     static Board named(Call& call) {
         const std::optional<Contest> contest =
@@ -101,11 +103,8 @@ public:
     // later; the townsfolk, who lose nothing by it, give way.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
-        Value own = _seat;
-        if (!hasEnded())  // it may have been over, and prolonged
-            for (const char* mark : {"reward", "ackedAt"}) own.remove(mark);
-        if (!own.has("reward") && score > own["score"].toInt())
-            keep(own.set("score", score).set("at", _call.now));
+        if (!_seat.has("reward") && score > _seat["score"].toInt())
+            keep(Value(_seat).set("score", score).set("at", _call.now));
         return top();
     }
 
@@ -114,8 +113,10 @@ public:
         const Value user = top(0)["user"];
         if (!_seat.has("reward")) {
             const bool tookPart = _seat["score"].toInt() > 0;
-            keep(Value(_seat).set("reward", tookPart ? _contest.rewardsFor("rewards", user["rank"].toInt())
-                                                     : Value::array()));
+            keep(Value(_seat)
+                     .set("fixedAt", _call.now)
+                     .set("reward",
+                          tookPart ? _contest.rewardsFor("rewards", user["rank"].toInt()) : Value::array()));
         }
         const Value reward = Value::object({{"rewards", _seat["reward"]}}).set("ackedAt", _seat["ackedAt"]);
         return Value::object({{"reward", reward}, {"user", user}});

@@ -71,6 +71,11 @@ int scoreIn(const Value& reported) {
     return reported.toDouble() > 0 ? int(std::min<double>(reported.toDouble(), HIGHEST_SCORE)) : 0;
 }
 
+void forgetAnEarlierEnd(Value& seat, Milliseconds end) {
+    if (std::max(seat["fixedAt"].toInt64(), seat["ackedAt"].toInt64()) >= end) return;
+    for (const char* mark : {"reward", "fixedAt", "ackedAt"}) seat.remove(mark);
+}
+
 // ---- the contest ----
 
 // While it runs by the calendar, that holds, for it may have been prolonged.

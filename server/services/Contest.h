@@ -75,4 +75,7 @@ struct Townsperson {
 
 int scoreIn(const Value& reported);  // whatever a game has sent, as a score
 
+// A contest that was over may be prolonged. What a seat's marks say of the earlier end holds no more.
+void forgetAnEarlierEnd(Value& seat, Milliseconds end);
+
 }  // namespace server

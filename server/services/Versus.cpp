@@ -11,13 +11,12 @@ constexpr int NOT_OVER = 1, OVER = 2, INVALID_EVENT = 5, NOT_IN_GROUP = 10, NOT_
 constexpr Table GROUPS{"groups"};
 
 // The caller's part in one event. Its seat is {round, number: of the group, reported: the last score sent,
-// reward, ackedAt}.
+// reward, fixedAt, ackedAt}.
 class Versus {
 public:
     explicit Versus(Call& call) : _call(call), _contest(contestOf(call)) {
         _seat = call[Contest::SEATS].get(_contest.event.id, call.player());
-        if (_call.now < end())  // it was over, and has been prolonged
-            for (const char* mark : {"reward", "ackedAt"}) _seat.remove(mark);
+        forgetAnEarlierEnd(_seat, end());
     }
 
     Value getGroup() {
@@ -54,6 +53,7 @@ public:
             const int rank = int(own - ranked.begin());
             const Value rewards =
                 own->score() > 0 ? _contest.rewardsFor("finalRewards", rank) : Value::array();
+            _seat.set("fixedAt", _call.now);
             keep("reward", Value::object({{"rank", rank}, {"rewards", rewards}}));
         }
         if (_call.params["ack"].toBool(true)) keep("ackedAt", _call.now);

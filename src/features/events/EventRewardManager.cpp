@@ -11,6 +11,7 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/RewardScreenEffect.h"
 #include "features/rewards/LootTable.h"
+#include "features/rewards/Reward.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/analytics/TrackingManager.h"
@@ -126,10 +127,25 @@ std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef
     return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
+// The same prize looks different once the pocket has filled up or has room again.
+std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
+    std::map<std::string, double> amounts;
+    for (const RewardDef& reward : goods) {
+        const RewardRule* rule = RewardRules::find(reward.type);
+        const auto other = rule && rule->room
+                               ? Singleton::rewardGeneralSystem().validateRewardFromId(rule->otherwise)
+                               : std::nullopt;
+        amounts[other ? other->name : reward.name] += reward.amount * (other ? other->amount : 1);
+    }
+    return amounts;
+}
+
 // What an end that was taken back has paid is paid.
 Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
-    for (const rt::Value& saved : earlier) {
-        const RewardDef paid = RewardDef::fromJSONObject(saved);
+    Rewards before;
+    std::ranges::transform(earlier, std::back_inserter(before), &RewardDef::fromJSONObject);
+    if (asForAFullPocket(before) == asForAFullPocket(due)) return {};
+    for (const RewardDef& paid : before) {
         const auto same = std::ranges::find(due, paid.name, &RewardDef::name);
         if (same != due.end()) same->amount -= paid.amount;
     }
@@ -382,6 +398,12 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     Singleton::rewardGeneralSystem().forgetClaims([&key](std::string_view claim) { return claim == key; });
     progress.shownCompleted = false;
     std::erase(progress.claimedGoals, Contests::markOfTheEnd(event));
+    const auto& rounds = event.roundsModule;
+    if (event.tvt && rounds && EventClock::now() >= rounds->getRoundEndTime(rounds->previousRound())) {
+        // It was for a round that is over. The next has its own prize.
+        Singleton::rewardGeneralSystem().claim(TeamVsTeamFlowManager::claimOfTheRound(event), {}, event.id);
+        progress.endingPaid.clear();
+    }
     progress.save();
 }
 

@@ -372,17 +372,60 @@ TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calenda
     }
 }
 
-TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_by_the_new_rank) {
-    begin(6, "pie");
-    score(1);
-    const int coins = Player::coins();
-    EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 10);
-    game->server().content("calendar", pieContest(6, 9));
-    comeBackAfter(HOUR);
-    comeBackAfter(0);
-    score(500);
-    coinsOfTheEndingAfter(2 * DAY);
-    EXPECT_EQ(Player::coins(), coins + 100);
+// The shipped calendar, but for two more days of that contest.
+std::string prolonged(Game& game, std::string_view theme) {
+    const rt::Folder content(game.runtime().options().packageFolder, rt::Folder::Access::ReadOnly);
+    rt::Value calendar = rt::parseJson(content.read("server/calendar.json").value());
+    rt::Value rows = rt::Value::array();
+    for (rt::Value row : calendar["events"].elements()) {
+        rt::Value days = row["days"];
+        if (row["theme"].text() == theme) days.setElement(1, days[1].toInt() + 2);
+        rows.add(row.set("days", days));
+    }
+    return rt::toJson(calendar.set("events", rows));
+}
+
+TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_place_once_and_a_better_one_too) {
+    enum Sight { Seen, Unseen };  // its first end
+    enum Link { Online, Offline };
+    struct Case {
+        const char* theme;
+        int day;
+        double score, scoreSince;  // 0: none
+        int coins;                 // with those of the milestones
+        Sight firstEnd = Seen;
+        Link since = Online;
+        int room = 20;  // in the pocket
+    };
+    const Case cases[] = {{"pie", 6, 1, 500, 20 + 100, Seen, Offline},
+                          {"fizz", 8, 1, 500, 100, Seen, Offline},
+                          {"harvest", 4, 2000, 0, 10, Seen, Online, 1},
+                          {"harvest", 4, 2000, 0, 10, Unseen},
+                          {"tug", 6, 1, 200, 10 + 40}};
+    for (const Case& it : cases) {
+        SCOPED_TRACE(testing::Message() << it.theme << ' ' << it.score << ' ' << it.firstEnd << it.since);
+        level = LEVEL;
+        begin(it.day, it.theme);
+        if (event().eoc) {
+            finishTheMap();
+            level = Singleton::user().unlockedLevelId();
+            comeBackAfter(0);
+        }
+        Singleton::user().adjustBooster("booster", "row_breaker", 20 - it.room);
+        const int coins = Player::coins();
+        score(it.score);
+        const rt::Milliseconds untilTheEnd = rt::Milliseconds(event().endTime) - rt::now() + HOUR;
+        if (it.firstEnd == Seen) coinsOfTheEndingAfter(untilTheEnd);
+        game->server().content("calendar", prolonged(*game, it.theme));
+        comeBackAfter(it.firstEnd == Seen ? HOUR : untilTheEnd);
+        comeBackAfter(0);
+        if (it.since == Offline) game->server().down();
+        if (it.scoreSince > 0) score(it.scoreSince);
+        game->restart();
+        game->server().up();
+        for (int arrival = 0; arrival < 2; ++arrival) comeBackAfter(2 * DAY);
+        EXPECT_EQ(Player::coins(), coins + it.coins);
+    }
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {

@@ -229,7 +229,13 @@ void Contests::calculateFinalRewards(const EventDef& event) {
         Singleton::eventRewardManager().settle(*contest);
     };
     const auto onResult = guarded([rank](const Value&) { rank(); });
-    const auto onFailure = guarded([rank](const APIError&) { rank(); });
+    const auto onFailure = guarded([this, rank, id = event.id](const APIError& error) {
+        if (error.name != "EventNotOverError") return rank();
+        afterMs(pauseAfter(5), [this, id] {  // it has been prolonged, or the device's clock is ahead
+            if (const EventDef* contest = Singleton::eventManager().getConfiguredEvent(id))
+                calculateFinalRewards(*contest);
+        });
+    });
     versusClient().fetchGroupInfo(event.id, guarded([=, id = event.id](const Value&) {
                                       versusClient().calculateReward(id, onResult, onFailure);
                                   }),

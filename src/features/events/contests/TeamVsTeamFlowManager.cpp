@@ -15,11 +15,6 @@ namespace {
 
 using Progress = UserEventProgressVO;
 
-std::string claimOfTheRound(const EventDef& event) {
-    return EventRewardManager::claimOf(
-        event.id, std::string("round_").append(std::to_string(event.roundsModule->previousRound())));
-}
-
 void clearTheMap(Progress& progress) {
     progress.shownEventCheckLevels.clear();
     progress.claimedGoals.clear();
@@ -121,6 +116,11 @@ void TeamVsTeamFlowManager::finishCurrentRound() {
     else if (!isTheLast && Singleton::networkAvailable())
         Contests::instance().calculateRewards(*event());
     bus().send(NotificationType::TVT_ROUND_END);
+}
+
+std::string TeamVsTeamFlowManager::claimOfTheRound(const EventDef& event) {
+    return EventRewardManager::claimOf(
+        event.id, std::string("round_").append(std::to_string(event.roundsModule->previousRound())));
 }
 
 Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {

@@ -20,6 +20,7 @@ public:
     // What the round of the player's group pays as things stand: nothing without a score, or once it is paid.
     static Rewards rewardsOfTheRound(const EventDef&);
     static void beforeTheGroupChanges(const EventDef&);  // a server that has forgotten us does not wait
+    static std::string claimOfTheRound(const EventDef&);
     static TrackedTeams tracked(const EventDef&);
 
     int getGroupIndex(std::string_view groupId) const;
