@@ -119,6 +119,12 @@ Value Contest::list(Call& call, std::string_view by) {
         if (!told || told->by() != by) continue;
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
+        if (!isInside) continue;
+        // Its row may have been moved, and one win would count for both.
+        for (const Calendar::Event& moved : Calendar::eventsAt(call.content, call.now))
+            if (moved.row["theme"] == told->row["theme"] && call.now < moved.endTime &&
+                moved.startTime < told->endTime)
+                listed.remove(moved.id);
     }
     return listed;
 }

@@ -365,7 +365,9 @@ TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calenda
         game->server().content("calendar", calendar);
         if (afterTheWin == 0) {
             comeBackAfter(DAY);
+            comeBackAfter(0);
             EXPECT_TRUE(Singleton::eventManager().isActive(id));
+            EXPECT_EQ(Singleton::eventManager().getActiveEvents({.filterTypes = {{"PVP"}}}).size(), 1u);
         }
         coinsOfTheEndingAfter(away);
         EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100) << calendar << afterTheWin;
