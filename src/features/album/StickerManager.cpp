@@ -188,11 +188,11 @@ int StickerManager::milestoneProgress() const {
 }
 
 std::vector<Rewards> StickerManager::claimMilestoneChests() {
-    const int size = AlbumSettings::get().milestoneRewardAmount, placed = int(getStickersPlaced().size());
-    std::vector<Rewards> chests(std::size_t(milestoneProgress() / size));
+    const int size = AlbumSettings::get().milestoneRewardAmount, unpaid = milestoneProgress();
+    std::vector<Rewards> chests(std::size_t(unpaid / size));
     if (chests.empty()) return {};
     Singleton::gs().saveSoon();
-    album().set({DM_MILESTONES_CLAIMED}, placed - placed % size);
+    album().set({DM_MILESTONES_CLAIMED}, int(getStickersPlaced().size()) - unpaid % size);
     for (Rewards& chest : chests)
         chest = grant(rewards().validateRewardFromRewards(drawChest()), Rewarder::SRC_STICKER_MILESTONE);
     return chests;

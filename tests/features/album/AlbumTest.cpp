@@ -224,7 +224,8 @@ TEST_F(Album, a_full_page_pays_once_whoever_asks_meanwhile) {
 TEST_F(Album, chests_are_paid_for_each_full_milestone_and_never_twice) {
     const struct {
         int placed, claimed, chests, left;
-    } cases[] = {{5, 8, 0, 5}, {7, 0, 0, 7}, {8, 0, 1, 0}, {10, 16, 0, 2}, {17, 0, 2, 1}, {17, 8, 1, 1}};
+    } cases[] = {{5, 8, 0, 5},  {7, 0, 0, 7},  {8, 0, 1, 0}, {10, 16, 0, 2},
+                 {17, 0, 2, 1}, {17, 8, 1, 1}, {17, 6, 1, 3}};
     for (const auto& each : cases) {
         SCOPED_TRACE(std::to_string(each.placed) + " placed, " + std::to_string(each.claimed) + " claimed");
         placeTheFirst(each.placed);
