@@ -380,6 +380,8 @@ void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
 }
 
 void EventRewardManager::noteEndingAsShown(const EventDef& event) {
+    const bool isPaid = Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id));
+    if (!isPaid && !isDecided(event)) return;  // it was of an end that has been taken back
     Contests::instance().processFinalRewards(event);
     Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }

@@ -388,7 +388,7 @@ std::string prolonged(Game& game, std::string_view theme) {
 }
 
 TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_place_once_and_a_better_one_too) {
-    enum Sight { Seen, Unseen };  // its first end
+    enum Sight { Seen, Paid, Unseen };  // its first end
     enum Link { Online, Offline };
     struct Case {
         const char* theme;
@@ -400,7 +400,7 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         int room = 20;  // in the pocket
     };
     const Case cases[] = {{"pie", 6, 1, 500, 20 + 100, Seen, Offline},
-                          {"fizz", 8, 1, 500, 100, Seen, Offline},
+                          {"fizz", 8, 1, 500, 100, Paid, Offline},
                           {"harvest", 4, 2000, 0, 10, Seen, Online, 1},
                           {"harvest", 4, 2000, 0, 10, Unseen},
                           {"tug", 6, 1, 200, 10 + 40}};
@@ -418,9 +418,11 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         score(it.score);
         const rt::Milliseconds untilTheEnd = rt::Milliseconds(event().endTime) - rt::now() + HOUR;
         if (it.firstEnd == Seen) coinsOfTheEndingAfter(untilTheEnd);
+        if (it.firstEnd == Paid) comeBackAfter(untilTheEnd);
         game->server().content("calendar", prolonged(*game, it.theme));
-        comeBackAfter(it.firstEnd == Seen ? HOUR : untilTheEnd);
+        comeBackAfter(it.firstEnd == Unseen ? untilTheEnd : HOUR);
         comeBackAfter(0);
+        if (it.firstEnd == Paid) comes("nothing");  // he is told of it only now
         if (it.since == Offline) game->server().down();
         if (it.scoreSince > 0) score(it.scoreSince);
         game->restart();
