@@ -200,6 +200,21 @@ TEST_F(EventLevelPopups, the_showboat_s_pot_is_bet_or_banked_and_a_full_one_only
     EXPECT_EQ(ear.heard.size(), 1);
 }
 
+TEST_F(EventLevelPopups, closing_the_showboat_s_popup_banks_the_pot) {
+    const EventDef& showboat = run(SHOWBOAT, Flow::MainMap);
+    const std::function<void()> ways[] = {[this] { game.press("button_close"); },
+                                          [] { bus().send(FORCE_CLOSE_POPUPS); }};
+    int banked = 0;
+    for (const auto& close : ways) {
+        showboat.pointCollector->totalPoints = 4;
+        show("CollectorWinPopup");
+        close();
+        game.wait(1);
+        EXPECT_EQ(showboat.progress().count, banked += 4);
+        EXPECT_EQ(showboat.pointCollector->totalPoints, 0);
+    }
+}
+
 TEST_F(EventLevelPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on_once) {
     const EventDef& jar = run(FIREFLIES);
     jar.pointCollector->totalPoints = 2;

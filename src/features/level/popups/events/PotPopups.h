@@ -14,7 +14,8 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void checkEvents() override;
-    void onNextButton() override;  // banks
+    void onNextButton() override;               // banks
+    void onExit() override { onNextButton(); }  // a pot left on the table would be lost with the next win
     void onBet();
     void showFullPot();
     bool choose(std::string_view click);  // false if the player has chosen already
