@@ -358,6 +358,7 @@ TEST_F(Special, a_card_pays_once_and_coins_cut_its_rest_short) {
     Singleton::user().set(User::DEV_MENUS, true);
     NamedPopups::queue("NarrativeQuestMainPopup");
     game.press("questMedium/devClaim");
+    EXPECT_FALSE(game.shows("questMedium/refreshButton")) << "nobody gives a finished quest away";
     game.press("questMedium/claimButton");
     game.tap(game.find("questMedium/claimButton")->globalBounds().center());
     game.wait(1.5);

@@ -102,12 +102,12 @@ void NarrativeQuestElement::showProgress() {
         texture("narrative_quest_token_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
         rt::Image::Fit::KeepSize);
     _percent->setText(quest.simpleProgressText());
+    _refreshButton->setVisible(!quests().isClaimable(_difficulty));
 
     _bar->setScaleX(0);
     _face.tween(*_bar, FILL_SECONDS).scaleX(float(std::min(quest.simpleProgressPercent(), 1.0))).then([this] {
         if (!quests().isClaimable(_difficulty)) return;
         playSound("hm_sfx_bottle_match_03");
-        _refreshButton->setVisible(false);
         playLayoutTweens("complete");
         _face.after(TURN_SECONDS, [this] { _claimButton->setVisible(true); });
     });
