@@ -236,8 +236,10 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
         leave(seconds);
         openTheQuests(game);
     };
-    reopenWith(5 * HOUR);
-    EXPECT_FALSE(game.shows("buyMoreTimer"));
+    for (const double left : {5 * HOUR, 4 * HOUR - 60}) {  // the second has just been bought
+        reopenWith(left);
+        EXPECT_FALSE(game.shows("buyMoreTimer"));
+    }
 
     reopenWith(600);
     test::videos(test::Videos::Fail);

@@ -176,8 +176,8 @@ void QuestsPanel::setUpOffer() {
         _watchVideoBtn->setEnabled(timeLeft() < forAVideo);
         tap(_watchVideoBtn, [this] { onVideo(); });
     }
-    showOffer(timeLeft() > 0 && timeLeft() < _log.getQuestTimerExtension() &&
-              !std::ranges::all_of(_log.activeQuests, &Quest::isComplete));
+    const bool isWorthIt = _log.getQuestTimerExtension() - timeLeft() >= HOUR;
+    showOffer(timeLeft() > 0 && isWorthIt && !std::ranges::all_of(_log.activeQuests, &Quest::isComplete));
 }
 
 void QuestsPanel::showOffer(bool shown) {
