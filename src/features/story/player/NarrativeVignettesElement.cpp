@@ -93,6 +93,7 @@ void NarrativeVignettesElement::showBackground() {
 void NarrativeVignettesElement::speak(Side& speaker, Side& listener, std::string_view key,
                                       VignetteCharacter::Voice voice) {
     speaker.text->setText(localized(key));
+    rt::stopTweens(*speaker.bubble);  // while it shrinks away, it is about to be hidden
     speaker.bubble->setAlpha(1);
     tween(*speaker.bubble, POP_SECONDS).scale(_bubbleScale).ease(Linear);
     shrinkAway(listener);
