@@ -362,10 +362,11 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
 }
 
-TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
+TEST(MapRoad, a_stop_that_was_begun_in_time_is_paid_after_its_trail_and_leads_home) {
     for (const bool won : {true, false}) {
         OnDay day(1);
         Player& game = day.game;
+        const int before = Player::coins();
         day.beginTheFirstStopOfTheRiver();
         game.waitForTheBoard();
         Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
@@ -373,7 +374,10 @@ TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
         if (won) {
             day.win("PostGameRevampPopup");
             EXPECT_EQ(game.textOf("PostGameRevampPopup/levelLabel"), "Level 1");
+            EXPECT_FALSE(game.shows("hadBefore"));
+            EXPECT_EQ(Player::coins(), before + 10) << "it was begun in time";
             game.press("PostGameRevampPopup/buttonMap");
+            EXPECT_TRUE(game.waitFor("FakeClaimPopup/okButton")) << "home tells of the prize";
         } else {
             day.lose();
             game.giveUp();

@@ -3,7 +3,9 @@
 // Each time home loads, `init` looks at every configured event. One that is enabled, has begun and suits the
 // player becomes *known*; while its time runs and its art is there it is also *active*, and hears of the
 // player's levels. It *expires* when `init` or its countdown finds its time over, and then stays known, so
-// that it can still pay what it owes. A level that outlasts its event no longer counts for it.
+// that it can still pay what it owes. A level of home's map that outlasts its event no longer counts for it.
+// One of the event's own map may still be won: the event, or its round, ends only after it. A contest does
+// not wait, as the server ends it.
 //
 // Definitions keep their addresses for the run, also when the server changes the configuration, but not their
 // contents: whoever outlives a turn holds an event's id, and no goal or module of it. The player's way
@@ -96,8 +98,9 @@ public:
     // ---- countdowns. One that runs out ends its event, and sends "eventExpired" ----
     void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
-    void watch(Text eventId);   // a countdown that nobody sees
-    void endNow(Text eventId);  // before its time: nothing is left to win
+    void watch(Text eventId);                       // a countdown that nobody sees
+    void endNow(Text eventId);                      // before its time: nothing is left to win
+    static bool waitsForItsLevel(const EventDef&);  // a level of its own map was begun in time
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
 
     // ---- what a level tells. Those that answer say whether any event has moved on ----

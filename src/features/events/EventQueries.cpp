@@ -10,6 +10,7 @@
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationRecords.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
@@ -253,6 +254,11 @@ void EventManager::endNow(Text eventId) {
     watch(eventId);
 }
 
+bool EventManager::waitsForItsLevel(const EventDef& event) {
+    const bool hasItsMap = event.territory || (event.minimap && !event.tvt);
+    return hasItsMap && RoundRecord::isOpen() && RoundRecord::current().flow() == event.id;
+}
+
 void EventManager::startTimer(rt::TextField& field, Text eventId) {
     const EventDef* event = getEvent(eventId);
     if (event && event->expired) return;
@@ -282,7 +288,7 @@ void EventManager::onAppActivate() {
 void EventManager::onTimer() {
     for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {  // an end closes popups
         const EventDef* event = getEvent(id);
-        if (event && secondsLeft(*event) >= 0) {
+        if (event && (secondsLeft(*event) >= 0 || waitsForItsLevel(*event))) {
             for (const auto& timer : countdown.timers)
                 if (timer) timer.get()->setText(TimeFormat::formatTimeAdaptive(secondsLeft(*event)));
             continue;

@@ -1,6 +1,7 @@
 #include "features/level/MatchStarter.h"
 
 #include "data/Log.h"
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
@@ -45,10 +46,12 @@ bool mayStart(const RequestStartGameDef& request) {
            (event && event->isPaidWithKeys() && !session.minimapCurrentFlow.empty());
 }
 
-// A stop is gone with its event, and another try at it would bring nothing.
+// A stop is gone with its event, and another try at it would bring nothing. The clock decides, as the event
+// hears of its end up to a second later.
 bool hasOutlastedItsEvent(const RoundRecord& round) {
-    return !round.flow().empty() && !Singleton::eventManager().isActive(round.flow()) &&
-           !Singleton::user().hasLevel(round.mapLevel());
+    const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
+    const bool isOver = !event || EventClock::now() >= event->endTime;
+    return isOver && !round.flow().empty() && !Singleton::user().hasLevel(round.mapLevel());
 }
 
 // If there is none, the player is told.

@@ -144,6 +144,20 @@ TEST_F(Territory, a_round_s_end_pays_what_was_reached_and_frees_the_stalls) {
     EXPECT_TRUE(game.shows("stall3"));
 }
 
+TEST_F(Territory, a_stall_that_is_played_past_the_round_s_end_is_won_for_that_round) {
+    runMarket(game, R"({"minLevel": 1, "territory": {"roundDuration": 60000,
+        "roundGoals": [[{"id": "small", "amount": 1, "rewards": [{"name": "coins", "amount": 7}]}]]}})");
+    const int coins = Player::coins();
+    NamedPopups::display("TerritoryDisplayPopup", {.eventId = "it"});
+    game.press("stall0");
+    game.press("TerritoryPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    game.wait(70);
+    game.winWithTheFirstMove();
+    ASSERT_TRUE(game.waitToSee("EventTerritoryCompletePopup", 90));
+    EXPECT_EQ(Player::coins(), coins + 7);
+}
+
 TEST_F(Territory, a_win_takes_one_stall) {
     const EventDef& market = runMarket(game, QUICK);
     for (int wins = 1; wins <= 6; ++wins) {

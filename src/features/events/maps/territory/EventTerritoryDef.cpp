@@ -48,13 +48,18 @@ public:
         const auto justAfter = rt::Milliseconds(event.territory->roundEndTime(event, EventClock::now())) + 1;
         if (running.countdown) return running.countdown->setEndTime(justAfter);
         running.countdown = rt::make<TextFieldTimerUtil>(justAfter);
-        on(*running.countdown, TextFieldTimerUtil::TIMER_COMPLETE, [id = event.id] {
-            const EventDef* market = Singleton::eventManager().getEvent(id);
-            if (market && market->territory) market->territory->onRoundEnd(*market);
-        });
+        on(*running.countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this, id = event.id] { endRound(id); });
     }
 
 private:
+    void endRound(const std::string& eventId) {
+        const EventDef* market = Singleton::eventManager().getEvent(eventId);
+        if (!market || !market->territory) return;
+        if (EventManager::waitsForItsLevel(*market))
+            return void(after(1, [this, eventId] { endRound(eventId); }));
+        market->territory->onRoundEnd(*market);
+    }
+
     std::map<std::string, Running> _running;
 };
 
@@ -186,7 +191,7 @@ int EventTerritoryDef::countOwnedBy(const Progress& progress, int owner) {
 
 bool EventTerritoryDef::onLevelWin(const EventDef& event, Progress& progress,
                                    const PlayedLevel& level) const {
-    if (progress.territoryRoundIndex != roundId(event, EventClock::now())) return false;
+    if (progress.territoryRoundIndex != roundId(event, progress.territoryTime)) return false;
     ++progress.count;
     progress.roundPlayed = true;
     for (rt::Value& node : progress.territoryNodes) {

@@ -10,6 +10,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/RoundRecord.h"
 #include "ui/effects/Lightning.h"
 
 namespace game {
@@ -34,11 +35,17 @@ float prepareRows(rt::Group& group, int count) {
     return size;
 }
 
+// The event may be over by now, and before a level the record is that of an earlier one.
+bool isStopOfAnEvent(GamePopupType popup) {
+    return popup != GamePopupType::PREGAME && !RoundRecord::current().event.empty();
+}
+
 }  // namespace
 
 RewardsRevampElement::RewardsRevampElement(const LevelDef& level, Options options)
     : RevampElement(NAME, "rewards_revamp_element"), _options(std::move(options)),
-      _rewards(_options.rewards.list(level)), _isOnTheMap(level.source.empty()) {}
+      _rewards(_options.rewards.list(level)),
+      _isOnTheMap(level.source.empty() && !isStopOfAnEvent(_options.rewards.parentPopup)) {}
 
 void RewardsRevampElement::bind(rt::Binder& b) {
     RevampElement::bind(b);
