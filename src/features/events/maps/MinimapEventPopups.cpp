@@ -31,7 +31,7 @@ void showGoal(rt::Container* place, const EventDef& event, int index) {
 // ---- a goal's prize ----
 
 EventRewardInfoPopup::EventRewardInfoPopup(const EventDef& event, int goalIndex)
-    : EventPopup(NAME, event.layoutOf("reward", "gas_event_reward_info_popup"), event, BackKey::Closes),
+    : EventPopup(NAME, event.layoutOf("reward", "event_map_reward_popup"), event, BackKey::Closes),
       _goalIndex(goalIndex) {}
 
 void EventRewardInfoPopup::bind(rt::Binder& b) {

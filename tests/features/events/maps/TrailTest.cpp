@@ -230,6 +230,12 @@ TEST_F(Trail, the_components_that_it_pays_show_beside_their_collectible) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
+TEST_F(Trail, a_stop_s_prize_is_shown_also_where_the_event_names_no_popups) {
+    open(runMap("WetAndWild", R"({"popups": {}})"));
+    game.press("button_help");
+    game.press("EventRewardInfoPopup/playBtn");
+}
+
 TEST_F(Trail, without_a_heart_a_node_starts_nothing) {
     open(runMap("WetAndWild"));
     while (Player::hearts() > 0) Singleton::lifeManager().spendALife();
