@@ -142,6 +142,21 @@ TEST_F(Trail, a_loss_counts_only_in_its_flow_and_may_lead_back_to_the_start) {
     EXPECT_EQ(user.currentLevelId(), 90001);
 }
 
+TEST_F(Trail, another_try_where_a_loss_leads_back_to_the_start_is_one_at_the_first_stop) {
+    const EventDef& river = runMap("WetAndWild", R"({"minLevel": 1, "minimap": {"saveProgress": false}})");
+    changeProgress("it", R"({"currentProgress": 1, "previousProgress": 1})");
+    BootstrapConfig::getLevelDictionary().find(90002)->setMoves(1);
+    open(river);
+    game.press("node1/containerButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.giveUp();
+    game.press("RetryRevampPopup/replayButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    EXPECT_EQ(user.currentLevelId(), 90001);
+}
+
 TEST_F(Trail, the_hard_node_is_announced_once_even_if_the_trail_is_walked_anew) {
     const EventDef& river = runMap(
         "WetAndWild",

@@ -1,6 +1,8 @@
 #include "features/level/popups/after/RetryRevampPopup.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "features/rewards/FirstTryWinConfigVO.h"
 #include "services/bus/StartGameDef.h"
@@ -57,6 +59,11 @@ void RetryRevampPopup::showLives() {
 
 void RetryRevampPopup::replay() {
     if (!beginLeaving()) return;
+    const EventDef* trail = Singleton::eventManager().flowEvent();
+    if (trail && trail->kind().road == EventKind::Trail && !trail->minimap->saveProgress) {
+        closePopUp();
+        return Singleton::eventManager().mapFlowOf(*trail).playLevel(-1, true);  // the loss led to the first stop
+    }
     const auto goHome = [] { bus().send(NotificationType::EXIT_GAME); };
     bus().send(NotificationType::REQUEST_START_GAME, {.replay = true, .cancelCallback = goHome});
     closePopUp();
