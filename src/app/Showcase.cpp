@@ -117,8 +117,10 @@ void runShowcase(rt::RuntimeOptions options, const LaunchOptions& launch, const 
     tidy(pictures);
     options.offScreen = true;
     options.time = rt::TimeSource(rt::TimeSource().now());
-    options.seed = 1;
-    if (options.storageFolder.empty()) options.storageFolder = folder + "/showcase-player";
+    if (options.storageFolder.empty()) {
+        options.storageFolder = folder + "/showcase-player";
+        options.seed = 1;  // never in a player's own folder, whose key nobody else may have
+    }
 
     rt::Runtime runtime(std::move(options));
     const rt::Ref<Match> match = rt::make<Match>(launch);

@@ -346,3 +346,16 @@ TEST(Showcase, plays_without_a_window_and_leaves_its_pictures) {
     EXPECT_THAT(files, testing::Contains(testing::EndsWith("-result.png")));
     EXPECT_EQ(rt::liveObjects(), objectsBefore);
 }
+
+TEST(Showcase, draws_a_key_of_its_own_in_each_player_s_folder) {
+    const test::TempFolder pictures, ada, bo;
+    std::set<std::string> keys;
+    for (const std::string& folder : {ada.path(), bo.path()}) {
+        runShowcase({.windowSize = {320, 568},
+                     .packageFolder = rt::folderNearProgram("package"),
+                     .storageFolder = folder},
+                    {}, pictures.path());
+        keys.insert(rt::Folder(folder, rt::Folder::Access::ReadOnly).read("device.key").value());
+    }
+    EXPECT_EQ(keys.size(), 2);
+}
