@@ -121,7 +121,7 @@ bool OutOfLivesPopUp::isOverALevel() const {
 AbstractStoreObject OutOfLivesPopUp::offer() {
     AbstractStoreObject item = refill();
     if (const auto config = HeartRebalanceConfigVO::get(); config->livesRefill)
-        item.costOverride = config->livesRefillCost;
+        item.costOverride = item.price_per_unit = config->livesRefillCost;  // 0 is a price, too
     return item;
 }
 
@@ -130,7 +130,7 @@ void OutOfLivesPopUp::onBuy() {
     onButtonClick("buy");
     AbstractStoreObject item = offer();
     if (item.amount == 0) return closeThen(std::move(_play));
-    item.costOverride = _price;
+    item.costOverride = item.price_per_unit = _price;
 
     _isBusy = _preventCRMFromOpening = true;
     Singleton::purchaseFlowManager().buy(item, _listening.guarded([this, hearts = item.amount](bool bought) {

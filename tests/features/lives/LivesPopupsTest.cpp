@@ -95,6 +95,14 @@ TEST_F(Hearts, a_refill_costs_what_it_said_when_the_server_changes_the_price_mea
     EXPECT_EQ(before - game.coins(), 50);
 }
 
+TEST_F(Hearts, a_refill_may_cost_nothing) {
+    Singleton::gs().setConfig(parseJson(R"({"HeartRebalanceConfig": {"livesRefillCost": 0}})"));
+    openWith(0);
+    game.press("Buy_button");
+    EXPECT_EQ(game.hearts(), 5);
+    EXPECT_EQ(game.coins(), 90);
+}
+
 TEST_F(Hearts, a_refill_on_arriving_home_opens_no_level) {
     Singleton::lifeManager().setNumLife(0);
     game.open<OutOfLivesPopUp>(OutOfLivesPopUp::MAP);
