@@ -287,10 +287,8 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    const std::string name(HAPPY_HOUR);
-    if ((!lives.infiniteActive() && !lives.isHappyHour()) || isOffered(name)) return false;
-    if (!lives.infiniteActive()) lives.startHappyHour();
-    return offer(name, makePopupNamed("InfiniteLivesPopup"));
+    if (!lives.infiniteActive()) lives.startHappyHour();  // also for a player who knows what that is
+    return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 
 bool PopupFlowManager::outOfLives() {

@@ -281,6 +281,16 @@ TEST(ArrivalWalk, leaves_endless_hearts_to_the_prize_that_has_told_of_them) {
     EXPECT_THAT(home.walk(), IsEmpty());
 }
 
+TEST(ArrivalWalk, brings_the_happy_hour_also_to_a_player_who_knows_endless_hearts) {
+    Home home;
+    home.open<RewardPopup>(rewardNamed("unlimited_lives", 600'000))->onExit();
+    home.wait(1);
+    Singleton::gs().setConfig(parseJson(
+        R"({"FeaturesConfig": {"ul_happy_hour_start": 1, "ul_happy_hour_expiration": 4000000000000}})"));
+    EXPECT_THAT(home.walk(), IsEmpty());
+    EXPECT_TRUE(Singleton::lifeManager().infiniteActive());
+}
+
 TEST(ArrivalWalk, tells_again_what_a_level_has_swept_away_unseen) {
     const std::pair<const char*, void (*)()> cases[] = {
         {"NewAvatarPopup",
