@@ -303,7 +303,8 @@ void LifeManager::onCurrencyPurchaseComplete(const CurrencyPurchase& outcome) {
     if (!outcome.success) return;
     const auto rebalance = HeartRebalanceConfigVO::get();
     const double usualEnd = double(rt::now()) + BootstrapConfig::getFeaturesConfig()->ul_bonus_ms;
-    infiniteStart(Value(rebalance->enabled ? rebalance->maxAmount : usualEnd).toInt64());
+    const bool hasItsOwnEnd = rebalance->enabled && rebalance->maxAmount > 0;
+    infiniteStart(Value(hasItsOwnEnd ? rebalance->maxAmount : usualEnd).toInt64());
 }
 
 // ---- texts ----

@@ -263,3 +263,10 @@ TEST_F(Lives, only_a_successful_purchase_opens_a_window) {
     EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 600);
     EXPECT_FALSE(lives().infiniteAvailableForFirstPurchase());
 }
+
+TEST_F(Lives, endless_ones_that_come_with_coins_last_their_usual_time_if_no_end_is_set) {
+    game.backendSends(
+        R"({"FeaturesConfig": {"ul_bonus_ms": 600000}, "HeartRebalanceConfig": {"enabled": true}})");
+    lives().onCurrencyPurchaseComplete({.success = true});
+    EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 600);
+}
