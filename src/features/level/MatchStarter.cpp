@@ -98,12 +98,7 @@ void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
     if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();
-    if (!mayStart(request)) {
-        // Whoever asked for a replay stands before an empty board, and is led away from it, but not out of an
-        // event's flow: hearts that come lead on to its stop.
-        if (request.replay && request.cancelCallback && !flowEvent()) request.cancelCallback();
-        return bus().send(OUT_OF_LIFE);
-    }
+    if (!mayStart(request)) return bus().send(OUT_OF_LIFE);  // its popup leads home from a finished board
 
     const CRMManager& campaigns = Singleton::crmManager();
     if (campaigns.hasPopup() && !campaigns.hasMapBadge())
