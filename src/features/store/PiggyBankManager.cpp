@@ -69,7 +69,7 @@ bool PiggyBankManager::enabled() const {
 
 bool PiggyBankManager::vessaDLCAvailable() const {
     const DLCManager& files = Singleton::dlcManager();
-    return files.isAtlasDownloaded(ATLAS) && files.isAtlasDownloaded("rig_savings_jar") &&
+    return files.isAtlasDownloaded(ATLAS) && files.isFileDownloaded("spritesheets/rig_savings_jar.xml") &&
            FileDownloader::obtainFile("animations/vessas_savings_badge.zobj").exists();
 }
 

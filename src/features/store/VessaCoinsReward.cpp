@@ -36,7 +36,7 @@ bool fitsInTheJar(RewardDef& savings, rt::Milliseconds) {
 }
 
 const RewardRules::Entry RULE{Rewarder::REWARD_VESSA_COINS,
-                              {.holds = fitsInTheJar, .art = "vessa_full", .state = whetherCampaignsRun}};
+                              {.holds = fitsInTheJar, .state = whetherCampaignsRun}};
 
 }  // namespace
 }  // namespace game

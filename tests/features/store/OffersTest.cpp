@@ -7,6 +7,7 @@
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
 #include "features/level/keepplaying/LastResortPopup.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "features/rewards/RewardGeneralSystem.h"
 #include "features/store/OfferConditionsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
@@ -221,6 +222,16 @@ TEST(LastComponent,
         game.wait(4);
     }
     EXPECT_TRUE(game.shows("LastComponentPopup"));
+}
+
+TEST(Savings, are_also_won_as_prizes_at_home_and_in_a_level) {
+    test::Player game;
+    game.toHub(50);
+    for (const int held : {50, 100}) {
+        Singleton::rewardGeneralSystem().claimRewards({rewardNamed("vessa_coins", 50)}, "test");
+        EXPECT_EQ(Singleton::piggyBankManager().currentScore(), held);
+        if (held == 50) game.enterFromTheHub();
+    }
 }
 
 TEST(Savings, grow_with_a_win_up_to_the_brim) {
