@@ -53,9 +53,10 @@ bool DLCManager::isWorldLoaded(int worldId) const {
            hasAllListed("maps/hm_" + world + ".zobj") && hasAllListed(sheet("world" + world, "_icon"));
 }
 
+// The rigs of our own skins have sheets named after their figures; only a bundle brings them in one.
 bool DLCManager::isHeistSkinDownloaded(Text skin) const {
     const std::string atlas = "heist_" + std::string(skin);
-    return isAtlasDownloaded(atlas) && isAtlasDownloaded("skelrigs_" + atlas);
+    return isAtlasDownloaded(atlas) && hasAllListed(sheet("skelrigs_" + atlas, "-"));
 }
 
 std::string DLCManager::callToActionAtlas(int season) {

@@ -237,7 +237,8 @@ TEST_F(Downloads, a_downloader_that_is_absent_fails_or_is_silent_leaves_the_game
 TEST_F(Downloads, a_thing_is_there_when_all_its_files_are) {
     for (const char* file :
          {"heist_sewer-0.png", "heist_sewer-0.xml", "skelrigs_heist_sewer-0.webp",
-          "skelrigs_heist_sewer-0.xml", "heist_half-0.png", "heist_half-0.xml", "two-0.png", "two-0.xml",
+          "skelrigs_heist_sewer-0.xml", "heist_own-0.png", "heist_own-0.xml", "heist_half-0.png",
+          "heist_half-0.xml", "skelrigs_heist_half-0.png", "two-0.png", "two-0.xml",
           "two-1.png", "two-1.xml", "lone-0.png", "st_moon.png", "window_bg_70.png", "window_bg_71.png",
           "narrativeCTA_s75-0.png", "narrativeCTA_s75-0.xml", "narrativeSeasonal_snow-0.png",
           "narrativeCoverSeason_seasonal-0.png", "mixed-0.xml"})
@@ -247,7 +248,8 @@ TEST_F(Downloads, a_thing_is_there_when_all_its_files_are) {
         offer("worlds1", file);
     ASSERT_FALSE(package.write("spritesheets/mixed-0.png", "shipped"));
     launch();
-    for (const char* file : {"spritesheets/two-1.xml", "maps/hm_71.zobj"})
+    for (const char* file :
+         {"spritesheets/two-1.xml", "spritesheets/skelrigs_heist_half-0.png", "maps/hm_71.zobj"})
         game->server().trouble("dlc/android/worlds1/" + std::string(file), test::Status{500});
     walk();
 
@@ -263,8 +265,9 @@ TEST_F(Downloads, a_thing_is_there_when_all_its_files_are) {
                 ElementsAre(true, false, false));
     EXPECT_THAT((std::array{has.isWorldLoaded(70), has.isWorldLoaded(71), has.isWorldLoaded(72)}),
                 ElementsAre(true, false, false));
-    EXPECT_THAT((std::array{has.isHeistSkinDownloaded("sewer"), has.isHeistSkinDownloaded("half")}),
-                ElementsAre(true, false));
+    EXPECT_THAT((std::array{has.isHeistSkinDownloaded("sewer"), has.isHeistSkinDownloaded("own"),
+                            has.isHeistSkinDownloaded("half")}),
+                ElementsAre(true, true, false));
     EXPECT_THAT((std::array{has.isNarrativeDownloaded(season(75, "")),
                             has.isNarrativeDownloaded(season(75, "nobody")),
                             has.isNarrativeDownloaded(season(76, ""))}),
