@@ -138,12 +138,17 @@ TEST_F(Avatars, count_a_level_of_the_road_once_and_one_of_an_event_each_time) {
     event.numericId = 90'021;
     event.mode = "clear_tiles";
     event.source = "market";
+    LevelDef vessas;
+    vessas.numericId = 18;
+    vessas.mode = "collect_target";
+    vessas.goals = {rt::parseJson(R"({"armature": "vessa_collection"})")};  // the rig that collects
     for (int time = 0; time < 2; ++time) {
         avatars().onLevelWin(boss);
         avatars().onLevelWin(event);
+        avatars().onLevelWin(vessas);
     }
     EXPECT_EQ(user().getFeatureData("Avatars", "levelProgress"),
-              rt::parseJson(R"({"vossbergLevelBeat": 1, "capsuleLevelBeat": 2})"));
+              rt::parseJson(R"({"vossbergLevelBeat": 1, "capsuleLevelBeat": 2, "vessaLevelBeat": 1})"));
 }
 
 TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {

@@ -49,7 +49,8 @@ int minLevel() {
 
 Text goalKeyOf(const LevelDef& level) {
     const bool goesByFigure = level.mode == "collect_target" || level.mode == "boss_battle";
-    return AvatarGoals::goalKeyOf(goesByFigure ? level.firstArmature() : level.mode);
+    const std::string figure = level.firstArmature();  // costumes follow their character: "vessa_collection"
+    return AvatarGoals::goalKeyOf(goesByFigure ? Text(figure).substr(0, figure.find('_')) : Text(level.mode));
 }
 
 }  // namespace
