@@ -62,6 +62,8 @@ TEST(MapRoad, a_stop_of_the_river_is_won_and_the_next_is_given_up) {
     Player& game = day.game;
     const int before = Player::coins();
     day.beginTheFirstStopOfTheRiver();
+    game.waitForTheBoard();
+    EXPECT_FALSE(game.shows("levelScoreBackground0")) << "it pays no stars";
     day.win("LevelCompletedBasePopup");
     game.press("LevelCompletedBasePopup/button_next");
     game.wait(8);

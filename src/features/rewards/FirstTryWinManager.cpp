@@ -38,6 +38,10 @@ bool FirstTryWinManager::isValidFlow(const LevelDef& level) const {
     return Singleton::sessionFlags().minimapCurrentFlow.empty() && level.source.empty();
 }
 
+bool FirstTryWinManager::paysStars(const LevelDef& level) const {
+    return enabled() && (Singleton::sessionFlags().isEoCLevel || isValidFlow(level));
+}
+
 int FirstTryWinManager::getLevelAttempt(int levelId) const {
     return levelId == 1 ? 1 : Singleton::user().getLevelValue("statsAttempts", levelId);
 }

@@ -20,6 +20,7 @@ public:
     bool enabled() const;  // once the player has unlocked "minLevel", for every level
     bool enabledOnLevel(int /*level*/) const { return enabled(); }
     bool isValidFlow(const LevelDef&) const;  // a plain level of the main map
+    bool paysStars(const LevelDef&) const;    // also beyond the main map, but not at an event's stops
 
     int getLevelAttempt(int levelId) const;     // how often it was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet

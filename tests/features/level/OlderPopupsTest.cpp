@@ -31,6 +31,8 @@ TEST(OlderPopups, carry_a_level_from_a_loss_over_a_win_to_home) {
     game.press("nextLevelButton");
     game.press("RegularPlayLevelPopup/button_next");
     runOutOfMoves(game);
+    ASSERT_TRUE(game.waitToSee("OOMRevampPopup"));
+    EXPECT_FALSE(game.showsText("three stars"));
     game.giveUp();
     ASSERT_TRUE(game.waitToSee("GenericLevelFailedPopup", 10));
     EXPECT_TRUE(game.shows("explosion") && game.shows("heart3") && !game.shows("heart4") &&

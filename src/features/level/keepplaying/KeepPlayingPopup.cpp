@@ -6,7 +6,6 @@
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
-#include "services/SessionFlagsVO.h"
 #include "services/config/FeaturesConfigVO.h"
 
 namespace game {
@@ -59,9 +58,8 @@ void KeepPlayingPopup::init() {
 
 // ---- what is at stake ----
 
-// The levels of an event's map pay neither stars nor multiplied prizes; those of the cup do.
 bool KeepPlayingPopup::isForStars() const {
-    return Singleton::sessionFlags().isEoCLevel || Singleton::firstTryWinManager().isValidFlow(_levelDef);
+    return Singleton::firstTryWinManager().paysStars(_levelDef);
 }
 
 // A level that was won before keeps the stars of that win.
@@ -89,9 +87,9 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
         .showMoves = [this](std::string_view key, bool video) {
             return _extraMovesController->getDisplayObject(key, video);
         }};
+    const bool pays = Singleton::firstTryWinManager().enabled() && LevelRewards::paysThisRound(_levelDef);
     const LevelRewards rewards{.parentPopup = parentPopup,
-                               .attempt = LevelRewards::paysThisRound(_levelDef) ? attempt()
-                                                                                 : LevelRewards::NO_ATTEMPT,
+                               .attempt = pays ? attempt() : LevelRewards::NO_ATTEMPT,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
     _rewards = &marker.add<RewardsRevampElement>(

@@ -9,6 +9,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/sound/SoundIds.h"
 #include "services/texts/TextManager.h"
+#include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/GameView.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/effects/particles/ParticleField.h"
@@ -64,7 +65,9 @@ void Scoreboard::build() {
         !FirstTryWinConfigVO::get()->enabled && !BootstrapConfig::getFeaturesConfig()->scoreRemoval;
     _progressContainer->setVisible(hasMeter);
     _levelScoreBackground1->setVisible(hasMeter);
-    _levelScoreBackground0->setVisible(!hasMeter);
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(_board.level().numericId);
+    const bool paysStars = level && Singleton::firstTryWinManager().paysStars(*level);
+    _levelScoreBackground0->setVisible(!hasMeter && paysStars);
     for (int i = 0; i < _starsAtStake->numChildren(); ++i)
         _starsAtStake->childAt(i).setVisible(i < _board.options().fixedStars.value_or(0));
 }
