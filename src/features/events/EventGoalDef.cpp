@@ -81,8 +81,9 @@ rt::Value toValue(const EventGoalDef& goal) {
 RewardDef withoutLockedUnlimitedBooster(RewardDef reward) {
     if (reward.type != "unlimited_booster") return reward;
     const auto config = UnlimitedBoosterConfigVO::get();
-    if (Singleton::user().unlockedLevelId() >= config->unlimited_boosters.level_gate) return reward;
-    for (const auto& [key, booster] : config->unlimited_boosters.type) {
+    const auto& rule = config->unlimited_boosters;
+    if (rule.active && Singleton::user().unlockedLevelId() >= rule.level_gate) return reward;
+    for (const auto& [key, booster] : rule.type) {
         if (booster.name == reward.name)
             return rewardNamed(booster.replaceReward.reward_type, booster.replaceReward.quantity);
     }
