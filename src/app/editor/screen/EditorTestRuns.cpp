@@ -98,7 +98,7 @@ void MapEditorScreen::startRun(int levelId, Player player) {
     flags.levelFastTest = true;
     flags.aiMode = player != Player::Designer;
     flags.aiManyMode = player == Player::AIMany;
-    flags.aiManyBatch = false;
+    flags.aiManyBatch = flags.aiManyMode && !flags.aiManyRange.empty();
     if (player != Player::AIMany) Singleton::buildConfig().TUTORIAL_ENABLED = false;
     UserUtil::standBefore(levelId);
     bus().send(NotificationType::REQUEST_START_GAME);
