@@ -40,13 +40,19 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     return flow ? flow : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
+// As while it was played: its win may be what brings the player to the rule's first level.
+bool wentByAttempt(const LevelDef& level) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    return firstTry.enabledOnLevel(level.numericId) &&
+           RoundRecord::current().frontier() >= firstTry.firstTryWinConfig()->minLevel;
+}
+
 bool isPlayedForKeys(const EventDef& event) {
     return event.minimap && event.minimap->currency == "key";
 }
 
 Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
-    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabledOnLevel(level.numericId) && firstTry.isValidFlow(level) &&
+    if (wentByAttempt(level) && Singleton::firstTryWinManager().isValidFlow(level) &&
         event.kind().stake != EventKind::Pot)
         return {PostGameRevampPopup::NAME.text()};
     if (const std::string own = event.getClass("complete"); !own.empty()) return {own, event.id};
@@ -121,8 +127,7 @@ Choice PopupFlowManager::chooseLevelCompletePopup(const LevelDef& level) {
         return wonPopupOf(*event, level);
     if (const std::optional<Choice> choice = wonPopupOfABystander()) return *choice;
     mapFlow().clear();
-    const bool starsGoByAttempt = Singleton::firstTryWinManager().enabledOnLevel(level.numericId);
-    return {starsGoByAttempt ? PostGameRevampPopup::NAME.text() : PLAIN_COMPLETED};
+    return {wentByAttempt(level) ? PostGameRevampPopup::NAME.text() : PLAIN_COMPLETED};
 }
 
 void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {

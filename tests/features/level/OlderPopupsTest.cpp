@@ -50,6 +50,20 @@ TEST(OlderPopups, carry_a_level_from_a_loss_over_a_win_to_home) {
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 13);
 }
 
+TEST(OlderPopups, tell_of_the_win_that_leads_to_the_first_level_whose_tries_count) {
+    Player game(with("FirstTryWinConfig", R"({"minLevel": 13})"));
+    game.toHub(12);
+    game.press("nextLevelButton");
+    game.press("RegularPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    Player::board().matchManager().forceWin();
+    EXPECT_TRUE(game.waitToSee("LevelCompletedBasicPopup", 120))
+        << "the other tells of prizes that it did not pay";
+    game.press("LevelCompletedBasicPopup/button_next");
+    game.press("nextLevelButton");
+    EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 5));
+}
+
 TEST(OlderPopups, a_first_win_shows_its_three_stars_and_the_scores_of_its_own_level) {
     Player game(with("FirstTryWinConfig", R"({"enabled": false})"));
     game.toHub(12);
