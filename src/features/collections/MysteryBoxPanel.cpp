@@ -23,6 +23,7 @@ namespace game {
 void MysteryBoxPanel::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
     b.need("storeList", _storeList);
+    b.need("allFound", _allFound);
     b.need("confirmationBounds", _confirmationBounds);
     b.need("duplicates", _duplicates);
     b.need("meterTF", _meterTF);
@@ -79,8 +80,8 @@ void MysteryBoxPanel::refreshSoon() {
 void MysteryBoxPanel::refreshStore() {
     _refreshing.end();
     _confirmation->hide();
-    _duplicates->setVisible(
-        !Singleton::collectibleManager().ownsAllComponents());  // no box holds a spare then
+    const bool ownsAll = Singleton::collectibleManager().ownsAllComponents();
+    _duplicates->setVisible(!ownsAll);  // no box holds a spare then
     _storeList->setVisible(true);
     showMeter();
 
@@ -90,6 +91,7 @@ void MysteryBoxPanel::refreshStore() {
     rows.removeChildren();
     if (const auto row = isTeaching ? BoxStoreItemRenderer::tutorialRow() : nullptr) rows.addChild(row);
     for (const BoxStoreItemVO& box : BoxShelves::onOffer()) rows.addChild(BoxStoreItemRenderer::rowFor(box));
+    _allFound->setVisible(ownsAll && rows.numChildren() == 0);
     _storeList->validate();  // a tutorial is about to point at a row
     rows.validate();
 }
@@ -111,6 +113,7 @@ void MysteryBoxPanel::confirm(const BoxStoreItemVO& box) {
     tween(*_confirmation, 0.2).from(rt::Property::Alpha, 0).alpha(1);
     _storeList->content().removeChildren();
     _storeList->setVisible(false);
+    _allFound->setVisible(false);
     _duplicates->setVisible(false);
     bus().send(NotificationType::STORE_BACK_BUTTON);
 }

@@ -34,7 +34,7 @@ private:
     rt::ScrollContainer* _storeList = nullptr;
     BoxStoreConfirmation* _confirmation = nullptr;
     rt::DisplayObject *_confirmationBounds = nullptr, *_duplicates = nullptr, *_duplicateMeterBar = nullptr;
-    rt::TextField *_meterTF = nullptr, *_meterCaption = nullptr;
+    rt::TextField *_meterTF = nullptr, *_meterCaption = nullptr, *_allFound = nullptr;
     rt::Image* _duplicateReward = nullptr;
     float _barWidth = 0;
     rt::Scope _refreshing{*this};
