@@ -144,7 +144,9 @@ TEST_F(Packing, campaigns_get_their_popups_pictures_and_clips) {
     write("server/popups.json", R"({"styles": {"big": {"type": "img", "x": 5, "y": 6}},
         "offer": {"width": 9, "assets": [{"style": "big", "url": "shop/offer.png", "x": 7},
                                          {"url": "blink.moviq"}, {"url": "https://a.b/c.png"},
-                                         {"localizeKey": "campaign_offer"}]}})");
+                                         {"localizeKey": "campaign_offer"}]},
+        "clip": {"type": "interactive", "url": "blink.moviq",
+                 "deactivateBtn": {"style": "big", "url": "shop/offer.png"}}})");
     write("texts/campaigns/en-US.json", R"({"campaign_offer": "Tea?"})");
     write("texts/campaigns/de-DE.json", R"({"campaign_offer": "Tee?"})");
     pack();
@@ -152,7 +154,10 @@ TEST_F(Packing, campaigns_get_their_popups_pictures_and_clips) {
               rt::parseJson(R"({"offer": {"width": 9, "assets": [
                   {"type": "img", "x": 7, "y": 6, "url": "https://hollowmere.example/files/shop/offer.png"},
                   {"url": "https://hollowmere.example/files/blink.moviq"}, {"url": "https://a.b/c.png"},
-                  {"text": {"en-US": "Tea?", "de-DE": "Tee?"}}]}})"));
+                  {"text": {"en-US": "Tea?", "de-DE": "Tee?"}}]},
+                  "clip": {"type": "interactive", "url": "https://hollowmere.example/files/blink.moviq",
+                  "deactivateBtn": {"type": "img", "x": 5, "y": 6,
+                                    "url": "https://hollowmere.example/files/shop/offer.png"}}})"));
 
     const rt::Bitmap offer = game::decodePicture(bytesOf("server/files/shop/offer.png"), "offer");
     ASSERT_EQ(offer.width, 40);

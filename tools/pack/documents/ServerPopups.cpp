@@ -56,6 +56,11 @@ std::string popupsWrittenOut(const Source& source, const Value& texts) {
         }
         Value whole = popup;
         if (!assets.empty()) whole.set("assets", assets);
+        if (popup["deactivateBtn"].isObject()) {
+            Value button = withStyle(source, popup["deactivateBtn"], document["styles"]);
+            completeAddresses(source, button);
+            whole.set("deactivateBtn", button);
+        }
         completeAddresses(source, whole);
         written.set(name, whole);
     }
