@@ -171,10 +171,10 @@ void FacebookManager::answerWith(Outcome outcome) {
 // ---- connected ----
 
 // Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
-// was closed meanwhile. On a web page everybody comes with an account.
+// was closed meanwhile. On a web page who comes with an account was promised none.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
-    if (Singleton::buildConfig().MOBILE_BUILD) Singleton::user().processFBIncentive();
+    if (Singleton::buildConfig().MOBILE_BUILD || !_source.empty()) Singleton::user().processFBIncentive();
     _untoldCoins += Singleton::user().getCurrencyBalance("coins") - before;
     Singleton::user().setConnectedToFB(true);
 }

@@ -190,7 +190,9 @@ struct AccountOn : Account, testing::WithParamInterface<const char*> {
 
 TEST_P(AccountOn, a_player_signs_in_and_finds_friends) {
     game.phone().willAnswer("login", "login");
+    const int before = Singleton::user().getCurrencyBalance("coins");
     EXPECT_THAT(connect(), ElementsAre(Outcome::SocialReady));
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), before + 25) << "as each button promises";
     EXPECT_THAT(Singleton::gs().socialId(), StartsWith("fb"));
     EXPECT_THAT(friends().getFriends(), SizeIs(10));
     EXPECT_EQ(friends().getFriend("70001").name, "Pimble");
