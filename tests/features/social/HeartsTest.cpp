@@ -82,6 +82,17 @@ TEST(Invitation, pays_what_its_button_promises_wherever_that_is) {
     }
 }
 
+TEST(Invitation, asks_whoever_hid_their_friends_to_show_them_before_hearts_are_sent) {
+    test::Player game;
+    game.toHub(40);
+    game.wait(6);
+    test::signIn(game, "loginAlone");
+    game.press("socialTab");
+    game.press("SocialScreen/sendLives");
+    game.press("GenericPopup/okButton");
+    EXPECT_TRUE(game.waitFor("PhoneSheet/allow"));
+}
+
 TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.phone().willAnswer("request", "send");
     game.open<FacebookLivesPopup>(Hearts::Send);

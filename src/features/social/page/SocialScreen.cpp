@@ -8,6 +8,7 @@
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/inbox/Letters.h"
+#include "features/social/mail/MailBackground.h"
 #include "features/social/page/FacebookMessageElement.h"
 #include "features/social/page/SocialScreenTabButton.h"
 #include "features/social/popups/FacebookLivesPopup.h"
@@ -24,6 +25,15 @@ using namespace NotificationType;
 constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layout
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;  // of the list
+
+// Whoever hid their friends as they signed in may show them now.
+void sendHearts() {
+    const bool hasFriends = !SocialDataManager::instance().friends().getFriends().empty();
+    const bool isAllowed =
+        FacebookManager::instance().hasPermissionGranted(FacebookManager::PERMISSION_USER_FRIENDS);
+    if (!hasFriends && !isAllowed) return MailBackground::invite();
+    rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
+}
 
 }  // namespace
 
@@ -61,7 +71,7 @@ void SocialScreen::init() {
     _designed = {part(*_bgContainer, "frame").height(), _scrollNotification->height()};
 
     tap(_connectButton, [this] { onConnect(); });
-    tap(_sendLives, [] { rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp(); });
+    tap(_sendLives, &sendHearts);
     on(InboxManager::instance(), rt::COMPLETE, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
     for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // and with them, the wishes
         on(bus(), heartsWent, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
