@@ -50,6 +50,21 @@ TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {
     EXPECT_EQ(NotchConfigVO::get()->generalNotch, 44);
 }
 
+TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {
+    test::Player game({.ground = {.live = true}});  // with the list of documents that there are
+    game.toHub(5);
+    game.server().command(R"(config episode_1 {"5": {"limit": [{"type": "move", "value": 3}]}})");
+    game.server().command(R"(config TextConfig {"play_button_label": {"en-US": "Off we go"}})");
+    Singleton::gs().update();
+    game.wait(2);
+    game.restart();
+    game.toTitle();
+    EXPECT_TRUE(game.showsText("Off we go"));
+    game.toHub(5);
+    game.enterFromTheHub();
+    EXPECT_EQ(game.textOf("movesLeft"), "3");
+}
+
 // bench/slips tries them all.
 TEST(ServerRoad, a_slip_in_its_configuration_costs_no_more_than_that_feature) {
     for (const char* slip :

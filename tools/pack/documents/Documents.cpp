@@ -185,11 +185,15 @@ static void packPopups(Job& job, const Source& popups, const std::string& path) 
     });
 }
 
-// What the server may change in all games.
+// What the server may change in all games: the texts and the files of levels are documents like any other.
 static void packDocumentNames(Job& job) {
     const std::string path = "server/documents.json";
     rt::Value names = rt::Value::array();
+    names.add("TextConfig");
     for (const Source& source : job.sources("config", ".json")) names.add(source.name());
+    std::set<std::string> levelFiles;
+    for (const Source& source : job.sources("levels", ".json")) levelFiles.insert(levelFileOf(source));
+    for (const std::string& file : levelFiles) names.add(file);
     const std::string json = rt::toJson(names);
     job.make(path, Digest(json), [&] { return PackedFiles{{path, json}}; });
 }
