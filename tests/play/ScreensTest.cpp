@@ -377,6 +377,7 @@ TEST(LoadingScreen, chooses_among_the_tips_that_fit) {
         {{.unlockedLevel = 5}, {2, 0}, "ac"},
         {{}, {7, -1}, ""},
         {{.mapEventId = "race"}, {0}, "e"},
+        {{.mapEventId = "race_20270104"}, {0}, "e"},
         {{.mapEventId = "heist"}, {}, "a"},
     };
     rt::Random random;

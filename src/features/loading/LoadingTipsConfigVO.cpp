@@ -5,10 +5,12 @@ namespace {
 
 using Tips = std::vector<const LoadingTipDef*>;
 
+// An event of the calendar is called "hill_20270104": a tip may name it without its date.
 Tips tipsOfEvent(const LoadingTipsConfigVO& config, const std::string& eventId) {
+    const std::string theme = eventId.substr(0, eventId.rfind('_'));
     Tips found;
     for (const LoadingTipDef& tip : config.tips)
-        if (!eventId.empty() && tip.mode == eventId) found.push_back(&tip);
+        if (!tip.mode.empty() && (tip.mode == eventId || tip.mode == theme)) found.push_back(&tip);
     return found;
 }
 
