@@ -71,9 +71,9 @@ TEST(FullTestOfAnEvent, walks_a_trail) {
     const auto hasWalked = [] {
         const EventDef* river =
             Singleton::inited() ? Singleton::eventManager().getActiveEvent("LTM") : nullptr;
-        return river && river->progress().currentProgress == 1 && Singleton::user().currentLevelId() == 90002;
+        return river && river->progress().currentProgress == 4 && Singleton::user().currentLevelId() == 90005;
     };
-    EXPECT_TRUE(game.waitUntil(hasWalked, 400)) << game.tree();
+    EXPECT_TRUE(game.waitUntil(hasWalked, 900)) << game.tree();
 }
 
 TEST_F(FullTest, ends_after_the_last_level_and_never_begins_without_a_controller_file) {

@@ -183,6 +183,10 @@ void MapTestFlow::openLevel() {
 // An event introduces itself only when it is asked to, so the script does what its badge would.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
+    if (FLPopUpManager::getCurrentPopUp() && ++_refusals <= 2 * MOST_TRIES) {  // the streak's news, for one
+        dismissPopups();
+        return later(3, &MapTestFlow::minimapStep);
+    }
     if (const EventDef* trail =
             Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP))
         Singleton::popupFlowManager().eventPlayPopup(*trail);
@@ -192,6 +196,7 @@ void MapTestFlow::minimapStep() {
 void MapTestFlow::eventLevelStep() {
     const rt::Ref<MiniMapDisplayPopup> map = MiniMapDisplayPopup::testInstance.lock();
     if (map && map->testOpenLevel()) return later(2, &MapTestFlow::preLevelStep);
+    if (!map && ++_refusals <= 2 * MOST_TRIES) return minimapStep();
     if (map) {
         _test.curTestLevel = NO_NODE_LEFT;
         _test.updateOutput();
