@@ -57,7 +57,7 @@ public:
     Board(Call& call, Contest contest)
         : _call(call), _contest(std::move(contest)),
           _seat(call[Contest::SEATS].get(_contest.event.id, call.player())), _players(readPlayers()) {
-        forgetAnEarlierEnd(_seat, end());
+        forgetAnEarlierEnd(_seat, _call.now, end());
     }
 
     static Board named(Call& call) {

@@ -71,8 +71,9 @@ int scoreIn(const Value& reported) {
     return reported.toDouble() > 0 ? int(std::min<double>(reported.toDouble(), HIGHEST_SCORE)) : 0;
 }
 
-void forgetAnEarlierEnd(Value& seat, Milliseconds end) {
-    if (std::max(seat["fixedAt"].toInt64(), seat["ackedAt"].toInt64()) >= end) return;
+void forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
+    const Milliseconds last = std::max(seat["fixedAt"].toInt64(), seat["ackedAt"].toInt64());
+    if (last >= end && last <= now) return;
     for (const char* mark : {"reward", "fixedAt", "ackedAt"}) seat.remove(mark);
 }
 

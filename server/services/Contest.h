@@ -75,7 +75,8 @@ struct Townsperson {
 
 int scoreIn(const Value& reported);  // whatever a game has sent, as a score
 
-// A contest that was over may be prolonged. What a seat's marks say of the earlier end holds no more.
-void forgetAnEarlierEnd(Value& seat, Milliseconds end);
+// A contest that was over may be prolonged, or the clock was ahead. What a seat's marks say of that end is
+// void.
+void forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

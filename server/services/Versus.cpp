@@ -16,7 +16,7 @@ class Versus {
 public:
     explicit Versus(Call& call) : _call(call), _contest(contestOf(call)) {
         _seat = call[Contest::SEATS].get(_contest.event.id, call.player());
-        forgetAnEarlierEnd(_seat, end());
+        forgetAnEarlierEnd(_seat, _call.now, end());
     }
 
     Value getGroup() {

@@ -432,6 +432,28 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
     }
 }
 
+TEST_F(ShippedContests, a_clock_that_was_ahead_of_a_contests_end_costs_nobody_its_prize) {
+    for (const auto& [day, theme, coins] : {std::tuple{6, "pie", 20 + 100}, {8, "fizz", 100}}) {
+        level = LEVEL;
+        begin(day, theme);
+        if (event().eoc) {
+            finishTheMap();
+            level = Singleton::user().unlockedLevelId();
+            comeBackAfter(0);
+        }
+        const int before = Player::coins();
+        score(20);
+        const rt::Milliseconds ahead = rt::Milliseconds(event().endTime) - rt::now() + HOUR;
+        EXPECT_EQ(coinsOfTheEndingAfter(ahead), theme == std::string_view("pie") ? 20 : 10) << theme;
+        comeBackAfter(-ahead);
+        comeBackAfter(0);
+        score(500);
+        comeBackAfter(0);
+        coinsOfTheEndingAfter(ahead);
+        EXPECT_EQ(Player::coins(), before + coins) << theme;
+    }
+}
+
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
     begin(6, "pie");
     Contests::instance().getGroup(event());
