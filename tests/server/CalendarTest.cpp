@@ -112,4 +112,17 @@ TEST(Contests, that_a_player_only_looked_at_are_not_listed_for_ever) {
     }
 }
 
+TEST(Contests, a_score_never_falls_and_none_earns_nothing) {
+    test::Ground ground({.now = FIRST_DAY + 5 * DAY + HOUR, .live = true});
+    const test::TestServer::Player ada = ground.server().player("ada"), bo = ground.server().player("bo");
+    const auto call = [](const auto& player, const char* name, int score) {
+        return player.call(name, rt::Value::object({{"eventId", "pie_20270102"}, {"clientScore", score}}));
+    };
+    for (const int score : {900, 5}) call(ada, "pvp.updateScore", score);  // the second comes late
+    call(bo, "pvp.getGroup", 0);
+    ground.runtime().time().advance(3 * 24 * 3600);
+    EXPECT_EQ(call(ada, "pvp.claimReward", 5)["reward"]["rank"], 0);
+    EXPECT_TRUE(call(bo, "pvp.claimReward", 0)["reward"]["rewards"].empty());
+}
+
 }  // namespace
