@@ -118,6 +118,15 @@ TEST(Store, the_free_chest_opens_once_and_is_back_when_its_time_is_up) {
     EXPECT_TRUE(game.shows("free_box/purchaseButton"));
 }
 
+TEST(Store, sells_gems_only_once_the_album_has_a_use_for_them) {
+    test::Player game;
+    for (const int level : {26, 27}) {
+        walkIn(game, level);
+        EXPECT_EQ(game.find("gems_1") != nullptr, level == 27);
+        game.restart();
+    }
+}
+
 TEST(Store, the_gem_counter_leads_to_the_gems_where_coins_and_videos_buy_them) {
     for (const char* variant : {"expanded", "control"}) {
         SCOPED_TRACE(variant);

@@ -15,7 +15,8 @@ const rt::FieldList& StoreVariantRow::fields() {
                                     {{"type", &StoreVariantRow::type},
                                      {"name", &StoreVariantRow::name},
                                      {"enabled", &StoreVariantRow::enabled},
-                                     {"includeInPopup", &StoreVariantRow::includeInPopup}}};
+                                     {"includeInPopup", &StoreVariantRow::includeInPopup},
+                                     {"minLevel", &StoreVariantRow::minLevel}}};
     return list;
 }
 

@@ -15,6 +15,7 @@ struct StoreRowLook {
 struct StoreVariantRow : StoreRowLook {
     std::string type, name;
     bool enabled = false, includeInPopup = false;
+    int minLevel = 0;  // from which on the player sees it
 
     static const rt::FieldList& fields();
 };

@@ -17,8 +17,10 @@ static constexpr std::string_view SKU_PREFIX = "com.vantor.hollowmere.";
 
 std::vector<StoreEntry> StoreVariantDataBuilder::getStoreItems(StorePlace place) const {
     std::vector<StoreEntry> entries;
+    const int level = Singleton::user().unlockedLevelId();
     for (const StoreVariantRow& row : _variant->storeVariantMapper) {
-        if (!row.enabled || (place == StorePlace::Popup && !row.includeInPopup)) continue;
+        if (!row.enabled || level < row.minLevel) continue;
+        if (place == StorePlace::Popup && !row.includeInPopup) continue;
         if (row.type == Store::HEADER) {
             entries.emplace_back(row);
         } else if (row.type == Store::STICKER_PACK) {
