@@ -21,7 +21,7 @@ void openBoxes(const EventDef& event) {
 }
 
 const EventKinds::Entry BOXES{EventTypes::EVENT_TYPE_MYSTERY_BOX,
-                              {.open = openBoxes, .canBeCompleted = false}};
+                              {.open = openBoxes, .isInPregame = false, .canBeCompleted = false}};
 
 }  // namespace
 
