@@ -111,8 +111,11 @@ void Call::identify() {
     if (!isPlayerOf(ofKey) && !isPlayerOf(last) && !isPlayerOf(ofDevice) && mayBegin(key))
         beginPlayer(ofKey.empty() ? ofDevice : ofKey);
     if (_player.empty() || ofKey.empty() || (*this)[CLIENT_IDS].get(ofKey).isText()) return;
+    const int keys = profileOf(_player)["keys"].toInt();
+    if (keys >= int(LIST)) return;
     (*this)[CLIENT_IDS].put(ofKey, _player);
     remember("hasKey", true);
+    remember("keys", keys + 1);
     _clientId = ofKey;
 }
 

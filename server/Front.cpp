@@ -66,7 +66,7 @@ int listenOn(const std::string& address, int port) {
 struct Front::Caller {
     bool onlyReads() const { return request.method != "POST"; }
     std::string_view name() const {  // of a player, as far as he says
-        for (const char* header : {"x-gs-clientid", "x-gs-devicekey", "x-gs-deviceid"})
+        for (const char* header : {"x-gs-clientid", "x-gs-last-clientid", "x-gs-devicekey", "x-gs-deviceid"})
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }

@@ -108,6 +108,17 @@ TEST_F(Stranger, who_brings_new_ids_without_end_gets_a_hundred) {
     EXPECT_TRUE(connects(1));
 }
 
+TEST_F(Stranger, who_brings_new_keys_without_end_gets_a_hundred) {
+    thief.post("dsu", parseJson(R"({"u": {"maxLevel": 9}})"));
+    const std::string id = rt::md5("key" + thief.key);
+    for (int key = 1; key <= 150; ++key) {
+        const std::string newKey = std::to_string(key);
+        EXPECT_EQ(levelInCopyFor({{"x-gs-last-clientid", id}, {"x-gs-devicekey", newKey}}), 9);
+    }
+    EXPECT_EQ(levelInCopyFor({{"x-gs-devicekey", "50"}}), 9);
+    EXPECT_EQ(levelInCopyFor({{"x-gs-devicekey", "150"}}), 0) << "it opens no copy";
+}
+
 TEST_F(Stranger, who_writes_to_her_under_many_names_keeps_no_neighbours_letter_from_her) {
     server.content("townsfolk", R"({"friends": [{"id": "71"}, {"id": "72"}, {"id": "73"}]})");
     ada.post("dsu", parseJson(R"({"s": "fb7", "u": {}})"));
