@@ -37,6 +37,7 @@ void openWeekendLeague() {
 void openRace() {
     if (!RaceEventSetup::isActiveAndLoaded()) return;
     const bool racing = RaceEventPersistence::getInstance().isRoundActive();
+    if (!racing && !RaceEventSetup().canBeginARound()) return;  // in extra time nothing new begins
     if (FLPopUpManager::hasPopupInQueue(racing ? RaceEventMainPopup::NAME : RaceEventStartRacePopup::NAME))
         return;
     if (racing)
