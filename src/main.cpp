@@ -90,15 +90,25 @@ void requireOwnFilesIn(const std::string& folder) {
     rt::requireOwnFiles(files);
 }
 
+// The player's save, open to one program at a time.
+class OpenSave {
+public:
+    explicit OpenSave(const std::string& folder) : _lock(folder) {
+        requireOwnFilesIn(folder);
+        if (_lock.isTakenByAnother())
+            throw std::runtime_error(
+                "the game is running already, and two would overwrite each other's progress; "
+                "give this one a --storage folder of its own");
+    }
+
+private:
+    rt::FolderLock _lock;
+};
+
 bool playInWindow(Request request) {
     if (request.runtime.storageFolder.empty())
         request.runtime.storageFolder = rt::userDataFolder("hollowmere");
-    const rt::FolderLock lock(request.runtime.storageFolder);
-    requireOwnFilesIn(request.runtime.storageFolder);
-    if (lock.isTakenByAnother())
-        throw std::runtime_error(
-            "the game is running already, and two would overwrite each other's progress; "
-            "give this one a --storage folder of its own");
+    const OpenSave save(request.runtime.storageFolder);
     rt::Runtime runtime(request.runtime);
     const rt::Ref<game::Match> match = rt::make<game::Match>(request.launch);
     runtime.loop();
@@ -112,7 +122,8 @@ bool play(Request request) {
         request.showcaseFolder =
             (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
     }
-    requireOwnFilesIn(request.runtime.storageFolder);
+    std::optional<OpenSave> save;  // else the showcase has one of its own
+    if (!request.runtime.storageFolder.empty()) save.emplace(request.runtime.storageFolder);
     game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
     return true;
 }

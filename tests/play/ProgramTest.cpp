@@ -79,3 +79,12 @@ TEST(Program, says_whose_the_folder_is_that_it_was_given) {
                              "' 2>&1 | grep 'belongs to'";
     EXPECT_EQ(std::system(line.c_str()), 0);
 }
+
+TEST(Program, plays_off_screen_in_no_folder_where_the_game_is_open) {
+    const test::TempFolder folder, pictures;
+    const rt::FolderLock somebodyElse(folder.path());
+    const std::string line = "'" + rt::folderNearProgram("server") + "/../hollowmere' --showcase '" +
+                             pictures.path() + "' --storage '" + folder.path() +
+                             "' 2>&1 | grep 'running already'";
+    EXPECT_EQ(std::system(line.c_str()), 0);
+}
