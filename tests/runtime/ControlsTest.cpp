@@ -143,6 +143,30 @@ TEST_F(Controls, a_tap_presses_a_row_but_a_throw_glides_on_and_presses_nothing) 
     EXPECT_EQ(tapped, 1);
 }
 
+TEST_F(Controls, a_tap_that_stops_a_list_presses_nothing) {
+    ScrollContainer& list = showList();
+    int presses = 0;
+    probe->on(list, TRIGGERED, [&] { ++presses; });
+    const auto stopIt = [&] {
+        const float before = list.scrollPosition().y;
+        ground.wait(0.3);
+        const float stoppedAt = list.scrollPosition().y;
+        EXPECT_GT(stoppedAt, before);
+        ground.tap(Point{100, 100});
+        ground.wait(1);
+        EXPECT_EQ(list.scrollPosition().y, stoppedAt);
+        EXPECT_EQ(presses, 0);
+        EXPECT_EQ(tapped, -1);
+    };
+    ground.swipe({100, 300}, {100, 100}, 0.1);
+    stopIt();
+    list.scrollTo({0, 1200}, 1);
+    stopIt();
+
+    ground.tap(Point{100, 100});
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(Controls, a_list_springs_back_from_both_ends) {
     ScrollContainer& list = showList();
     ground.swipe({100, 50}, {100, 300}, 0.3);

@@ -15,6 +15,7 @@ constexpr double THROW_PAUSE = 0.1;      // a finger that rested this long throw
 constexpr float FRICTION = 2.5f;         // speed falls by e to this power each second
 constexpr float EDGE_FRICTION = 24, EDGE_SPRING = 12;
 constexpr float REST_SPEED = 8;
+constexpr float BLUR_SPEED = 100, NEARLY_THERE = 40;  // slower or closer to rest, a button can be aimed at
 constexpr float WHEEL_STEP = 90;
 constexpr double WHEEL_SECONDS = 0.12;
 constexpr float BAR_THICKNESS = 10, SHORTEST_BAR = 32;
@@ -88,12 +89,19 @@ void ScrollContainer::halt() {
     _destination.reset();
 }
 
+bool ScrollContainer::isRunning() const {
+    const Point rest = _destination.value_or(clamped(_position));
+    return _velocity.length() > BLUR_SPEED || (rest - _position).length() > NEARLY_THERE;
+}
+
 void ScrollContainer::onTouch(const Touch& touch) {
     if (!enabled() || !_options.byHand) return;
     if (touch.phase == TouchPhase::Began) {
+        const bool wasRunning = isRunning();
         halt();
         _finger = Finger::Resting;
         _grabbedAt = touch.in(*this);
+        if (wasRunning) runtime().input().capture(touch.id, *this);
     } else if (touch.phase == TouchPhase::Moved && _finger != Finger::Away) {
         drag(touch);
     } else if (touch.phase == TouchPhase::Ended && _finger != Finger::Away) {

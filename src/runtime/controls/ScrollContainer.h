@@ -8,7 +8,8 @@ struct Touch;
 inline constexpr Message<> SCROLL{"scroll"};
 
 // A window on a group that may be larger than it. It follows a finger or the wheel, glides on when it is
-// thrown, and springs back from beyond its ends. A button inside loses its press once the finger drags.
+// thrown, and springs back from beyond its ends. A button inside loses its press once the finger drags, and
+// gets none from a finger that stops the list.
 class ScrollContainer : public Control {
 public:
     explicit ScrollContainer(Arrangement arrangement = {}) : _content(&add<Group>(arrangement)) {}
@@ -36,6 +37,7 @@ protected:
 
 private:
     void halt();
+    bool isRunning() const;
     void onTouch(const Touch&);
     void drag(const Touch&);
     void glide(double seconds);

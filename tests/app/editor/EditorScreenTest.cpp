@@ -411,6 +411,7 @@ TEST_F(Editor, the_goal_builder_counts_the_saved_pieces_and_finds_a_customer) {
     pick(game, "goal_type:", "crate");
     EXPECT_EQ(game.the<rt::TextInput>("goal_amount:").text(), "15");
     click(game, "EditLevelPopup/Add");
+    game.wait(0.5);  // it shows the new goal
     pick(game, "goal_type:", "match_object");
     pick(game, "goal_color:", "blue");
     click(game, "EditLevelPopup/Add");
