@@ -211,15 +211,16 @@ TEST_F(Badges, leave_no_hole_in_their_column) {
 
 TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
     test::switchEveryFeatureOn();
+    const auto isTicked = [&] { return game.shows("checkMark") && !game.shows("HeistBadge/timerText"); };
     row->place("Heist");
     EXPECT_EQ(game.textOf("HeistBadge/timerText"), "1h ");
     test::makeTheNextFreeHeistCome(-1);
     game.wait(2);
-    EXPECT_TRUE(hasLeft("Heist"));
+    EXPECT_TRUE(isTicked());
 
     row->columns[0]->removeAllBadges();
     row->place("Heist");
-    EXPECT_TRUE(game.shows("checkMark") && !game.shows("HeistBadge/timerText"));
+    EXPECT_TRUE(isTicked());
     game.tap("HeistBadge/fullBadge");
     game.wait(1);
     EXPECT_TRUE(askedFor("HeistIntroPopup") && !game.shows("checkMark"));

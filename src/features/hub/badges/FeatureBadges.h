@@ -19,6 +19,7 @@ public:
 private:
     void setImage() override;
     double secondsLeft() const override { return getTimeLeft(); }
+    void onTimeExpires() override { setTimer(); }
 };
 
 class SaleBadge : public TimeBadge {
