@@ -71,6 +71,15 @@ void DeepLinkCommand::init(std::string_view link) {
     }
 }
 
+// A contest that the server has only just listed begins as home next loads.
+bool DeepLinkCommand::shouldProcess() const {
+    const std::string type = getValue(DeepLinkConst::EVENT);
+    const EventManager& events = Singleton::eventManager();
+    const bool willBegin = EventKind::of(type).opensByLink && !events.getActiveEvent(type) &&
+                           events.getInTimeEvent(type);
+    return _hasToProcess && !willBegin;
+}
+
 std::unique_ptr<IActionProcessor> DeepLinkActionProcessorFactory::getProcessor(std::string_view action) {
     return action == DeepLinkConst::ACTION_OPEN_EVENT ? std::make_unique<DeepLinkEventProcessor>() : nullptr;
 }

@@ -23,7 +23,7 @@ public:
     static DeepLinkCommand& getInstance();
 
     void init(std::string_view link);  // replaces a command that still waits; nothing is decoded
-    bool shouldProcess() const { return _hasToProcess; }
+    bool shouldProcess() const;        // not while the event that it opens has yet to begin
     void commandProcessed() { _hasToProcess = false; }
 
     std::string getValue(std::string_view name) const { return _state[name].toString(); }
