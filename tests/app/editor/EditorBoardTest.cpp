@@ -131,7 +131,8 @@ TEST_F(Painting, modifiers_lie_on_the_piece_and_come_off_one_or_all) {
 
 TEST_F(Painting, a_goal_follows_the_count_of_its_pieces_until_the_edits_are_dropped) {
     level.goals = {parseJson(R"({"type": "customer", "object_type": "cracker", "value": 40})"),
-                   parseJson(R"({"type": "customer", "object_type": "cow", "value": 1})")};
+                   parseJson(R"({"type": "customer", "object_type": "cow", "value": 1})"),
+                   parseJson(R"({"type": "customer", "object_type": "match_object", "value": 30})")};
     board->setObject({"cracker"}, {0, 0});
     EXPECT_EQ(level.goals[0]["value"], 40) << "orders are the designer's own";
 
@@ -140,6 +141,7 @@ TEST_F(Painting, a_goal_follows_the_count_of_its_pieces_until_the_edits_are_drop
     board->setObject({"cow", "any", "2"}, {2, 2});
     EXPECT_EQ(level.goals[0]["value"], 2);
     EXPECT_EQ(level.goals[1]["value"], 3);
+    EXPECT_EQ(level.goals[2]["value"], 30) << "and so is fruit everywhere";
     board->setObject({"empty"}, {0, 0});
     EXPECT_EQ(level.goals[0]["value"], 1);
     board->undo();

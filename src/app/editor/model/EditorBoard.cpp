@@ -447,7 +447,8 @@ void EditorBoard::countGoals(const Edit& edit) {
         Value& goal = _level->goals[index];
         const std::string type = goal["object_type"].toString();
         const bool follows =
-            _level->mode != "order_fulfillment" || type == "biscuit" || type == "biscuit_dirt";
+            type != "match_object" &&  // of fruit more always comes
+            (_level->mode != "order_fulfillment" || type == "biscuit" || type == "biscuit_dirt");
         const bool isTouched = std::ranges::any_of(edit, [&](const auto& entry) {
             return isA(entry.second.record, type) ||
                    isA(getObject(entry.first.cell(), entry.first.layer), type);
