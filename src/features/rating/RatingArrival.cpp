@@ -47,12 +47,13 @@ bool PopupFlowManager::rateApp() {
 void PopupFlowManager::showInitialRatingsFlow() {
     static constexpr std::string_view GIFT = "single_block_breaker", CLAIM = "rating/gift", SOURCE = "rating";
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // he had left before he could be asked
     const RewardDef gift = rewardNamed(GIFT, 1);
     if (!rewards.canBeWon(gift))  // he gets something else, which the fanfare does not know
         return rewards.showPopup(rewards.claim(CLAIM, {gift}, SOURCE).value_or(Rewards()),
                                  {.onClose = guarded([this] { showRatingFlow(); })});
     const auto give = guarded([this, &rewards, gift] {
-        if (rewards.claim(CLAIM, {gift}, SOURCE)) showRatingFlow();
+        if (rewards.claim(CLAIM, {gift}, SOURCE) && isHomeInView()) showRatingFlow();
     });
     rt::runtime().stage().add<AwardBoosterFanfare>(GIFT, give, 1,
                                                    Singleton::textManager().getText("app_rating_body"));

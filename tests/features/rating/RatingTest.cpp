@@ -174,6 +174,21 @@ TEST(Rating, the_older_prompt_rates_only_at_its_second_yes) {
     EXPECT_EQ(game.phone().calls("rateApp").size(), 1u);
 }
 
+TEST(Rating, the_older_prompt_comes_at_home_only_and_its_gift_once) {
+    test::Player game({.documents = {{"RatingConfig", parseJson(R"({"conditions": {"enabled": false}})")}}});
+    game.toHub(30);
+    ASSERT_TRUE(game.waitToSee("AwardBoosterFanfare", 5));
+    game.enterFromTheHub();
+    game.wait(5);
+    EXPECT_FALSE(game.shows("RateOurAppPopup"));
+
+    game.restart();
+    game.pressPlay();
+    game.press("GenericPopup/okButton");
+    EXPECT_TRUE(game.waitToSee("RateOurAppPopup", 5)) << game.tree();
+    EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "single_block_breaker"), 1);
+}
+
 TEST(Rating, the_stores_own_prompt_comes_after_enough_use_and_reports_its_answer) {
     Rater game;
     std::string heard;
