@@ -199,6 +199,7 @@ void MainMapSettingsRevampPopup::tapOnline(ContainerButton* button, rt::Action a
 
 void MainMapSettingsRevampPopup::listenToHelpAndLinks() {
     tap(_closeButton, [this] { closePopUp(); });
+    tapOnline(_Facebook_button, [this] { onFacebook(); });
     tapOnline(_btnPromo, [] { Singleton::crmManager().promoCode(); });
     tapOnline(_setting_support_button, [] {
         BootstrapConfig::getFeaturesConfig()->helpshift_enabled ? HelpDesk::open() : PlatformUtil::sendToCS();
@@ -213,7 +214,6 @@ void MainMapSettingsRevampPopup::listenToHelpAndLinks() {
 }
 
 void MainMapSettingsRevampPopup::listenToAccounts() {
-    tapOnline(_Facebook_button, [this] { onFacebook(); });
     on(facebook(), SocialEventType::READY, [this] { showIds(); });
     on(bus(), SUBSCRIPTION_STATE_CHANGED, [this] { applySubscriptionBadge(); });
     for (ContainerButton* button : {_apple.deleteAccount, _android.deleteAccountAndroid})

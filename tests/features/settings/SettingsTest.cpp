@@ -153,6 +153,16 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
               rt::parseJson(R"({"coins": 115, "pregame": {}, "ingame": {}})"));
 }
 
+TEST(Settings, connect_on_the_web_page_too) {
+    Player game({.launch = {.platform = "web"}});
+    game.toHub(8);
+    game.open<MainMapSettingsRevampPopup>();
+    game.press("Facebook_button");
+    game.wait(3);
+    game.open<MainMapSettingsRevampPopup>();
+    EXPECT_EQ(game.textOf("facebookText"), "Disconnect") << game.tree();
+}
+
 TEST(Settings, awards_open_at_one_tap_also_for_whoever_signs_in_for_them) {
     Player game;
     game.toHub(8);
