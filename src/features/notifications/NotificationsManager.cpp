@@ -6,7 +6,7 @@
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
-#include "services/bus/NotificationType.h"
+#include "services/bus/SocialNotifications.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
@@ -89,6 +89,7 @@ void putIntoInbox(const std::string& id, const Value& gift) {
                                                 {"sender", 0},
                                                 {"type", "notification"},
                                                 {"body", body}}));
+    bus().send(NotificationType::NEW_LETTER);
 }
 
 }  // namespace

@@ -172,6 +172,18 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
     EXPECT_EQ(Singleton::user().messages().members()[0].value["data"]["amount"], 50);
 }
 
+TEST(Reminders, whoever_opens_one_with_a_gift_finds_it_in_the_mail_at_once) {
+    Owner player(olderPlan({{1, R"({"reward": {"type": "coins", "amount": 10}})"}}));
+    player.toHub(40);
+    player.runtime().enterBackground();
+    player.runtime().step(2 * 3600);
+    player.runtime().enterForeground();
+    player.press("PhoneSheet/open");
+    player.press("socialTab");
+    player.press("FacebookMessageElement/claimButton");
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 100);
+}
+
 TEST(Reminders, the_newer_planner_expands_copies_and_gives_only_android_a_title) {
     for (const std::string platform : {"android", "ios"}) {
         Owner player(

@@ -2,6 +2,7 @@
 
 #include "services/ServicesManager.h"
 #include "services/analytics/InboxSize.h"
+#include "services/bus/SocialNotifications.h"
 
 namespace game {
 
@@ -42,6 +43,7 @@ void InboxManager::build() {
     on(*_manager, rt::COMPLETE, [this] {
         if (std::exchange(_announces, false)) send(rt::COMPLETE);
     });
+    on(bus(), NotificationType::NEW_LETTER, [this] { refresh(); });
 }
 
 Messages InboxManager::dataToShow() {
