@@ -1,7 +1,9 @@
 // What live events ask of the collections: components are prizes there.
 #include "features/collections/CollectibleManager.h"
+#include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/rows/CollectibleRowActive.h"
 #include "features/events/popups/RewardScreenEffect.h"
+#include "features/rewards/Rewarder.h"
 #include "services/player/Components.h"
 
 namespace game {
@@ -12,6 +14,16 @@ bool ownsComponent(std::string_view name) {
 
 std::string collectibleOf(std::string_view component) {
     return ComponentConfigVO::get()->definitions.get(component).collectible_id;
+}
+
+// Which ones a chest holds may have been drawn just now.
+void RewardScreenEffect::loadPicturesOf(Rewards rewards, std::function<void()> loaded) {
+    while (!rewards.empty() && rewards.back().type != Rewarder::REWARD_COMPONENT) rewards.pop_back();
+    if (rewards.empty()) return loaded();
+    const std::string set = collectibleOf(rewards.back().name);
+    rewards.pop_back();
+    Singleton::mysteryBoxLoaderController().loadSetId(
+        set, guarded([this, rewards, loaded] { loadPicturesOf(rewards, loaded); }));
 }
 
 rt::DisplayObject& RewardScreenOverlay::addRowOf(std::string_view component) {

@@ -231,6 +231,16 @@ TEST_F(ShownPrizes, the_last_goals_chest_is_golden_and_a_reveal_ends_in_its_time
     EXPECT_FALSE(RewardScreenEffect::darken());
 }
 
+TEST_F(ShownPrizes, a_chest_has_the_picture_of_a_component_that_was_drawn_just_now) {
+    const EventGoalDef goal{.id = "first",
+                            .rewards = Singleton::rewardGeneralSystem().claimRewards(
+                                {rewardNamed("component-common", 1)}, "river")};
+    RewardScreenEffect::startReward(eventWith({}), goal.id, &goal);
+    game.wait(2);
+    EXPECT_TRUE(game.shows("RewardScreenOverlay/CollectibleRowActive"));
+    EXPECT_FALSE(game.complainedOf("texture"));
+}
+
 TEST_F(ShownPrizes, a_chest_shows_what_was_given_though_that_has_filled_the_pocket) {
     Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 19);
     const EventDef event = eventWith({coins(10), rewardNamed("row_breaker", 1)});

@@ -69,7 +69,9 @@ void RewardScreenEffect::startReward(const EventDef& event, std::string_view goa
 void RewardScreenEffect::reveal(const Rewards& rewards, bool isLastGoal, double durationScaleFactor) {
     executeRewardOverlay(isLastGoal ? GAS_CHEST_GOLD : GAS_CHEST_WOOD, durationScaleFactor);
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, true);
-    rt::make<RewardScreenOverlay>(rewards, _factor)->displayPopUp();
+    loadPicturesOf(rewards, [rewards, factor = _factor] {
+        rt::make<RewardScreenOverlay>(rewards, factor)->displayPopUp();
+    });
 }
 
 // ---- the effects; they lie among the popups, above those that are open ----

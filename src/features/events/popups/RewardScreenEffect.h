@@ -27,6 +27,8 @@ private:
     static RewardScreenEffect& instance();
     double scaled(double seconds) const { return seconds * _factor; }
     void reveal(const Rewards&, bool isLastGoal, double durationScaleFactor);
+    // Of the components among them; see collections/ComponentsOfEvents.cpp.
+    void loadPicturesOf(Rewards, std::function<void()> loaded);
     void gasRewardChestWooden() { runChest("woodenChest"); }
     void gasRewardChestGold() { runChest("goldChest"); }
     void runChest(const std::string& art);
