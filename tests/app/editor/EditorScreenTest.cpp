@@ -405,11 +405,15 @@ TEST_F(Editor, the_settings_reach_the_level_only_with_ok_and_unchanged_they_chan
     EXPECT_EQ(edited.data[0]["turns_to_shoot"], parseJson("[1, 2]"));
 }
 
-TEST_F(Editor, the_goal_builder_counts_the_saved_pieces_and_finds_a_customer) {
+TEST_F(Editor, the_goal_builder_asks_for_what_a_board_can_give_and_finds_a_customer) {
+    desk().openLevel(63);
+    ctrl(game, 'g');
+    EXPECT_EQ(game.the<rt::TextInput>("goal_amount:").text(), "1") << "for the last of its twenty fires";
+    click(game, "EditLevelPopup/Cancel");
     desk().openLevel(6);
     ctrl(game, 'g');
     pick(game, "goal_type:", "crate");
-    EXPECT_EQ(game.the<rt::TextInput>("goal_amount:").text(), "15");
+    EXPECT_EQ(game.the<rt::TextInput>("goal_amount:").text(), "5");
     click(game, "EditLevelPopup/Add");
     game.wait(0.5);  // it shows the new goal
     pick(game, "goal_type:", "match_object");
@@ -418,7 +422,7 @@ TEST_F(Editor, the_goal_builder_counts_the_saved_pieces_and_finds_a_customer) {
     EXPECT_FALSE(game.shows("Moves to attack: "));
     click(game, "OK");
     EXPECT_EQ(level(6)->goals.end()[-2],
-              parseJson(R"({"type": "customer", "object_type": "crate", "value": 15, "armature": "bibbo"})"));
+              parseJson(R"({"type": "customer", "object_type": "crate", "value": 5, "armature": "bibbo"})"));
     EXPECT_EQ(level(6)->goals.back()["armature"], "nubbley");
 }
 

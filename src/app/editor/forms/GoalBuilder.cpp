@@ -93,18 +93,8 @@ void EditLevelPopup::onGoalTypeChange() {
 int EditLevelPopup::suggestedAmount() const {
     const std::string type = _goalType->selectedItem();
     if (type == "popsicle" || type == "popsicle_other") return _board->countObjects(Layer::TARGETS);
-    const auto isOfType = [&](const Value& record) { return record["type"] == type; };
-    if (type == "match_object" || std::ranges::none_of(level().object_db, isOfType)) return 1;
-
-    int count = 0;
-    const auto countIn = [&](const LevelLayer& layer) {
-        for (const LevelCell& cell : layer)
-            if (const Value& record = level().objectOf(cell); isOfType(record))
-                count += 1 + record["data"].toInt();
-    };
-    countIn(level().objects);
-    for (const auto& [id, layer] : level().layers) countIn(layer);
-    return count;
+    if (type == "match_object" || _goalKind == "fire") return 1;  // the cook is served by the last fire
+    return std::max(1, _board->countCollectible(type));
 }
 
 void EditLevelPopup::followBoss() {

@@ -63,7 +63,8 @@ public:
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
     const rt::Value& getObjectByType(std::string_view type) const;  // the first among the pieces
     int countObjects(int layer) const;
-    int serialOf(Cell, int layer) const;  // every placing gets a new one; 0 for nothing
+    int countCollectible(std::string_view type) const;  // what all pieces of it bring to an order
+    int serialOf(Cell, int layer) const;                // every placing gets a new one; 0 for nothing
     const GameObjectDef* definitionOf(std::string_view type) const;
     const Board& board() const { return _preview.board(); }
     void preview();  // brings `board` up to date
@@ -121,7 +122,6 @@ private:
     void commit(Edit);
     void performUndoOrRedo(std::vector<Edit>& from, std::vector<Edit>& to);
     void countGoals(const Edit&);
-    int countCollectible(std::string_view type) const;
     void restoreGoals();
     void markSaved();
     void setFlag(bool& flag, bool dirty);
