@@ -93,6 +93,7 @@ bool hasItsOwnPopup(const Prize& prize) {
                          event->progress().currentProgress != event->progress().previousProgress;
     if (event->isWeekendLeague()) return FLPopUpManager::hasPopupInQueue("WeekendLeagueRewardsPopup");
     if (isAnnouncedByTheCup(*event)) return true;
+    if (!FeaturesConfig::EVENTS_REWARD_POPUP()) return false;
     return std::ranges::count(events().getEventsWithUnshownEndPopup(), event->id, &EventDef::id) > 0;
 }
 

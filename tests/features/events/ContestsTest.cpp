@@ -115,7 +115,7 @@ struct ShippedContests : testing::Test {
     void begin(int day, const char* theme) {
         GroundOptions ground = onDay(day);
         ground.storageFolder = storageFolder;
-        game.emplace(GameOptions{.ground = ground, .launch = {.language = language}});
+        game.emplace(GameOptions{.ground = ground, .launch = {.language = language}, .documents = documents});
         game->toHub(level);
         game->wait(3);
         for (const EventDef& listed : Singleton::eventManager().getConfiguredEvents())
@@ -196,6 +196,7 @@ struct ShippedContests : testing::Test {
     const TempFolder folder;
     std::string storageFolder;  // else an empty one
     std::string language = "en-US";
+    std::map<std::string, rt::Value> documents;
     std::optional<Player> game;
     std::string id;
     int level = LEVEL;
@@ -248,6 +249,18 @@ TEST_F(ShippedContests, a_result_that_comes_in_while_home_shows_its_popups_is_to
         comeBackAfter(3 * DAY);
         EXPECT_TRUE(comes("EventEndRewardsPopup")) << theme;
     }
+}
+
+TEST_F(ShippedContests, tell_of_their_prize_also_where_the_popup_of_their_end_is_switched_off) {
+    documents["FeaturesConfig"] = rt::Value::object({{"eventsRewardPopup", false}});
+    begin(6, "pie");
+    score(500);
+    comeBackAfter(0);
+    comes("nothing");  // the milestones are told of
+    const int coins = Player::coins();
+    comeBackAfter(2 * DAY);
+    EXPECT_TRUE(comes("FakeClaimPopup"));
+    EXPECT_EQ(Player::coins(), coins + 100);
 }
 
 TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_sees_it) {
