@@ -4,6 +4,7 @@
 #include "features/level/round/FullTest.h"
 #include "features/tutorial/awards/AwardBoostersFtue.h"
 #include "features/tutorial/cards/CardPopup.h"
+#include "services/SessionFlagsVO.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
@@ -37,7 +38,7 @@ const rt::FieldList& FTUEConfigVO::Entry::fields() {
 }
 
 rt::Ref<BaseUIBuilderPopup> FtueLocator::getFTUE(int levelId, Mode mode) {
-    if (FullTest::isRunning()) return nullptr;
+    if (FullTest::isRunning() || Singleton::sessionFlags().aiMode) return nullptr;  // nobody reads it
     const Config<FTUEConfigVO> config = FTUEConfigVO::get();
     const auto found = config->levels.find(levelId);
     if (found == config->levels.end()) return nullptr;

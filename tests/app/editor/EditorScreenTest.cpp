@@ -426,6 +426,16 @@ TEST_F(Editor, the_goal_builder_asks_for_what_a_board_can_give_and_finds_a_custo
     EXPECT_EQ(level(6)->goals.back()["armature"], "nubbley");
 }
 
+TEST(TestRuns, of_the_games_own_player_wait_for_nobody_to_read_a_card) {
+    test::GameOptions options = DESK;
+    options.tutorials = true;
+    test::Player game{options};
+    enterEditor(game);
+    desk().openLevel(1);
+    choose(game, "Test (t)", "AI One (1)");
+    EXPECT_TRUE(game.waitToSee("EditorLevelEndPopup", 90)) << game.tree();
+}
+
 TEST(RandomChains, run_in_a_circle_only_when_a_row_waits_for_itself) {
     const std::pair<const char*, bool> cases[]{
         {R"([{"chain": []}, {"chain": [0]}])", false},
