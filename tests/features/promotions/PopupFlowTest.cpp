@@ -269,6 +269,13 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     EXPECT_THAT(home.walk(), Contains("FacebookLivesPopup"));
 }
 
+TEST(ArrivalWalk, asks_nobody_for_a_rating_on_the_way_to_a_level) {
+    Home home;
+    makeRatingDue();
+    EXPECT_THAT(home.openedBy([] { flow().afterMapReady(PopupFlowManager::UNLIMITED, true); }), IsEmpty());
+    EXPECT_EQ(home.walk().size(), 1u);
+}
+
 TEST(ArrivalWalk, leaves_endless_hearts_to_the_prize_that_has_told_of_them) {
     Home home;
     Singleton::lifeManager().addInfiniteTime(600'000);
