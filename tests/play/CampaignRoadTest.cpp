@@ -241,6 +241,9 @@ TEST_F(CampaignRoad, coins_from_the_sofa_finish_the_purchase_that_lacked_them) {
     Singleton::purchaseFlowManager().buy(mallets, [&](bool success) { bought = success; });
     press("campaign/ok");
     wait(1);
+    EXPECT_EQ(coins(), 93) << "he sees them first";
+    press("RewardPopup/playButton");
+    wait(1);
     EXPECT_EQ(bought, true);
     EXPECT_EQ(coins(), 93 - mallets.price());
 }

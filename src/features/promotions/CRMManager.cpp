@@ -425,10 +425,12 @@ void CRMManager::showAfterTheThanks(const Rewards& goods) {
          [goods] { Singleton::rewardGeneralSystem().showPopup(goods, {.mode = RewardShow::First}); });
 }
 
+// Coins that a purchase has waited for are seen before it spends them.
 void CRMManager::showGiven() {
     if (_given.empty()) return;
     const auto mode = FLPopUpManager::getCurrentPopUp() ? RewardShow::AtOnce : RewardShow::First;
-    Singleton::rewardGeneralSystem().showPopup(std::exchange(_given, {}), {.mode = mode});
+    Singleton::rewardGeneralSystem().showPopup(
+        std::exchange(_given, {}), {.mode = mode, .onClose = std::exchange(_nextCloseCallback, nullptr)});
 }
 
 // The purchase that waits for a campaign's coins goes on when nothing is open any more.
