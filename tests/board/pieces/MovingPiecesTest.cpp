@@ -1,5 +1,6 @@
 #include "../Hits.h"
 #include "board/pieces/classes/ColorPieObject.h"
+#include "board/pieces/classes/PumpkinObject.h"
 #include "board/pieces/managers/PathChaseManager.h"
 
 namespace test {
@@ -198,7 +199,7 @@ TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
         .whereRecord('1', segment("vine", 1))
         .whereRecord('2', segment("vine", 2));
     b.whereRecord('a', segment("vine_path", 0)).tiles("210/.../...").start();
-    b.at(2, 0).onExplode(b.at(1, 0));
+    PumpkinObject::feelVine(b.at(2, 0), b.at(1, 0));
     b.becomes("aa0/.../...", WALLS);
     b->resettle();
     b->advanceTime();
@@ -208,17 +209,24 @@ TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
     b.becomes("a00/.../...", WALLS);
 }
 
-TEST(Vines, are_cut_by_what_breaks_on_both_their_sides_in_one_cascade) {
-    for (const bool inOneCascade : {true, false}) {
-        TestBoard b("~#/~P/~#");
-        b.where('P', "pumpkin")
-            .whereRecord('0', segment("vine", 0))
-            .whereRecord('a', segment("vine_path", 0));
-        GameObject& pumpkin = b.tiles("../0./..").at(1, 1);
-        pumpkin.onExplode(b.at(0, 1));
-        if (!inOneCascade) b->tellPieces(Moment::ReduceComplete);
-        for (const int y : {0, 2}) pumpkin.onExplode(b.at(0, y));
-        b.becomes(inOneCascade ? "../a./.." : "../0./..", WALLS);
+// Three strawberries meet beside the vine, or across it. In the same move it grows again by one.
+TEST(Vines, are_cut_by_a_match_that_runs_across_them) {
+    const struct {
+        const char* before;
+        int x, y;
+        Direction swipe;
+        const char* vine;
+    } MATCHES[]{{"rgyP/#ryo/#rgo/#oyg", 0, 3, Right, ".0../.0../.0../...."},
+                {"royP/grro/yogo/goyg", 0, 3, Down, ".0../.0../.a../...."}};
+    for (const auto& [before, x, y, swipe, vine] : MATCHES) {
+        TestBoard b(before);
+        const auto part = [](std::string_view type, int index) {
+            return R"({"type": ")" + std::string(type) + R"(", "data": {"direction": ["right"], "index": )" +
+                   std::to_string(index) + "}}";
+        };
+        b.where('P', "pumpkin").whereRecord('0', part("vine", 0)).whereRecord('a', part("vine_path", 0));
+        b.whereRecord('1', part("vine", 1)).whereRecord('2', part("vine", 2));
+        b.tiles(".0../.1../.2../....").swap(x, y, swipe).becomes(vine, WALLS);
     }
 }
 

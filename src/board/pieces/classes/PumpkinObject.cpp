@@ -37,7 +37,9 @@ bool isCutBy(GameObject& segment, const GameObject& piece) {
     return piece.is(GameObjectType::COLUMN_BREAKER) && piece.cell().x == segment.cell().x && liesAcross;
 }
 
-void doVineExplosion(GameObject& pumpkin, const GameObject& piece) {
+}  // namespace
+
+void PumpkinObject::feelVine(GameObject& pumpkin, const GameObject& piece) {
     const ObjectList vine = PumpkinManager::of(pumpkin.board()).vineOf(pumpkin);
     for (int i = 0; i < vine.size() && isGrown(vine[i]); ++i) {
         if (!isCutBy(*vine[i], piece)) continue;
@@ -45,13 +47,6 @@ void doVineExplosion(GameObject& pumpkin, const GameObject& piece) {
         for (int rest = i; rest < vine.size(); ++rest) turnInto(*vine[rest], GameObjectType::VINE_PATH);
         return;
     }
-}
-
-}  // namespace
-
-void PumpkinObject::onExplode(GameObject& pumpkin, GameObject& source) const {
-    if (source.boardLayer() == Layer::PIECES) doVineExplosion(pumpkin, source);
-    PieceClass::onExplode(pumpkin, source);
 }
 
 void PumpkinObject::hear(GameObject& pumpkin, Moment moment) const {

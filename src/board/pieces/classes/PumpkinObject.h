@@ -4,10 +4,11 @@
 namespace game {
 
 // Owns the vine of its colour: a run of walls that grows by one at the end of every cascade, and falls back
-// when it is cut. The pumpkin only notices what breaks right beside it.
+// when a match runs across it.
 class PumpkinObject : public PieceClass {
 public:
-    void onExplode(GameObject&, GameObject& source) const override;
+    static void feelVine(GameObject& pumpkin, const GameObject& exploded);
+
     bool listens() const override { return true; }
     void hear(GameObject&, Moment) const override;
 };

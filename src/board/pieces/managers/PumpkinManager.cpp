@@ -1,9 +1,14 @@
 #include "board/pieces/managers/PumpkinManager.h"
 
 #include "board/model/GameObjectUtil.h"
+#include "board/pieces/classes/PumpkinObject.h"
 #include "board/session/GameController.h"
 
 namespace game {
+
+PumpkinManager::PumpkinManager(Board& board) : _board(board) {
+    listenTo(board.bus());
+}
 
 PumpkinManager& PumpkinManager::of(Board& board) {
     return static_cast<PumpkinManager&>(*board.controller().getSpecialObjectManager(PUMPKIN));
@@ -13,6 +18,12 @@ void PumpkinManager::init() {
     reset();
     for (const GameObject* pumpkin : GameObjectUtil::findAll(GameObjectType::PUMPKIN, _board))
         _pumpkins[std::size_t(pumpkin->color())] = pumpkin->id();
+}
+
+void PumpkinManager::onExplode(const GameObject& piece) {
+    if (piece.boardLayer() != Layer::PIECES || !piece.explodeFromPowerup.empty()) return;
+    for (const ObjectId id : _pumpkins)
+        if (GameObject* pumpkin = _board.find(id)) PumpkinObject::feelVine(*pumpkin, piece);
 }
 
 ObjectList PumpkinManager::vineOf(const GameObject& pumpkin) const {

@@ -1,13 +1,14 @@
 #pragma once
 #include "board/model/GameObject.h"
 #include "board/session/SpecialObjectManager.h"
+#include "board/stage/BoardListener.h"
 
 namespace game {
 
 // Says which pumpkin owns which vine: of each colour, the last one on the board when the level begins.
-class PumpkinManager : public SpecialObjectManager {
+class PumpkinManager : public SpecialObjectManager, BoardListener {
 public:
-    explicit PumpkinManager(Board& board) : _board(board) {}
+    explicit PumpkinManager(Board&);
     static PumpkinManager& of(Board&);
 
     void init() override;
@@ -16,6 +17,8 @@ public:
     ObjectList vineOf(const GameObject& pumpkin) const;  // grown or not, from the root to the tip
 
 private:
+    void onExplode(const GameObject&) override;
+
     Board& _board;
     std::array<ObjectId, COLOR_COUNT> _pumpkins{};
 };
