@@ -20,6 +20,8 @@ constexpr Buried BURIED[]{
     {GameObjectType::POPSICLE, "ice"},
     {GameObjectType::POPSICLE_OTHER, "ice"},
     {GameObjectType::COLLECT_TARGET, "ice"},
+    {GameObjectType::ROCKET_POP, "ice"},
+    {GameObjectType::ROCKET_POP_OTHER, "ice"},
 };
 
 bool isHeldByBoss(const GameObject& tile) {
@@ -64,7 +66,7 @@ GameObject* MolotovTargetFinder::getMolotovDefaultObjective(GameObject& candidat
         const GameObject* object = _board.getObjectByKey(candidate.key(), layer);
         if (!object) continue;
         for (const LevelRequirementDef& goal : _board.goals) {
-            if (goal.isComplete() || !object->is(goal.object_type)) continue;
+            if (!object->is(goal.object_type) || !_board.objectiveManager().takesNow(goal)) continue;
             const auto hasGoalColor = [&](const GameObject& piece) { return piece.color() == goal.color; };
             if (object->is(GameObjectType::MATCH_OBJECT)) {
                 if (hasGoalColor(*object)) return searchSameObjectWithMolecules(candidate, hasGoalColor);

@@ -38,6 +38,8 @@ public:
     virtual bool canScore() const { return true; }
     virtual bool skipMoveIncrement() const { return false; }  // the swap is not the player's
 
+    virtual bool takesNow(const LevelRequirementDef& goal) const { return !goal.isComplete(); }
+
     virtual double calculateGoalsRemainingRatio() = 0;  // 0 at the start, 1 when all is done
     virtual Counts requirementGoalsLeft() const = 0;    // as of the last calculateGoalsRemainingRatio
     virtual Counts goalDetails() const { return {}; }   // what a mode without orders has left: "roundsLeft"

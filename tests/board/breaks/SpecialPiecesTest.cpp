@@ -230,6 +230,14 @@ TEST(Rockets, fly_to_what_is_ordered) {
         }
 }
 
+TEST(Rockets, leave_alone_what_is_ordered_only_by_whoever_still_queues) {
+    for (int seed = 0; seed < 8; ++seed) {
+        TestBoard b("~p~g~/~~p~~/^~~~p");
+        b.goal("cow", 5).goal("crate", 5).goal("match_object", 5, "green").goal("match_object", 5, "purple");
+        EXPECT_GT(timeOfHit(b.seed(seed).hit(0, 0), {3, 2}), 0) << seed;
+    }
+}
+
 TEST(Rockets, prefer_a_blocker_when_nothing_is_ordered_and_never_share_a_target) {
     TestBoard b("C~g~D/~y~p~/^~-~A");
     b.where('C', "crate", {}, 2).where('D', "crate", {}, 1).where('A', "butterfly", "blue").hit(2, 0);

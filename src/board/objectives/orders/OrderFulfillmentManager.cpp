@@ -92,6 +92,13 @@ void OrderFulfillmentManager::updateGoalValues(Customer& customer, GameObject& p
     _board.matchManager().checkGameComplete();
 }
 
+// Whoever still waits in the queue cannot be served.
+bool OrderFulfillmentManager::takesNow(const LevelRequirementDef& goal) const {
+    return !goal.isComplete() && std::ranges::any_of(customers(), [&goal](const Customer& customer) {
+        return customer.active() && &customer.goal() == &goal;
+    });
+}
+
 void OrderFulfillmentManager::dispatchCollectGoal(const GameObject& piece, const Customer& customer) const {
     _board.bus().send(&BoardListener::onCollectGoal, piece, customer.goal());
 }

@@ -27,6 +27,7 @@ public:
     void updateGoal(GameObject&) override;
     void onMatch(const MatchCombo&) override;
     void onKeepPlaying(int extraMoves) override;
+    bool takesNow(const LevelRequirementDef&) const override;
 
     double calculateGoalsRemainingRatio() override;
     Counts requirementGoalsLeft() const override { return _requirementGoalsLeft; }
