@@ -475,6 +475,15 @@ TEST(ShippedLessons, light_up_what_they_are_about) {
     }
 }
 
+TEST(ShippedLessons, keep_the_callouts_of_a_duel_away_until_they_are_over) {
+    Player game({.tutorials = true});
+    game.toLevel(118);
+    Singleton::tutorialManager().forceOnStartLevel();
+    EXPECT_FALSE(
+        game.waitUntil([&game] { return game.showsText("Ready?") || game.showsText("Fight!"); }, 10));
+    EXPECT_TRUE(game.shows("tutorial_balloon"));
+}
+
 TEST(ShippedTutorials, send_and_await_only_notifications_that_the_game_knows) {
     std::string declarations;
     for (const auto& file : std::filesystem::directory_iterator("src/services/bus"))

@@ -34,7 +34,7 @@ void BossView::build() {
     setTouchable(false);
     createArmature({{ATTACK, SCREEN_SHAKE_EVENT}});
     on(*armature(), rt::ANIMATION_FRAME_EVENT, [this](rt::Name label) { handleFrameEvent(label); });
-    on(bus(), BOSS_SUPPRESS_CALLOUT, [this] { suppressCallout = true; });
+    on(bus(), NotificationType::BOSS_SUPPRESS_CALLOUT, [this] { suppressCallout = true; });
     on(bus(), NotificationType::TUTORIAL_COMPLETE, [this] { suppressCallout = false; });
     addTemper();
     everyFrame([this](double) {

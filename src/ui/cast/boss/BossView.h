@@ -13,8 +13,7 @@ class GameView;
 class BossView : public ObjectiveView, public IBossView {
 public:
     static constexpr rt::Name SCREEN_SHAKE_EVENT = "screen-shake";
-    static constexpr rt::Message<> BOSS_SUPPRESS_CALLOUT{"boss_suppressCallout"},
-        ROUND_START{"boss_roundStart"};
+    static constexpr rt::Message<> ROUND_START{"boss_roundStart"};
 
     // Without a `boardView` nothing slides between the rounds.
     BossView(rt::Name armatureName, BossBattleManager& manager, rt::Weak<GameView> boardView)
