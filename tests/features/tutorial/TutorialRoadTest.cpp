@@ -137,6 +137,18 @@ TEST(FirstBooster, is_given_no_more_once_its_level_is_won) {
     }
 }
 
+// Boosters for the popup before a level come with the win before the first one that has a place for them.
+TEST(FirstBooster, is_given_before_a_level_that_has_a_place_for_it) {
+    const rt::Value entries = levelsIn("content/config/tutorial/TutorialConfig.json")["tutorial"];
+    for (const auto& [id, entry] : entries.members()) {
+        if (!id.starts_with("FTUE_LEVEL_")) continue;
+        const int level = entry["numericId"].toInt();
+        const std::string places = rt::toJson(shippedLevel(level + 1)["pregame_boosters"]);
+        for (const rt::Value& gift : entry["rewards"].elements())
+            EXPECT_NE(places.find('"' + gift["name"].toString() + '"'), std::string::npos) << id;
+    }
+}
+
 TEST(FeatureTutorials, one_that_is_skipped_takes_nothing_from_the_level_before_which_it_came) {
     Player game({.tutorials = true});
     game.toHub(14);
