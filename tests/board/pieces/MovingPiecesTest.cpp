@@ -336,7 +336,17 @@ TEST(Blocks, take_one_hit_a_pass_on_any_cell_and_go_as_a_whole) {
         b.where('D', type, {}, 3).where('d', type, {}, 0);
         EXPECT_EQ(b.swap(3, 2, Left).at(0, 1).layerCount(), 2);
         EXPECT_EQ(b.hit(2, 0).at(0, 1).layerCount(), 1);
-        b.hit(1, 0).becomes("~~~?/~~~?/~~~?");
+        b.hit(1, 0).becomes("~~??/~~??/~~??");
+    }
+}
+
+TEST(Blocks, a_donut_makes_a_special_fruit_at_every_bite) {
+    TestBoard b("rrgr#gby/Dd~~#byg/dd~~#ygb");
+    b.where('D', "donut", {}, 3).where('d', "donut", {}, 0).swap(3, 2, Left);
+    for (int bites = 1; bites <= 3; ++bites) {
+        const std::string picture = b.picture();
+        EXPECT_EQ(std::ranges::count(picture, '-') + std::ranges::count(picture, '|'), bites) << picture;
+        if (bites < 3) b.hit(1, 0);
     }
 }
 
