@@ -1,5 +1,6 @@
 #include "ui/ContainerButton.h"
 
+#include "runtime/display/Stage.h"
 #include "runtime/layout/LayoutElement.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/config/BootstrapConfig.h"
@@ -12,6 +13,8 @@ namespace game {
 namespace {
 
 constexpr double PRESS_SECONDS = 0.08;
+constexpr rt::Milliseconds TIME_TO_SEE_IT = 600;
+constexpr float SWAY = 20;  // between two looks: some breathe, and a list drifts to its rest
 
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
     auto button = rt::make<ContainerButton>();
@@ -22,6 +25,7 @@ rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
     button->useHandCursor = element.take("useHandCursor").toBool(true);
     button->useTracking = element.take("useTracking").toBool(true);
     button->setEnabled(element.take("enabled").toBool(true));
+    if (element.take("deliberate").toBool()) button->setDeliberate();
     return button;
 }
 
@@ -52,8 +56,34 @@ float ContainerButton::contentsAlpha() const {
     return enabled() ? 1 : alphaWhenDisabled;
 }
 
+void ContainerButton::setDeliberate() {
+    if (_rest) return;
+    _rest = Rest{};
+    every(0.1, [this] { watch(); });
+}
+
+void ContainerButton::watch() {
+    const rt::Point place = globalBounds().center();
+    const rt::DisplayObject* top = stage() ? stage()->hitTest(place) : nullptr;
+    const bool isOnTop = top && top->isWithin(*this);
+    const bool hasChanged = isOnTop != _rest->isOnTop || (place - _rest->place).length() > SWAY;
+    *_rest = {place, isOnTop, hasChanged ? rt::sinceStart() : _rest->since};
+}
+
+bool ContainerButton::isReady() const {
+    return !_rest || rt::sinceStart() - _rest->since >= TIME_TO_SEE_IT;
+}
+
 void ContainerButton::onTouch(const rt::Touch& touch) {
     if (_screenScrolling) return;
+    if (touch.phase == rt::TouchPhase::Began) {
+        if (_rest) watch();
+        _ignoresFinger = !isReady();
+    }
+    if (_ignoresFinger) {
+        _ignoresFinger = touch.phase != rt::TouchPhase::Ended;
+        return;
+    }
     const rt::ButtonState before = state();
     const bool clicked = _press.follow(touch, *this);
     if (state() != before) showState();

@@ -1,4 +1,5 @@
 #pragma once
+#include "runtime/clock/TimeSource.h"
 #include "runtime/controls/Press.h"
 #include "runtime/display/Container.h"
 
@@ -17,6 +18,11 @@ public:
     bool useTracking = true;  // off where the popup reports its clicks itself
     std::string extraData;    // tells those who hear its click what kind of button it is
 
+    // For what spends or throws away. A finger that comes down before the button has lain there for a moment
+    // does not press it: it was meant for what lay there before.
+    void setDeliberate();
+    bool isReady() const;  // to be pressed
+
     rt::ButtonState state() const { return _press.state; }
     void setState(rt::ButtonState);
     bool enabled() const { return state() != rt::ButtonState::Disabled; }
@@ -33,6 +39,7 @@ protected:
 
 private:
     void onTouch(const rt::Touch&);
+    void watch();
     void click();
     void showState();
     std::string_view screenName() const;
@@ -41,6 +48,14 @@ private:
     float _contentsScale = 1;
     bool _screenScrolling = false;
     rt::Handle _pressing;
+
+    struct Rest {
+        rt::Point place;
+        bool isOnTop = false;
+        rt::Milliseconds since = 0;
+    };
+    std::optional<Rest> _rest;  // of a deliberate one
+    bool _ignoresFinger = false;
 };
 
 }  // namespace game

@@ -135,7 +135,7 @@ TEST(Title, asks_before_the_back_key_quits_and_ignores_it_while_loading) {
     EXPECT_FALSE(game.runtime().quitting());
 
     game.press(rt::Key::Back);
-    tapWhenThere(game, "Quit_button");
+    game.press("Quit_button");
     game.wait(1);
     EXPECT_TRUE(game.runtime().quitting());
 }

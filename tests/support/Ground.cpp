@@ -9,6 +9,7 @@
 #include "services/device/phone/Phone.h"
 #include "support/FrameTimes.h"
 #include "support/TestServer.h"
+#include "ui/ContainerButton.h"
 
 #include <cxxabi.h>
 #include <filesystem>
@@ -251,6 +252,10 @@ void Ground::press(std::string_view button) {
     ASSERT_TRUE(waitFor(button)) << whyUntouched(button, find(button)) << ":\n" << tree();
     wait(0.5);
     if (!waitFor(button, 0) && waitFor(button)) wait(0.5);  // an arrival at home came in between
+    waitUntil([&] {  // what costs something wants to be looked at first
+        const auto* found = dynamic_cast<game::ContainerButton*>(find(button));
+        return !found || found->isReady();
+    });
     tap(button);
 }
 

@@ -78,6 +78,25 @@ TEST_F(Widgets, a_button_ignores_a_press_while_it_is_disabled_or_the_screen_scro
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Widgets, a_deliberate_button_takes_no_tap_that_was_meant_for_what_lay_there_before) {
+    ContainerButton& button = showButton();
+    auto& cover = ground.stage().add<rt::Quad>(100, 100);
+    button.setDeliberate();
+    const std::pair<const char*, rt::Action> CHANGES[] = {{"uncovered", [&] { cover.removeFromParent(); }},
+                                                          {"moved", [&] { button.setX(40); }},
+                                                          {"shown", [&] { button.setVisible(true); }}};
+    for (const auto& [change, happen] : CHANGES) {
+        ground.wait(1);
+        happen();
+        for (const auto& [later, expected] : {std::pair{0.2, 0}, {0.5, 1}}) {
+            ground.wait(later);
+            ground.tap(Point{60, 50});
+            EXPECT_EQ(std::exchange(clicks, 0), expected) << change << " " << later;
+        }
+        button.setVisible(change != std::string_view("moved"));
+    }
+}
+
 TEST_F(Widgets, a_click_is_reported_with_its_popup_when_tracking_is_on) {
     Singleton::bootstrapConfig().store("FeaturesConfig", rt::parseJson(R"({"buttonsTracking": true})"));
     std::vector<std::string> reports;

@@ -195,6 +195,7 @@ float PhoneSheet::addChoices(rt::Container& to, float y, const Question& questio
         button.setName(choice);
         button.useTracking = false;
         button.scaleWhenDown = 0.97f;
+        if (question.kind == "payment") button.setDeliberate();
         button.add<rt::NineSlice>(texture(isMain ? "pay_button" : "pay_row")).setSize(INNER, BUTTON_HEIGHT);
         const std::string label = waits ? rt::numberToText(std::ceil(_secondsLeft)) : labelOf(choice);
         button.add<rt::TextField>(INNER, BUTTON_HEIGHT, label, formatOf(30, isMain ? rt::WHITE : ACCENT))

@@ -45,6 +45,18 @@ TEST_F(OutOfMoves, each_continue_costs_more_and_gives_more_after_the_second) {
     EXPECT_EQ(DBAdditionPersistence::getInstance().getBuyTier(), 3);
 }
 
+TEST_F(OutOfMoves, a_swipe_that_comes_too_late_for_the_board_buys_nothing) {
+    setCoins(100);
+    Player::board().matchManager().forceLose();
+    ASSERT_TRUE(game.waitToSee("OOMRevampPopup"));
+    game.wait(0.5);
+    const rt::Point fruit = game.find("OOMRevampPopup/playButton")->globalBounds().center();
+    game.swipe(fruit, {fruit.x + 64, fruit.y});
+    game.wait(1);
+    EXPECT_EQ(game.coins(), 100);
+    EXPECT_TRUE(game.shows("OOMRevampPopup"));
+}
+
 TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     constexpr std::pair<int, const char*> LEVELS[] = {{16, "Treasures still in the ground: 5"},
                                                       {63, "Flames still burning: "},

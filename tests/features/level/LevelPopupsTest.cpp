@@ -145,14 +145,15 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
     tap("plus_extra_moves");
     tap("PurchaseItemPopUp/button_close");
     tap("plus_extra_moves");
-    tap("Buy_button");
+    game.press("Buy_button");
     game.wait(1);
     Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
     EXPECT_EQ(user.getCurrencyBalance("coins"), 0);
     EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "plus_extra_moves"), 4);
 
     tap("rainbow");
-    tap("Buy_button");
+    game.press("Buy_button");
+    game.wait(0.5);
     EXPECT_TRUE(game.shows("RevampStorePopup"));
     EXPECT_EQ(user.getCurrencyBalance("coins"), 0);
     EXPECT_THAT(chosen(), ElementsAre("plus_extra_moves"));

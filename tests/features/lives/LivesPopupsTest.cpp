@@ -106,7 +106,8 @@ TEST_F(Hearts, a_refill_may_cost_nothing) {
 TEST_F(Hearts, a_refill_on_arriving_home_opens_no_level) {
     Singleton::lifeManager().setNumLife(0);
     game.open<OutOfLivesPopUp>(OutOfLivesPopUp::MAP);
-    tapAndWait("Buy_button", 6);
+    game.press("Buy_button");
+    game.wait(6);
     EXPECT_EQ(game.hearts(), 5);
     EXPECT_THAT(ear.heard, IsEmpty());
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
@@ -115,7 +116,8 @@ TEST_F(Hearts, a_refill_on_arriving_home_opens_no_level) {
 TEST_F(Hearts, too_few_coins_over_a_level_buy_nothing_and_never_leave_a_dead_screen) {
     ASSERT_TRUE(Singleton::user().spendCurrency(41, "coins"));
     runOutInALevel();
-    tapAndWait("Buy_button");
+    game.press("Buy_button");
+    game.wait(1);
     EXPECT_FALSE(game.shows("Buy_button"));
     tapAndWait("RevampStorePopup/closeButton", 2);
     EXPECT_EQ(game.coins(), 49);

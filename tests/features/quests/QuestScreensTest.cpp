@@ -264,6 +264,25 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
     EXPECT_FALSE(game.shows("BottomHUDPopup"));
 }
 
+TEST(QuestsPanel, a_second_tap_on_a_prize_neither_buys_time_nor_drops_the_quests) {
+    for (const char* beneath : {"purchaseBtn", "cancelBtn"}) {
+        Player game;
+        game.toHub(17);
+        const QuestLog& log = test::startTheFirstQuests();
+        leave(3 * HOUR);
+        openTheQuests(game);
+        const Quests before = log.activeQuests;
+        const rt::Point finger = game.find(beneath)->globalBounds().center();
+        game.press("claimBtn");
+        ASSERT_TRUE(game.waitFor("RewardPopup/playButton"));
+        game.wait(1);
+        for (int taps = 0; taps < 2; ++taps, game.wait(0.6)) game.tap(finger);
+        EXPECT_FALSE(game.shows("RewardPopup")) << beneath;
+        EXPECT_EQ(held("coins"), 100) << beneath;
+        EXPECT_EQ(log.activeQuests, before) << beneath;
+    }
+}
+
 TEST(QuestsPanel, a_video_completes_its_own_quest_and_no_other_and_a_quest_without_a_level_says_so) {
     Player game({.documents = {{"QuestsConfigV2", parseJson(R"({"definitions": {
         "a": {"id": "a", "ftue": true, "difficulty": "Medium", "quest_type": "Ad", "quantity": 1,
