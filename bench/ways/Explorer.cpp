@@ -46,6 +46,7 @@ Place Explorer::begin(const Moment& moment) {
     if (!moment.reach) _road.deed(_game);
     _circumstance.arrange(_game);
     if (moment.reach) moment.reach(_game);
+    if (_limits.tried && moment.isInTheLevel) swipeOn();
     if (testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed())
         throw std::runtime_error("this beginning was not reached");
     return settle();
@@ -84,12 +85,13 @@ void Explorer::walkOn(const Place& place, const Way& way) {
     if (way.length >= _longest || !_chart.enter(place.name, way.length)) return;
     for (const Deed& deed : deedsAt(place, way)) {
         if (Clock::now() > _limits.end) return;
+        if (_limits.tried && deed.kind == Deed::Tap) tapTwice(deed, place, way);
         Way further{way.deeds + (way.length > 0 ? ", " : "") + deed.name(), way.length + 1,
                     way.hasBeenAway || deed.kind == Deed::StayAway};
         branch({place.name, "there", further.deeds, further.length}, [&] { take(deed, place, further); });
     }
     tell({.from = place.name, .length = way.length});
-    if (!_chart.leadsOn(place.name))
+    if (!_limits.tried && !_chart.leadsOn(place.name))
         branch({place.name, "there", way.deeds, way.length}, [&] { goAstray(place, way); });
 }
 
@@ -120,7 +122,7 @@ void Explorer::take(const Deed& deed, const Place& from, Way way) {
     const std::size_t complaints = _game.complaints().size();
     const Place place = act(deed, from);
     const Step step{from.name, place.name, way.deeds, way.length, place.isFree(), faultSince(complaints)};
-    if (step.arrives && !_chart.knows(from.name, place.name))
+    if (!_limits.tried && step.arrives && !_chart.knows(from.name, place.name))
         branch(step, [&] {
             Step vain = step;
             vain.fault = place.isHome ? "home does not answer" : "the board does not answer";
@@ -207,12 +209,14 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
         if (_circumstance.isInHaste) deeds.push_back({Deed::TapInHaste, button});
         if (place.isHome) deeds.push_back({Deed::TapAsACampaignOpens, button});
     }
+    if (_limits.tried) std::erase_if(deeds, [](const Deed& deed) { return deed.kind != Deed::Tap; });
     std::ranges::shuffle(deeds, _chance);
     if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});  // for the road's door
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
     if (!test::openInTheTutorial().empty()) deeds.push_back({Deed::DoAsShown});
     if (place.buttons.empty()) deeds.push_back({Deed::TapAnywhere});
+    if (_limits.tried) return deeds;
     if (!place.isABoard) deeds.push_back({Deed::Wait});
     if (!place.isABoard && !way.hasBeenAway && _circumstance.meanwhile != Circumstance::Nothing)
         deeds.push_back({Deed::StayAway});
@@ -223,7 +227,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
 Place Explorer::act(const Deed& deed, const Place& from) {
     int tries = deed.kind == Deed::TapAnywhere ? 3
                 : deed.kind != Deed::Tap       ? 1
-                : from.buttons.size() > 1      ? 3
+                : from.buttons.size() > 1      ? (_limits.tried ? 1 : 3)
                                                : 40;
     while (true) {
         alarm(MOST_SECONDS_A_DEED);
@@ -390,6 +394,13 @@ rt::DisplayObject* Explorer::buttonNamed(const std::string& name) {
         if (nameOf(object) == name && _game.reachablePointOf(object)) found = &object;
     });
     return found;
+}
+
+std::string Explorer::buttonAt(rt::Point point) {
+    if (_game.runtime().input().locked()) return {};
+    for (rt::DisplayObject* object = _game.stage().hitTest(point); object; object = object->parent())
+        if (object->showsHandCursor() || object->hasListener(rt::TAPPED.name)) return nameOf(*object);
+    return {};
 }
 
 }  // namespace ways

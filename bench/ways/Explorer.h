@@ -2,6 +2,7 @@
 #include "Chart.h"
 #include "Start.h"
 
+#include <array>
 #include <atomic>
 #include <chrono>
 #include <random>
@@ -41,10 +42,14 @@ class Explorer {
 public:
     using Clock = std::chrono::steady_clock;
 
+    // What has been tapped twice already, on any road.
+    using Tried = std::array<std::atomic<bool>, 1 << 20>;
+
     struct Limits {
         Clock::time_point end;
         std::uint64_t seed = 1;
         std::atomic<int>& steps;  // counts them
+        Tried* tried = nullptr;   // if there is one, he taps all twice, and looks for nothing else
     };
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 
@@ -72,11 +77,20 @@ private:
     void doAsShown();
     void stayAway();
     bool answers(const Place&);
+
+    // ---- SecondTaps.cpp ----
+    void tapTwice(const Deed&, const Place& from, const Way&);
+    void swipeOn();
+    void compare(const std::string& taps, const Way&, double seconds, const std::function<void()>& secondTap);
+    rt::Value belongingsAfter(const std::function<void()>& deed);
+    bool isNew(const std::string& deed);
+
     std::string faultSince(std::size_t complaints) const;
 
     Place settle();
     Place look();
     rt::DisplayObject* buttonNamed(const std::string&);
+    std::string buttonAt(rt::Point);  // its name; empty if nothing there takes a tap
 
     test::Player& _game;
     const Road& _road;

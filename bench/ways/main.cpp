@@ -41,18 +41,20 @@ using Clock = ways::Explorer::Clock;
 constexpr const char* USAGE =
     "usage: ways [--minutes N] [--processes N] [--seed N] [ROAD [MOMENT [CIRCUMSTANCE]]]\n"
     "       ways --follow WAY ROAD MOMENT CIRCUMSTANCE\n"
+    "       ways --twice [--minutes N] ...\n"
     "       ways --list\n"
     "\n"
     "  ROAD, MOMENT and CIRCUMSTANCE are parts of the names that --list shows.\n"
     "  N processes work at a time (4), for N minutes (60). Another seed goes other ways first, where\n"
     "  there is no time for all.\n"
+    "  --twice looks for taps too many: what each costs whoever taps twice.\n"
     "  --follow goes one way, as it was printed, with a picture of each place in build/ways.\n";
 
 struct Options {
     double minutes = 60;
     int processes = 4;
     std::uint64_t seed = 1;
-    bool list = false;
+    bool list = false, twice = false;
     std::string way;
     std::string pictures = std::filesystem::absolute("build/ways");
     std::vector<std::string_view> parts;
@@ -70,6 +72,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.parts.push_back(option);
         else if (option == "--list")
             options.list = true;
+        else if (option == "--twice")
+            options.twice = true;
         else if (++word == words.end())
             return std::nullopt;
         else if (option == "--minutes")
@@ -91,6 +95,7 @@ std::optional<Options> readOptions(std::span<char*> words) {
 
 struct Account {
     std::atomic<int> steps, finds;
+    ways::Explorer::Tried tried;
 };
 
 Account& account = *static_cast<Account*>(
@@ -146,7 +151,7 @@ void explore(const ways::Road& road, const Options& options, Clock::time_point e
         const Clock::duration left = end - Clock::now();
         if (left.count() <= 0) return;
         const ways::Explorer::Limits limits{Clock::now() + left / (walks.size() - i), options.seed,
-                                            account.steps};
+                                            account.steps, options.twice ? &account.tried : nullptr};
         for (const ways::Find& find :
              ways::Explorer(game, road, *walk.circumstance, limits).explore(walk.moment))
             report(walk.name, find);
@@ -224,7 +229,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
     testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
     delete listeners.Release(listeners.default_result_printer());
-    struct sigaction stop{};  // it interrupts the wait for a road
+    struct sigaction stop {};  // it interrupts the wait for a road
     stop.sa_handler = [](int) {};
     for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &stop, nullptr);
     prctl(PR_SET_CHILD_SUBREAPER, 1);  // copies whose original has died are waited for here

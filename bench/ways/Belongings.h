@@ -1,0 +1,13 @@
+#pragma once
+#include "data/Value.h"
+
+#include <string>
+
+namespace ways {
+
+rt::Value belongings();  // all that one tap could cost a player: name -> count
+
+// "coins 2090 -> 2000", or nothing.
+std::string lossBetween(const rt::Value& meant, const rt::Value& has);
+
+}  // namespace ways
