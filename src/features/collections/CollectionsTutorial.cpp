@@ -1,5 +1,5 @@
-// When the collections are introduced. The box that this gives is given once.
-#include "features/collections/CollectionsConfigVO.h"
+// When the collections are introduced: to whoever has not opened a box yet.
+#include "features/collections/boxes/BoxShelves.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"
 #include "services/player/User.h"
@@ -10,7 +10,9 @@ namespace {
 bool collectionsAreNew(const TutorialDef&) {
     const User& user = Singleton::user();
     return !user.getOneTimeSeen(TutorialManager::FTUE_COLLECTIONS) &&
-           user.getBoxPurchases(CollectionsConfigVO::get()->tutorialBox) == 0;
+           std::ranges::none_of(BoxShelves::all(), [&user](const BoxStoreItemVO& box) {
+               return user.getBoxPurchases(box.box_id) > 0;
+           });
 }
 
 void noteSkipped() {

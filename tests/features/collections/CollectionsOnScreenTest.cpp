@@ -1,4 +1,5 @@
 #include "features/collections/CollectibleManager.h"
+#include "features/collections/boxes/BoxShelves.h"
 #include "features/hub/bottom/BottomHUDPopup.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/SessionFlagsVO.h"
@@ -168,6 +169,7 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
          {"QuestBadge", "mysteryBoxBtn", "tutorialBox/purchase_button", "purchase_button_free"})
         game.press(button);
     for (int piece = 0; piece < 3; ++piece) openTheBox(game);
+    EXPECT_TRUE(std::ranges::any_of(BoxShelves::onOffer(), &BoxStoreItemVO::isFreeNow)) << "today's own";
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Three pieces make"); }));
     game.press("collectionsBtn");
     game.wait(1);

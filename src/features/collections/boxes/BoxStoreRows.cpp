@@ -76,7 +76,7 @@ void BoxStoreItem::init(const BoxStoreItemVO& box) {
     tap(button, [this] { onPurchase(); });
     if (rt::DisplayObject* advert = button->find("ads_icon")) advert->setVisible(false);
     showPrice(*button, TEXT);
-    if (!box.isFreeNow()) return;
+    if (!box.isFreeNow() && !Singleton::tutorialManager().started()) return;
     part<rt::TextField>(*button, TEXT).setText(localized("box_free"));
     RewardElement::showIcon(part<rt::Image>(*button, "hud_coin_icon"), "icon_gift");
 }
