@@ -724,6 +724,16 @@ TEST_F(LakesideLeague, who_is_out_without_a_star_reads_it_on_the_badge) {
     EXPECT_TRUE(game->waitUntil([&] { return game->shows("WLBadge/notification"); }, 10));
 }
 
+TEST_F(LakesideLeague, that_owes_nothing_is_not_asked_for_once_it_is_over) {
+    enter();
+    comeBackAfter(3 * DAY);
+    game->server().forgetRequests();
+    comeBackAfter(DAY);
+    game->wait(10);
+    EXPECT_THAT(game->server().requests("pvp.getGroup"), testing::IsEmpty());
+    EXPECT_THAT(game->server().requests("pvp.claimReward"), testing::IsEmpty());
+}
+
 TEST_F(LakesideLeague, who_won_a_round_without_a_network_has_survived_it) {
     for (const int roundsOffline : {1, 2}) {
         enter();

@@ -51,10 +51,12 @@ void BattleRoyalRoundsFlowManager::finishCurrentRound() {
     RoundFlowManager::finishCurrentRound();
     EventDef* league = Singleton::eventManager().editEvent(_eventId);
     if (std::exchange(_finishedRound, ended) == ended || !league->pvp || league->pvp->finalRewards) return;
+    const bool isOver = EventClock::now() >= league->endTime;
+    if (isOver && !league->tookPart()) return;  // it owes nothing, and the server lists it for two months
     _awaitsStandings = true;
     league->pvp->realResponse = false;
-    EventClock::now() < league->endTime ? Contests::instance().updateScore(*league)  // with which it ends
-                                        : Contests::instance().calculateRewards(*league);
+    isOver ? Contests::instance().calculateRewards(*league)
+           : Contests::instance().updateScore(*league);  // with which it ends
 }
 
 }  // namespace game
