@@ -306,7 +306,7 @@ TEST(FeatureTutorials, let_the_player_take_what_a_campaign_has_brought) {
         R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
     const auto probe = rt::make<Probe>();
     probe->once(bus(), NotificationType::START_SCROLLING_SCREEN, [] { showCampaign(); });
-    game.wait(12);
+    game.wait(30);  // he reads it
     EXPECT_TRUE(Singleton::crmManager().hasPopup());
     EXPECT_FALSE(tutorials().started());
     Singleton::crmManager().pressBackKey();

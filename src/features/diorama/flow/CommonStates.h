@@ -120,6 +120,7 @@ public:
     explicit TutorialManagerStep(FlowReport report)
         : IDioramaFlowState(DioramaAnimationOrder::OLD_TUTORIALS, report) {}
     void execute() override;
+    bool hasTimeLimit() const override { return false; }
 
 private:
     void teach();
