@@ -240,6 +240,9 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
         reopenWith(left);
         EXPECT_FALSE(game.shows("buyMoreTimer"));
     }
+    reopenWith(3 * HOUR + 10);
+    EXPECT_FALSE(game.shows("buyMoreTimer"));
+    EXPECT_TRUE(game.waitToSee("buyMoreTimer")) << "whoever reads on sees it come";
 
     reopenWith(600);
     test::videos(test::Videos::Fail);

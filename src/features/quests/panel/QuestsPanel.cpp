@@ -125,6 +125,7 @@ rt::Milliseconds QuestsPanel::timeLeft() const {
 // The prizes of a set that is over would lie above what a tutorial points at, so they wait for its end.
 void QuestsPanel::onTick() {
     if (timeLeft() <= 0 && !Singleton::tutorialManager().started()) reset();
+    offerTimeOnceItIsLate();
     _timeLeftTF->setText(TimeFormat::formatTimeAdaptive(std::max(0.0, double(timeLeft()) / 1000)));
 }
 
@@ -176,8 +177,14 @@ void QuestsPanel::setUpOffer() {
         _watchVideoBtn->setEnabled(timeLeft() < forAVideo);
         tap(_watchVideoBtn, [this] { onVideo(); });
     }
+    showOffer(false);
+    offerTimeOnceItIsLate();
+}
+
+void QuestsPanel::offerTimeOnceItIsLate() {
     const bool isWorthIt = _log.getQuestTimerExtension() - timeLeft() >= HOUR;
-    showOffer(timeLeft() > 0 && isWorthIt && !std::ranges::all_of(_log.activeQuests, &Quest::isComplete));
+    if (!std::exchange(_isLate, isWorthIt) && isWorthIt)
+        showOffer(timeLeft() > 0 && !std::ranges::all_of(_log.activeQuests, &Quest::isComplete));
 }
 
 void QuestsPanel::showOffer(bool shown) {

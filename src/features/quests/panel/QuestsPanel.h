@@ -30,6 +30,7 @@ private:
     void onPlay(Quest&);
 
     void setUpOffer();
+    void offerTimeOnceItIsLate();
     void showOffer(bool);
     void onPurchase();
     void onVideo();
@@ -50,6 +51,7 @@ private:
     rt::TextField* _timeExtensionTF = nullptr;
     rt::TextField* _timeLeftTF = nullptr;
     rt::TextField* _adButtonTF = nullptr;
+    bool _isLate = false;
     rt::Scope _video{*this};
 };
 
