@@ -274,7 +274,7 @@ TEST_F(CampaignRoad, a_promo_code_is_typed_in_the_settings) {
         press("btnPromo");
         tap("campaign/code");
         runtime().input().type(code);
-        press("campaign/ok");
+        press(rt::Key::Enter);
         wait(2);
         press("campaign/close");
         EXPECT_EQ(coins(), before + paid) << code;

@@ -1,5 +1,6 @@
 #include "services/gs/popup/FileCachePopup.h"
 
+#include "runtime/controls/TextInput.h"
 #include "services/gs/core/APIError.h"
 #include "services/gs/popup/assets/Button.h"
 #include "services/gs/popup/assets/Text.h"
@@ -34,13 +35,22 @@ rt::Ref<popup::Asset> FileCachePopup::makeAsset(const Value& entry) {
     const std::string type = entry["type"].toString();
     if (type == "img")
         return rt::make<popup::Image>(rt::readRecord<popup::Image::Entry>(entry), files, _system);
-    if (type == "text") return rt::make<popup::Text>(rt::readRecord<popup::Text::Entry>(entry));
+    if (type == "text") {
+        auto text = rt::make<popup::Text>(rt::readRecord<popup::Text::Entry>(entry));
+        on(*text, rt::ENTER, [this] { clickOk(); });
+        return text;
+    }
     if (type != "btn") throw APIError("Invalid Asset Type - " + type);
 
     auto button = rt::make<popup::Button>(rt::readRecord<popup::Button::Entry>(entry), files, _system);
     for (const auto& type : {PopupEvent::BUTTON_CLICK, PopupEvent::TRANSITION_BUTTON_CLICK})
         on(*button, type, [this, type](const PopupEvent& click) { onClick(type, click); });
     return button;
+}
+
+void FileCachePopup::clickOk() {
+    const auto ok = _assets.find("ok");
+    if (const auto button = ok == _assets.end() ? nullptr : ok->second.as<popup::Button>()) button->click();
 }
 
 // It is told once all the farewells are over.

@@ -22,6 +22,7 @@ private:
     void buildBase() override;
     void buildAll() override;
     rt::Ref<popup::Asset> makeAsset(const rt::Value& entry);
+    void clickOk();
     void onClick(rt::Message<PopupEvent>, const PopupEvent&);
 
     std::map<std::string, rt::Ref<popup::Asset>, std::less<>> _assets;

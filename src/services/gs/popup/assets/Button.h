@@ -22,13 +22,13 @@ public:
     bool hasOutro() const override { return _normal->hasOutro(); }
     void triggerOutro() override { _normal->triggerOutro(); }
     bool showsHandCursor() const override { return true; }
+    void click();
 
 private:
     void build() override;
     rt::Ref<Image> makeLook(const std::string& url, const FileCache&, SystemServices&) const;
     void onTouch(const rt::Touch&);
     void show(const rt::Ref<Image>&);
-    void click();
 
     const Entry _entry;
     rt::Ref<Image> _normal, _over, _hit;

@@ -136,7 +136,9 @@ Text::Text(const Entry& entry) {
 
 void Text::build() {
     Asset::build();
-    if (_input) on(*_input, rt::FOCUS_IN, [this] { _input->setText(""); });
+    if (!_input) return;
+    on(*_input, rt::FOCUS_IN, [this] { _input->setText(""); });
+    on(*_input, rt::ENTER, [this] { send(rt::ENTER); });
 }
 
 const std::string& Text::text() const {

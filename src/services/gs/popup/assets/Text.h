@@ -9,7 +9,7 @@ class TextInput;
 namespace game::gs::popup {
 
 // Words in a box, which may show, with a glow and a shadow. An input takes the player's own words, and
-// empties itself each time when it gains the focus.
+// empties itself each time when it gains the focus. It sends ENTER for the enter key.
 class Text : public Asset {
 public:
     struct Entry {
