@@ -10,6 +10,7 @@
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/TestServer.h"
+#include "ui/ContainerButton.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -380,6 +381,14 @@ void Traveller::wait(double seconds) {
 
 bool Traveller::pressIfReachable(std::string_view button) {
     if (!waitFor(button, 0)) return false;
+    const auto isReady = [&] {  // what costs something wants to be looked at first
+        const auto* found = dynamic_cast<game::ContainerButton*>(find(button));
+        return !found || found->isReady();
+    };
+    if (!isReady()) {
+        waitUntil(isReady, 5);
+        if (!waitFor(button, 0)) return false;
+    }
     tap(button);
     return true;
 }
