@@ -33,8 +33,8 @@ struct AIGameResult {
     int shuffleCount = 0;
     bool directFail = false;  // lost because no shuffle gave a move
 
-    // Of a lost game.
-    double goalsLeft = 0;  // the share that was done; the record has the whole per cent that was not
+    // Set only when the game was lost.
+    double goalsLeft = 0;  // the share of the goals that was met, 0..1; toValue() writes the per cent missing
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;

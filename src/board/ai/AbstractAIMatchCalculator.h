@@ -5,12 +5,12 @@
 
 namespace game {
 
-// What all modes agree on when they weigh a match or a piece for one goal: shapes that earn special pieces,
-// what those would reach, and what stands beside a match. Hints ask too, so nothing here may change the game.
+// Scores a match or a piece for one goal, as far as all modes agree: shapes that earn special pieces, what
+// those would reach, and the neighbours of a match. Hints use it too, so nothing here may change the game.
 class AbstractAIMatchCalculator : public IAIMatchCalculator {
 public:
     enum class Neighbors { Ignore, Weigh };
-    enum class Purpose { Move, Target };  // a rocket's, or that of a piece that is thrown onto the board
+    enum class Purpose { Move, Target };  // Target: of a rocket, or of a piece thrown onto the board
 
     explicit AbstractAIMatchCalculator(Board&, double powerUpCreationFactor = 1, double powerUpUseFactor = 1);
     virtual ~AbstractAIMatchCalculator() = default;
@@ -24,9 +24,9 @@ public:
 protected:
     using Goal = LevelRequirementDef;
 
-    bool beginWeighing(const GameObject*, Purpose);  // false for a piece that has had its turn
+    bool beginWeighing(const GameObject*, Purpose);  // false if the piece was weighed already
     bool targeted() const { return _purpose == Purpose::Target; }
-    // The cell where the match takes the piece: a moved one lands before it breaks.
+    // The piece's cell when the match breaks it: a moved piece has landed by then.
     Cell matchedCell(const GameObject& piece) const {
         return &piece == _movedPiece ? _landingCell : piece.cell();
     }

@@ -32,7 +32,7 @@ struct Worth {
     auto operator<=>(const Worth&) const = default;
 };
 
-// The weighing draws on the board's chance. This lends it another one for a while.
+// Weighing uses the board's random generator. This puts another one in its place for a while.
 class BorrowedChance {
 public:
     BorrowedChance(rt::Random& board, rt::Random& lent) : _board(board), _lent(lent) {
@@ -47,7 +47,7 @@ private:
 
 }  // namespace
 
-// Stops, and says true, as soon as `found` does.
+// Calls `found` with each move. Stops and returns true as soon as it returns true.
 template <class Found> bool BoardMoveMaker::findMoves(const MatchColors& colors, Found found) const {
     const BoardMatcher::MatchingSwaps matching = BoardMatcher::findMatchingSwaps(colors);
     const auto isValidMove = [this](const GameObject& piece, Move move, bool makesMatch) {

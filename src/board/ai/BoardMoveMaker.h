@@ -27,10 +27,10 @@ public:
     bool hasValidMove() const;
     MoveList getValidMoves() const;  // each pair once, going north or east
 
-    // Draws only on the chance that it is given, so that asking for a hint does not change the game.
+    // Uses only the random generator that it is given, so that asking for a hint does not change the game.
     std::optional<Move> getAIMove(rt::Random&, AIStyle = AIStyle::Weighing);
 
-    bool shuffle();  // tells the stage; when it finds no way the board stays as it is
+    bool shuffle();  // false, and no change, if no order of the pieces leaves a move
     ObjectList getShuffleObjects() const;
     void removeMatchesByChangeColor();
 

@@ -20,7 +20,7 @@ class AbstractBooster;
 class Board;
 class GameObject;
 
-// Whoever holds a booster and shows it. It must not destroy the booster within one of these calls.
+// The owner of a booster, which shows its effects. It must not destroy the booster within one of these calls.
 class BoosterStage {
 public:
     virtual void onBoosterStart() {}
@@ -31,7 +31,7 @@ public:
     virtual void playEffect(AbstractBooster&, const GameObject& origin);
     virtual void playDetonation(AbstractBooster&);
     virtual void playSwap(AbstractBooster&, const GameObject& first, const GameObject& second);
-    virtual void mark(const GameObject*) {}  // the first of two pieces, or none
+    virtual void mark(const GameObject*) {}  // the first of two pieces to swap; null removes the mark
 
 protected:
     ~BoosterStage() = default;
@@ -40,7 +40,7 @@ protected:
 class AbstractBooster {
 public:
     static std::unique_ptr<AbstractBooster> create(rt::Name type, Board&,
-                                                   BoosterStage&);  // none: no such tool
+                                                   BoosterStage&);  // null for an unknown type
 
     AbstractBooster(Board&, BoosterStage&);
     AbstractBooster(const AbstractBooster&) = delete;
@@ -50,7 +50,7 @@ public:
     virtual void onTap(Cell) {}
     virtual void playBurst() {}
     virtual void onEffectComplete() {}
-    virtual void dispose();  // gives the board back, also in the middle of an effect
+    virtual void dispose();  // releases the board, also in the middle of an effect
     virtual void forceComplete() {}
     virtual bool isSpammable() const { return false; }
 
@@ -62,8 +62,8 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // once for a booster: some pieces act whenever the board comes to rest
-    bool boardIsAsItWasLeft() const;  // nobody has ended the round or moved a piece during the effect
+    void resettle();                  // works once: some pieces act whenever the board settles
+    bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);
 

@@ -33,7 +33,7 @@ inline constexpr std::array MID_GAME_BOOSTERS{SINGLE_BLOCK_BREAKER, ROW_BREAKER,
                                               SWAP_ANYWHERE,        BONUS_DETONATOR, SHUFFLE_BOOSTER,
                                               BOMB_BREAKER,         UNDO_MOVE_SPAM};
 
-// Sold when the moves run out; those that end in X want the number of a tier
+// Sold when the moves run out; a name in _X is a prefix, and the tier's number follows it
 inline constexpr rt::Name KEEP_PLAYING = "keep_playing";
 inline constexpr rt::Name KEEP_PLAYING_TIER_X = "keep_playing_tier_";
 inline constexpr rt::Name KEEP_PLAYING_TIER_1 = "keep_playing_tier_1";
@@ -49,7 +49,7 @@ inline constexpr rt::Name KEEP_PLAYING_ADS_TIER_1 = "keep_playing_ad_tier_1";
 inline constexpr rt::Name KEEP_PLAYING_ADS_TIER_2 = "keep_playing_ad_tier_2";
 inline constexpr rt::Name KEEP_PLAYING_ADS_TIER_3 = "keep_playing_ad_tier_3";
 
-// Where the stock keeps it: "pregame_booster" or "booster". Empty for what is no booster.
+// The category in the player's stock: "pregame_booster" or "booster". Empty for any other name.
 constexpr std::string_view getBoosterType(std::string_view boosterName) {
     const auto isIt = [boosterName](std::string_view listed) { return listed == boosterName; };
     if (std::ranges::any_of(PRE_GAME_BOOSTERS, isIt)) return "pregame_booster";

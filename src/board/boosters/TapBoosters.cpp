@@ -19,7 +19,7 @@ GameObject* firstPieceAlong(const Board& board, Cell from, Cell step) {
     return nullptr;
 }
 
-// Never more often than it takes: a piece that has gone must not count towards a goal again.
+// Stops when the piece has left the board, so that it does not count towards a goal twice.
 void hitRepeatedly(GameObject& piece, int times, rt::Name source = {}) {
     for (; times > 0 && piece.isOnBoard(); --times) {
         piece.exploded = false;
@@ -174,7 +174,7 @@ void SwapAnywhereBooster::onEffectComplete() {
         activated = _board.boosterPlaying = false;
         return;
     }
-    // The eye has seen them travel already.
+    // The stage has already shown them travel.
     for (const auto& [piece, other] : {std::pair(first, second), std::pair(second, first)})
         _board.show(
             0, happened::Moved{piece->id(), piece->cell(), {PathPoint::at(other->cell())}, Motion::Jump});

@@ -13,7 +13,7 @@ public:
     void onTap(Cell) override;
     void playBurst() override;
     void onEffectComplete() override;
-    void testActivateBooster(double fraction);  // on the piece that far along the first run of filled cells
+    void testActivateBooster(double fraction);  // fraction 0..1: which piece of the first filled run
 
     static bool checkSprite(const GameObject*);  // is it a target
 
@@ -40,7 +40,7 @@ private:
 // SWEEP_SECONDS.
 inline constexpr double LINE_BOOSTER_RUN_UP = 0.6;
 
-// From the right.
+// Clears a row, from the right.
 class RowBreakerBooster : public TapBooster {
 public:
     static constexpr double SWEEP_SECONDS = 0.83;
@@ -51,7 +51,7 @@ private:
     void strike(GameObject&) override;
 };
 
-// From the bottom.
+// Clears a column, from the bottom.
 class ColumnBreakerBooster : public TapBooster {
 public:
     static constexpr double SWEEP_SECONDS = 1.57;

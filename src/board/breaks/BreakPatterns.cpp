@@ -31,7 +31,7 @@ void fillPie(GameObject& pie, const GameObject& origin, const Wave& wave) {
         ColorPieObject::explodeWithColor(pie, origin.color());
 }
 
-// False when the booster has been here before.
+// False if this booster has already hit the piece.
 bool claimForBooster(GameObject& piece, const Wave& wave) {
     if (wave.by != BreakBy::Booster || !wave.explodedObjects) return true;
     if (wave.explodedObjects->contains(&piece)) return false;
@@ -40,7 +40,7 @@ bool claimForBooster(GameObject& piece, const Wave& wave) {
     return true;
 }
 
-// What was to spawn when a countdown ends also spawns when the piece is shot to bits; only a seed must ripen.
+// What would spawn at the end of a countdown also spawns when the piece is destroyed; only a seed must ripen.
 void releaseSpawn(GameObject& piece) {
     if (piece.layerCount() > 0 || piece.is(GameObjectType::SEED)) return;
     if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE))

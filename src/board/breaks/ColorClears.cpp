@@ -174,7 +174,7 @@ void magnetizeTheSameColor(GameObject& magnet, Color color, Types types, double 
 
     ObjectList pulled;
     for (GameObject* piece : board.objectsByColumn()) {
-        if (!piece->isOnBoard()) continue;  // what lay under an earlier one has gone off
+        if (!piece->isOnBoard()) continue;  // it broke together with an earlier piece
         if (!piece->matchable() || piece->color() != color || isSpokenFor(*piece)) continue;
         if (!types.empty() && !GameObjectUtil::isPowerup(*piece))
             piece = morphObjectTo(*piece, types, color, sparks ? MorphEffect::Spark : MorphEffect::None);

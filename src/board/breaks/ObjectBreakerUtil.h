@@ -15,14 +15,14 @@ namespace game::ObjectBreakerUtil {
 
 using Types = std::span<const rt::Name>;
 
-inline constexpr double ANIMATION_BREAK_OFFSET = 0.03;  // of a square or a list, behind its breaker
+inline constexpr double ANIMATION_BREAK_OFFSET = 0.03;  // seconds by which a square follows its breaker
 
 // How a pattern runs over the board.
 struct Wave {
     double start = 0;
-    double step = 0;  // from cell to cell, or from ring to ring
+    double step = 0;  // seconds from cell to cell, or from ring to ring
     BreakBy by = BreakBy::SpecialPiece;
-    ObjectList* explodedObjects = nullptr;  // a booster hits each piece once, even one that was just hit
+    ObjectList* explodedObjects = nullptr;  // what this booster has hit already; it hits each piece once
 
     Wave later(double seconds) const { return {start + seconds, step, by, explodedObjects}; }
 };
@@ -74,7 +74,7 @@ bool morphWithBooster(Board&, rt::Name type, BoosterFrom = BoosterFrom::Player);
 GameObject* morphObjectTo(GameObject&, Types, Color = Color::NONE, MorphEffect = MorphEffect::None);
 ObjectList morphRandomOfTheSameColor(GameObject&, Types = {}, int count = 1);
 AttackStyle attackStyleNamed(rt::Name);                                          // "column", "row", "2x2"
-double runAttackLogic(Board&, AttackStyle, int attackSize, Types effects = {});  // the seconds that it takes
+double runAttackLogic(Board&, AttackStyle, int attackSize, Types effects = {});  // its duration in seconds
 
 // ---- the whole board, and lists (BoardBreaks.cpp) ----
 inline constexpr std::array WHOLE_BOARD_TIMES{0.3, 0.305, 0.31, 0.315, 0.32, 0.325, 0.33, 0.335, 0.34};
@@ -97,10 +97,10 @@ enum class Slide { Both, First, Second, Neither };
 void moveObjectTo(GameObject&, Cell, double time = 0, Motion = Motion::Carried);
 void wrapObjectTo(GameObject&, Cell, Direction out, Direction in, double time = 0);
 void swapObjects(GameObject&, GameObject&, Slide = Slide::Both);
-void shiftBoard(Board&, Cell position, Direction);  // its row or column turns round by one cell
+void shiftBoard(Board&, Cell position, Direction);  // moves the row or column of `position` round by one cell
 
 // ---- what the patterns have in common ----
-double hitTime(const GameObject&);    // when its latest hit is seen
+double hitTime(const GameObject&);    // seconds into the pass at which its latest hit is seen
 bool isSpokenFor(const GameObject&);  // a match or a combination is already breaking it
 
 }  // namespace game::ObjectBreakerUtil

@@ -29,8 +29,8 @@ struct BoardFeatures {
     bool operator==(const BoardFeatures&) const = default;
 };
 
-// What all levels share: the definitions of the pieces, the points and the switches. Constant, so any number
-// of boards on any number of threads may use one.
+// What all levels share: the definitions of the pieces, the points and the switches. Constant, so boards on
+// any number of threads can share one.
 class BoardConfig {
 public:
     // Takes the documents "GameObjectConfig" and "GameBoardConfig"; throws a LoadError that names a bad
@@ -40,7 +40,7 @@ public:
     const GameObjectDef* definition(rt::Name id) const;
     const GameObjectDef* definitionForTypeAndColor(rt::Name type, Color = Color::NONE) const;
     const GameObjectDef* anyDefinitionOf(rt::Name type) const;
-    int targetSkin(rt::Name mode, rt::Name character) const;  // 1 for one who brings targets of his own
+    int targetSkin(rt::Name mode, rt::Name character) const;  // 1 for a character with targets of its own
     const std::vector<GameObjectDef>& definitions() const { return _definitions; }
 
     const GameBoardConfigVO& scores() const { return _scores; }

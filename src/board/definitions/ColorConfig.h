@@ -20,7 +20,7 @@ enum class Color : std::uint8_t {
     WHITE,
     BLACK,
     ANY,
-    RANDOM,  // these stand for colours that are rolled anew for every round
+    RANDOM,  // from here on: colours that are drawn anew for every round
     RANDOM1,
     RANDOM2,
     RANDOM3,
@@ -47,7 +47,7 @@ public:
         double weight;
     };
 
-    static ColorMap read(PieceData);  // members that name no colour are passed over
+    static ColorMap read(PieceData);  // ignores members that name no colour
     void set(Color, double weight);
 
     bool empty() const { return _entries.empty(); }
@@ -74,7 +74,7 @@ public:
 
     Color selectColor(const ColorMap&);
     void resetRandomColor(const ColorMap&);   // every slot gets a different colour
-    bool getChainedRandoms(PieceData table);  // false: the table runs in a circle, and was not used
+    bool getChainedRandoms(PieceData table);  // false: the table's rows depend on each other in a circle
     Color getRandomColor(Color random = Color::RANDOM);
 
 private:

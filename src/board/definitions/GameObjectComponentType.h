@@ -6,8 +6,8 @@
 
 namespace game {
 
-// In the order in which a piece's components hear of a hit: what spawns reads the hit count before the
-// layers grow back.
+// In the order in which a hit reaches a piece's components: SPAWN_ON_EXPLODE reads the hit count before
+// LAYERED lets the layers grow back.
 enum class GameObjectComponentType : std::uint8_t {
     LOCATION,
     ANIMATION,

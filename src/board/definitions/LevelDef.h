@@ -50,7 +50,7 @@ struct SpawnableObject {
 };
 
 struct LevelDef {
-    static inline std::string runningVersion;  // the game's, set as it starts
+    static inline std::string runningVersion;  // the game's version, set at startup
 
     enum { DIFF_EASY, DIFF_MED, DIFF_MED2, DIFF_HARD, DIFF_HARD2, DIFF_SUPERHARD, DIFF_SUPERHARD2 };
     enum { VISMOD_NONE, VISMOD_HARD, VISMOD_SUPERHARD };
@@ -69,10 +69,10 @@ struct LevelDef {
     int movesToTrigger = 3;
     int numberOfBreakers = 1;
     std::string breakerToApply;
-    std::string editor_version = runningVersion;  // whatever the record says
+    std::string editor_version = runningVersion;  // never the value in the record
 
     std::string source;      // the id of the live event that is playing this level
-    std::string sourceType;  // and its type
+    std::string sourceType;  // the type of that event
     std::string copiedFrom;  // the level whose content stands in for this one's
 
     ColorWeights colors;
@@ -93,12 +93,12 @@ struct LevelDef {
     int moves() const { return limit.empty() ? 0 : limit.front()["value"].toInt(); }
     void setMoves(int);
     std::string firstArmature() const { return goals.empty() ? "" : goals.front()["armature"].toString(); }
-    int scoreThreshold(int score) const;  // the stars that it earns
+    int scoreThreshold(int score) const;  // the stars that this score earns
     const rt::Value& objectOf(const LevelCell& cell) const { return object_db[cell.object]; }
     const rt::Value& findData(std::string_view type) const;  // the first such record, or absent
     std::vector<SpawnableObject> getSpawnableObjects() const;
 
-    int getObjectIndexInDB(const rt::Value& object);  // appends one that is new
+    int getObjectIndexInDB(const rt::Value& object);  // appends the object if it is new
 
     // The heavier colours, less than half of all, and the others.
     void setTopAndBottomColors();

@@ -36,7 +36,7 @@ struct LevelPlan {
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
-    // The last entry of `data` with that type and id; with a key, the last that has something under it.
+    // The last entry of `data` with that type and id; with a key, the last that has a value for it.
     PieceData extraData(rt::Name type, int id, rt::Name key = {}) const;
 
     std::shared_ptr<const BoardConfig> config;

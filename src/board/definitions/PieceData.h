@@ -12,8 +12,8 @@ class Value;
 
 namespace game {
 
-// A look at constant data from a level or a definition: a number, a text, a list or a record. Unlike a Value
-// it may be read by many threads at once. It is copied like a pointer, and lasts as long as its
+// A read-only view of data in a level or a definition: a number, a text, a list or a record. Unlike a Value
+// it may be read by many threads at once. It is copied like a pointer, and valid as long as its
 // PieceDataStore.
 class PieceData {
 public:
@@ -25,22 +25,22 @@ public:
         return record;
     }
 
-    bool given() const { return _kind != Kind::Absent; }  // null is given
+    bool given() const { return _kind != Kind::Absent; }  // true for null as well
     bool isNumber() const { return _kind == Kind::Number; }
     bool isText() const { return _kind == Kind::Text; }
     bool isList() const { return _kind == Kind::List; }
     bool isRecord() const { return _kind == Kind::Record; }
     bool truthy() const;  // not absent, null, false, 0 or ""
 
-    // "2" reads as 2 and whatever is no number as 0; only absent data gives the fallback.
+    // "2" reads as 2, and anything that is no number as 0; only absent data gives the fallback.
     int asInt(int fallback = 0) const { return given() ? _number : fallback; }
     double asNumber(double fallback = 0) const;
     bool asBool(bool fallback = false) const { return given() ? truthy() : fallback; }
-    rt::Name asName(rt::Name fallback = {}) const;  // the fallback for all but texts
+    rt::Name asName(rt::Name fallback = {}) const;  // the fallback unless it is a text
 
     PieceData operator[](rt::Name key) const;  // absent if there is no such member
     std::span<const PieceData> items() const;  // the entries of a list or the members of a record
-    rt::Name key() const;                      // of a member
+    rt::Name key() const;                      // the name of a record's member
     std::vector<rt::Name> asNames() const;     // a list of texts, or one text
     rt::Value toValue() const;
 

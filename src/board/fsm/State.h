@@ -8,7 +8,7 @@
 namespace game {
 
 // Transitions and behaviours, each list in order of priority and then of addition. Every call goes to the
-// transitions first, so a behaviour that answers on entry is heard.
+// transitions first, so a message that a behaviour sends on entry is not lost.
 class State {
 public:
     explicit State(std::string name = {}) : _name(std::move(name)) {}
@@ -33,7 +33,7 @@ public:
     void handleMessage(rt::Name);
 
     const Transition* getFirstReadyTransition() const;
-    bool isReady() const;      // here or in a sub-machine
+    bool isReady() const;      // a transition can fire, here or in a sub-machine
     std::string name() const;  // with the states of its sub-machines: "reduce: merge"
 
 private:

@@ -72,7 +72,7 @@ private:
     rt::Name _ifFalse;
 };
 
-// The bridge to work that ends later: cbFn gives the message to the owning state, current or not.
+// For work that ends later: its callback cbFn sends the message to the owning state, current or not.
 class SendMessageOnCB : public StateBehavior {
 public:
     explicit SendMessageOnCB(rt::Name message, int priority = 0)

@@ -1,9 +1,8 @@
-// A state machine driven by messages and ticks. It carries the moves of the board and the characters above
-// it.
+// A state machine driven by messages and ticks. It runs the moves of the board and the characters above it.
 //
 // A message never switches state: it only readies transitions of the current state, and is lost if none waits
-// for it. The switch comes with the next tick, and a tick makes at most one. That is why anybody may send
-// anything at any time, even from inside the machine's own tick.
+// for it. The switch comes with the next tick, and a tick makes at most one. That is why any message may be
+// sent at any time, even from inside the machine's own tick.
 //
 // The machine knows no clock. Its owner passes the frames on, `machine.onFrame(seconds)`; a sub-machine is
 // ticked by the state that runs it and answers with messages to its parent.
@@ -30,7 +29,7 @@ public:
     void start();
     void stop() { _running = false; }
     void resume() { _running = true; }
-    void reset();  // enters the start state; the one that was current is not told
+    void reset();  // enters the start state, without onExit for the current one
 
     void onFrame(double seconds);  // a tick, unless stopped
     void advanceTime(double seconds);
@@ -40,7 +39,7 @@ public:
 
     const std::string& name() const { return _name; }
     bool running() const { return _running; }
-    bool isReady() const { return _current && _current->isReady(); }  // the next tick has something to fire
+    bool isReady() const { return _current && _current->isReady(); }  // the next tick fires a transition
     bool isInStartState() const { return _current == _start; }
     std::string getCurrentState() const { return _current ? _current->name() : "null"; }
 

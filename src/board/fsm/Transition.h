@@ -13,7 +13,7 @@ inline constexpr rt::Name FSM_DONE = "fsm_done";          // a sub-machine has f
 inline constexpr rt::Name FSM_EXIT = "fsm_exit";          // a sub-machine asks its parent to leave
 }  // namespace FSMMessage
 
-// Whatever a state is made of: transitions and behaviours. A lower priority is consulted first.
+// The common base of a state's transitions and behaviours. The lowest priority comes first.
 class IStateComponent {
 public:
     explicit IStateComponent(int priority) : _priority(priority) {}
@@ -57,7 +57,7 @@ private:
     rt::Name _message;
 };
 
-// Takes the branch that the condition gave at the last message of any kind.
+// Evaluates its condition at every message, of any kind; the last result chooses the next state.
 class ConditionalMessageTransition : public MessageTransition {
 public:
     ConditionalMessageTransition(State* ifTrue, State* ifFalse, Condition, int priority, rt::Name message);
@@ -83,7 +83,7 @@ private:
     double _count = 0;
 };
 
-// Asks its condition in the tick in which it fires.
+// Evaluates its condition in the tick in which it fires.
 class ConditionalTimeTransition : public TimeTransition {
 public:
     ConditionalTimeTransition(State* ifTrue, State* ifFalse, Condition, int priority, double seconds);

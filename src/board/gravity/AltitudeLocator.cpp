@@ -15,7 +15,7 @@ FixedList<Cell, MAX_CELLS> AltitudeLocator::getPositionsByAltitude() {
 int AltitudeLocator::altitudeOf(Cell cell) {
     int& altitude = _altitudes[cell.key()];
     if (altitude != 0) return altitude;
-    altitude = cell.y + 1;  // written first, so that a fall that comes back here finds an end
+    altitude = cell.y + 1;  // set first, so that a loop of portals ends here
     if (const std::optional<Cell> successor = successorOf(cell)) altitude = altitudeOf(*successor) + 1;
     return altitude;
 }

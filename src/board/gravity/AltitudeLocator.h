@@ -3,7 +3,7 @@
 
 namespace game {
 
-// With portals, "lower" means nearer to the end of the fall, wherever on the board that leads.
+// Sorts cells from the bottom up. With portals, "lower" means nearer to the end of the fall.
 class AltitudeLocator {
 public:
     explicit AltitudeLocator(const AbstractBoard& board) : _board(board) {}

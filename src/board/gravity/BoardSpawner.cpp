@@ -53,7 +53,7 @@ BoardSpawner::Source& BoardSpawner::sourceAt(Cell spawnPoint) {
 }
 
 CreateData BoardSpawner::choosePiece(Source& source) {
-    // Six colours make few matches, so the fireworks after a win come to an end.
+    // Six colours make few matches, so the cascade of the bonus after a win comes to an end.
     if (_board.matchManager().complete())
         return {.type = GameObjectType::MATCH_OBJECT,
                 .color = _board.random().pick(ColorConfig::MATCH_COLORS)};

@@ -16,7 +16,7 @@ public:
 
     void reset();             // for the level that is on the board, with all forced queues full
     bool spawn(GravityPass);  // true when a piece was made
-    Recollection remember();  // of what the forced queues still hold
+    Recollection remember();  // for undo: what the forced queues still hold
 
 private:
     struct Source {
@@ -32,7 +32,7 @@ private:
     Board& _board;
     BoardMerger _merger;
     Source _levelSource{};
-    std::vector<Source> _namedSources;  // as LevelPlan::namedSpawners
+    std::vector<Source> _namedSources;  // parallel to LevelPlan::namedSpawners
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@ inline bool hasPortals(const AbstractBoard& board) {
     return !board.portals().empty();
 }
 
-// These two answer null where there is no portal.
+// These two return null where there is no portal.
 inline const Cell* getPortalOutletFromInlet(Cell inlet, const AbstractBoard& board) {
     for (const Portal& portal : board.portals())
         if (portal.inlet == inlet) return &portal.outlet;

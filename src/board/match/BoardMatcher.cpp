@@ -1,6 +1,6 @@
 // Finding matches
 //
-// Matches are found in the board's array of colour bytes, whose empty border spares every test of a bound.
+// Matches are found in the board's array of colour bytes, whose empty border makes bounds checks unnecessary.
 // One branch-free sweep marks the cells where a line of three or a square begins; nearly always there is
 // none, and the search is over. From each mark the connected pieces of that colour are gathered into a group.
 // Every piece of the group is then asked which shape it lies in, and the best of these shapes names the whole
@@ -169,7 +169,7 @@ Kind kindOf(const GameObject& piece) {
     return GameObjectUtil::isColoredFruit(piece) ? Kind::Plain : Kind::Other;
 }
 
-// The later kind stands first.
+// `one` is never an earlier Kind than `other`.
 struct Combination {
     Kind one;
     Kind other;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Answers every question about matches, and changes nothing.
+// Finds matches, also those that a swap would make. It never changes the board.
 class BoardMatcher {
 public:
     // By key: whether a swap with that neighbour would leave one of the two in a match.
@@ -20,7 +20,7 @@ public:
 
     void getAllMatchesOnBoard(std::vector<MatchCombo>& matches) const;  // refills the caller's list
     std::optional<MatchCombo> getMatchOnObject(const GameObject&) const;
-    // What `moved` would be part of in the cell of `other`.
+    // The match that `moved` would be part of in the cell of `other`.
     std::optional<MatchCombo> getMatchAfterSwap(GameObject& moved, const GameObject& other) const;
     std::optional<MatchCombo> getSwappedObjectsMatch(GameObject& moved, GameObject& other) const;
     ObjectList getConnectedObjects(const GameObject&) const;  // empty for a piece on its own

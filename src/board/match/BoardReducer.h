@@ -12,14 +12,14 @@ struct ComboCount {
     int match_5 = 0;
 };
 
-// One step of a cascade: everything that matches, and one piece that waits to go off, explodes.
+// One step of a cascade: everything that matches explodes, and one piece of the explode queue.
 class BoardReducer {
 public:
     explicit BoardReducer(Board&);
 
     bool reduce();                                          // false when there was nothing to explode
     bool comboBreak(GameObject& moved, GameObject& other);  // false when the two form no combination
-    ComboCount comboDelta() const;                          // of the last step
+    ComboCount comboDelta() const;                          // counts the matches of the last step
     void reset();
 
     std::vector<ObjectId> explodeOnNextReduce;

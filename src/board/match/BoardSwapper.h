@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Decides whether two pieces may change places, and makes them.
+// Decides whether two pieces may swap, and swaps them.
 class BoardSwapper {
 public:
     explicit BoardSwapper(AbstractBoard& board) : _board(board) {}

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// A match on the board, or two special pieces swapped into each other. Good until its pass ends.
+// A match on the board, or two special pieces swapped into each other. Valid until its pass ends.
 struct MatchCombo {
     bool isPowerUpCombination() const { return game::isPowerUpCombination(type); }
 
     MatchType type = MatchType::MATCH_3;
-    ObjectList matches;                // of a combination: the moved piece, then the other
-    GameObject* matchPiece = nullptr;  // where the special piece appears, or who carries the combination
+    ObjectList matches;                // in a combination: the moved piece, then the other
+    GameObject* matchPiece = nullptr;  // where the special piece appears, or the combination goes off
     Cell matchPieceTarget;             // where the match piece would stand after a move that is being weighed
-    double matchWeight = -1;           // not weighed yet
+    double matchWeight = -1;           // -1: not weighed yet
     GameObject* created = nullptr;     // the special piece that it has earned
 };
 

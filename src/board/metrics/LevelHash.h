@@ -10,7 +10,7 @@ namespace game {
 struct LevelDef;
 
 // Tells the analytics which version of a level was played. Reports of other releases are compared with it, so
-// the text that it is taken from must never change its form.
+// the text that is hashed must never change its form.
 std::string levelHash(const LevelDef&);
 std::string toStableJson(const rt::Value&);
 

@@ -19,7 +19,7 @@ class RoundMetrics : private BoardListener {
 public:
     explicit RoundMetrics(Board&);
 
-    void onFrame(double seconds);  // of the wall clock
+    void onFrame(double seconds);  // in real time
     rt::Value report();            // the board's fields of the round-end report
 
     const std::vector<int>& explosions() const { return _explosions; }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A stopwatch that keeps one time for each run. It is moved on by frames, so the background does not count.
+// A stopwatch that keeps one time for each run. It advances by frames, so the background does not count.
 class TimeTrackingSampler {
 public:
     void startSampling();

@@ -59,7 +59,7 @@ public:
     std::uint32_t layersAt(int key) const { return _layersAt[key]; }  // bit n: layer n holds something
     const MatchColors& matchColors() const { return _matchColors; }   // 0 where nothing can be matched
 
-    // Layer by layer in key order. `visit` may change the board; it is not called for what has left by then.
+    // Layer by layer in key order. `visit` may change the board; objects that have left by then are skipped.
     template <class Visit> void forEachObject(Visit visit) const {
         for (std::uint32_t layers = _usedLayers; layers; layers &= layers - 1)
             for (GameObject* object : objects(std::countr_zero(layers)))
@@ -67,19 +67,19 @@ public:
     }
 
     // ---- changing, and telling the stage ----
-    void addObject(GameObject&, const Arrival& = {}, double time = 0);  // in place of whatever is in its cell
+    void addObject(GameObject&, const Arrival& = {}, double time = 0);  // replaces the object in its cell
     void removeObject(GameObject&, double time = 0);
     void morphObject(GameObject& oldObject, GameObject& newObject, MorphEffect = MorphEffect::None);
 
     // ---- changing, for callers that tell the stage themselves ----
     void place(GameObject&);             // stores it under its cell
-    void welcome(GameObject&);           // a new piece has been placed
+    void welcome(GameObject&);           // call it after place() for a new piece
     void moveObject(GameObject&, Cell);  // overwrites what is there, which stays usable until the pass ends
-    void dropObject(GameObject&, Cell);  // the same without a word to its components
+    void dropObject(GameObject&, Cell);  // the same, without notifying its components
     void exchange(GameObject&, GameObject&);  // afterwards the second is the one that moved last
     void clear(std::span<const rt::Name> typesToExclude = {});
 
-    // ---- the heads and tails of snails; a numericId of 0 stands for any ----
+    // ---- the heads and tails of snails; numericId 0: of any snail ----
     bool specialObjectExists(rt::Name type, int numericId = 0) const;
     GameObject* getAnySpecialObject(rt::Name type) const;
     int specialObjectsInBoard(rt::Name type) const;
@@ -99,7 +99,7 @@ public:
 protected:
     ~AbstractBoard() = default;
 
-    void setLevel(std::shared_ptr<const LevelPlan>);  // on an empty grid; null for none
+    void setLevel(std::shared_ptr<const LevelPlan>);  // empties the grid; null: no level
     void tidyUpAfterPass();  // clears the marks of hits, and releases the pieces that have left
     bool needsTidying() const { return _untidy; }
     bool hasListeningPieces() const { return _hasListeningPieces; }

@@ -54,7 +54,7 @@ using Filters = FixedList<GameObjectFilter, 8>;
 ObjectList findGameObjects(const AbstractBoard&, std::span<const int> blockerLayers, const Filters&,
                            int targetLayer = Layer::PIECES);
 
-ObjectList findBareFruit(const AbstractBoard&, int count);  // by chance; under no modifier and no bush
+ObjectList findBareFruit(const AbstractBoard&, int count);  // random ones, without a modifier or a bush
 
 void highlightCustomerOrder(AbstractBoard&, const LevelRequirementDef&);
 void highlightTutorialMatch(AbstractBoard&, Cell);

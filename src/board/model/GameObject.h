@@ -37,7 +37,7 @@ public:
     int layerCount() const { return explodeNum - explodeCount; }
     bool spawned() const;  // made since the player's last swap
 
-    void initFromDef(const GameObjectDef&);  // another colour or kind in place; it keeps its components
+    void initFromDef(const GameObjectDef&);  // changes its colour or kind in place; it keeps its components
     void setColor(Color);
     void setData(PieceData);
 
@@ -61,7 +61,7 @@ public:
     bool isOnBoard() const { return _onBoard; }
     bool isAdjacentTo(const GameObject& other) const;  // also when they share a cell
     void setPosition(Cell);  // it is off the board afterwards; see AbstractBoard::moveObject
-    void removeReference();  // it leaves its cell, unseen
+    void removeReference();  // takes it off its cell without telling the stage
     void dispose();
 
     // ---- components ----
@@ -79,10 +79,10 @@ public:
     bool hasModifier() const { return modifier.type != ModifierType::NONE; }
     bool hasModifier(ModifierType type) const { return modifier.type == type; }
     rt::Name getModifierType() const { return nameOf(modifier.type); }
-    void setModifier(ModifierType, PieceData = {});  // in place of the one it has
+    void setModifier(ModifierType, PieceData = {});  // replaces the one it has
     void removeModifier();
     void setModifierFlags(unsigned flags);
-    void explodeModifier();  // one hit, and the stage is told
+    void explodeModifier();  // one hit; notifies the stage
     int getModifierLayer() const;
     int getMatchMultiplier() const;
     double getModifiedScoreIncentive() const;
@@ -97,7 +97,7 @@ public:
     void doExplode(rt::Name source = {});
     void doViewExplode();
     bool isNearbyExplosion(const GameObject& other) const;
-    void onAnimationComplete();  // forgets the marks of the pass
+    void onAnimationComplete();  // clears the marks of the pass
 
     double animationOffset() const { return _animationOffset; }
     void setAnimationOffset(double);  // the earliest positive one stays
@@ -106,7 +106,7 @@ public:
 
     // ---- for the stage and the editor ----
     PieceLook look() const;
-    void showChange(double time = 0) const;  // its look is another one from then on
+    void showChange(double time = 0) const;  // shows its current look from that time on
     rt::Name textureName(int forcedLayer = -1) const;
     rt::Name getCollectGoalTarget() const;
     CreateData getCreateData() const;
@@ -123,7 +123,7 @@ public:
     int explodeNum = 0;  // it leaves the board with hit number explodeNum + 1
     int explodeCount = 0;
     int multiplier = 1;
-    int numericId = 0;  // of the snail that it belongs to
+    int numericId = 0;  // the id of the snail that it belongs to
     bool doubleEffect = false;
     bool hasToken = false;
     std::uint8_t walledSides = 0;
@@ -165,7 +165,7 @@ private:
     PieceData _data;
 
 public:
-    ComponentState state;  // last, because most pieces never look at it
+    ComponentState state;  // last, because few pieces use it: better for the cache
 };
 
 using ObjectList = FixedList<GameObject*, MAX_CELLS>;  // room for all of one layer

@@ -13,7 +13,7 @@ public:
 
     GameObject& create(Board&, const GameObjectDef&);
     void releaseAll();
-    void restore(std::span<const GameObject>);  // in place of all others, under the ids that they had
+    void restore(std::span<const GameObject>);  // replaces all pieces; these keep their ids
     GameObject* find(ObjectId) const;           // null once the piece is disposed
 
     // Visits every piece in the order of their making, and releases those for which `keep` says false.

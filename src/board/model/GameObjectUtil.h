@@ -37,14 +37,14 @@ bool standsOnDoubler(const GameObject&);
 bool matchesObject(const LevelRequirementDef&, const GameObject*);
 bool canMeetObjective(const GameObject&);
 
-// ---- searches in the pieces layer; holes are passed over ----
+// ---- searches in the pieces layer; holes are skipped ----
 GameObject* getFirstBreakableElementRow(const AbstractBoard&, int y);
 GameObject* getLastBreakableElementRow(const AbstractBoard&, int y);
 GameObject* getFirstBreakableElementColumn(const AbstractBoard&, int x);
 GameObject* getLastBreakableElementColumn(const AbstractBoard&, int x);
 bool hasObject(rt::Name type, const AbstractBoard&, int layer = Layer::PIECES);
 ObjectList findAll(rt::Name type, const AbstractBoard&, Color = Color::NONE);
-ObjectList getObjectsAbove(const GameObject&);  // null for a cell without a piece
+ObjectList getObjectsAbove(const GameObject&);  // with null for a cell without a piece
 bool hasObjectsAbove(const GameObject&);
 
 // ---- pixels, from the board's top left corner and downwards ----

@@ -11,10 +11,10 @@
 //
 //   1. `doPostMoveEffect` of the managers, for creeps, belts and spinners (SpecialObjectManager.h);
 //   2. `postMoveFX` of the components. Then pieces fall and match once more;
-//   3. Moment::FinalizeMove, when all lies still. Nothing falls after it, unless it calls `Board::resettle`.
+//   3. Moment::FinalizeMove, when all is settled. Nothing falls after it, unless it calls `Board::resettle`.
 //
-// The third also ends a swap that was taken back, and a fall without a move: whoever counts moves by it notes
-// Moment::Swap first.
+// The third also comes after a swap that was taken back, and after a fall without a move: to count moves,
+// note Moment::Swap first.
 #pragma once
 #include "board/definitions/CreateData.h"
 #include "board/definitions/GameObjectComponentType.h"
@@ -26,8 +26,8 @@ class GameObject;
 struct LevelRequirementDef;
 
 // Points in a move that pieces may wait for. Pieces hear them layer by layer in key order, after the
-// listeners of the board's bus. Only BoardReady reaches them first: if one of them makes the board settle
-// again, it is not ready after all.
+// listeners of the board's bus. Only BoardReady reaches the pieces before the listeners, as a piece may still
+// make the board settle again.
 enum class Moment : std::uint8_t {
     Swap,
     Reduced,
@@ -35,12 +35,12 @@ enum class Moment : std::uint8_t {
     ReduceCompleteLowerPriority,
     FinalizeMove,
     BoardReady,
-    Rest,  // and nothing has come of it
+    Rest,  // after BoardReady, if no piece has changed the board
 };
 
 class PieceBehavior {
 public:
-    virtual bool listens() const { return false; }  // only then is `hear` called
+    virtual bool listens() const { return false; }  // true: `hear` is called
     virtual void hear(GameObject&, Moment) const {}
 
 protected:
@@ -52,7 +52,7 @@ public:
     virtual void initializeFromData(GameObject&, const CreateData&) const {}
     virtual void setData(GameObject&, PieceData) const {}
     virtual void explode(GameObject&, GameObject* /*source*/) const {}    // the piece is hit
-    virtual void onExplode(GameObject&, GameObject& /*source*/) const {}  // one beside it or in its cell is
+    virtual void onExplode(GameObject&, GameObject& /*source*/) const {}  // a hit beside it or in its cell
     virtual void postMoveFX(GameObject&) const {}
     virtual void onMoved(GameObject&, Cell /*from*/) const {}  // by setPosition; not by falling or swapping
 };
@@ -77,7 +77,7 @@ struct Hit {
     rt::Name source;
 };
 
-// The steps of the explode chain, for types that go their own way. Each default is the ordinary step.
+// The steps of the explode chain, for types that override some of them. Each default is the ordinary step.
 class PieceClass : public PieceBehavior {
 public:
     virtual void create(GameObject&, const CreateData&) const {}  // after its components, before its data

@@ -22,7 +22,7 @@ struct PieceLook {
     int moleculeState = 0;     // the charge of the molecule that it carries
     Direction facing = Direction::NONE;
     bool ignoreFirstAnimation = false;
-    const GameObjectDef* convertedPiece = nullptr;  // in the window of a machine
+    const GameObjectDef* convertedPiece = nullptr;  // shown in the window of a machine
     ComponentMask components = 0;
     ComponentMask activeComponents = 0;
     PieceData data;

@@ -8,9 +8,9 @@ namespace game {
 class Board;
 
 // A turn that belongs to a character: the boss attacks, the runner comes back. It begins on a settled board
-// and holds it. The deed waits for the character's animation if anybody watches, and the board is let go when
-// it has settled again and the character is done. Nothing happens on the board in between, so the game is the
-// same however long the character takes, or without one.
+// and holds it. With a stage, the deed waits for the character's animation. The board is released when it has
+// settled again and the character is done. Nothing happens on the board in between, so the game is the same
+// however long the character takes, or without one.
 class Interlude {
 public:
     enum class Audience { None, Watching };
@@ -21,8 +21,8 @@ public:
     void carryOutDeed();  // these two may be called at any time, and more than once
     void finishActing();
     void onFinalizeMove();
-    void onTimePassed(double seconds);  // a character who never gets there is not waited for
-    void forget();                      // the board has been reset
+    void onTimePassed(double seconds);  // a timeout ends the wait for the character
+    void forget();                      // call it when the board has been reset
 
     bool running() const { return _running; }
 

@@ -26,7 +26,7 @@ struct ComponentSettings {
 
     struct Collectible {
         bool repeatable = false;
-        int layer = -1;  // it counts only once it has fewer layers left; -1: at its first hit
+        int layer = -1;  // it counts once it has fewer layers left than this; -1: at its first hit
     } collectible;
 
     struct Layered {
@@ -45,7 +45,7 @@ struct ComponentSettings {
     } proximityExplode;
 
     struct Countdown {
-        int explodeNum = 0;  // it goes off at the end of the move after these
+        int explodeNum = 0;  // the number of moves before the one that sets it off
         std::optional<ComponentType> activates;
         std::vector<rt::Name> explodeParticle;
     } countdown;
@@ -69,12 +69,12 @@ struct ComponentSettings {
         int moleculeExplodesAt = 4;
     } molecule;
 
-    bool showsAfterMove = false;  // its particles or its sounds have something for the end of every move
+    bool showsAfterMove = false;  // it has particles or sounds for the end of every move
 
     struct SpawnOnExplode {
         enum class Strategy { ObjectLocation, Random, GoalBased, Nowhere };
         enum class Tween { None, Launch, CloningMachine };
-        static constexpr rt::Name TARGET = "target";  // as a type or colour: that of the piece that is there
+        static constexpr rt::Name TARGET = "target";  // as a type or colour: the same as the target's
 
         Strategy strategy = Strategy::ObjectLocation;
         int count = 1;
@@ -87,7 +87,7 @@ struct ComponentSettings {
         PieceData tweenInfo;
         std::vector<rt::Name> filterTypes;
         std::vector<int> blockedLayers;
-        bool onlyWithoutModifier = true;  // false: only with one
+        bool onlyWithoutModifier = true;  // false: only pieces with one
         Color filterColor = Color::NONE;
         bool triggerByRainbow = false;
         bool ignoreExplodeCount = false;

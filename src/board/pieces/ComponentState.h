@@ -11,8 +11,7 @@ namespace game {
 struct GameObjectDef;
 
 // What the components and the class of one piece remember. It lies inside the piece, so it is small and
-// plain: nothing on the heap, and nothing that names another piece, so that a copy is as good as the
-// original.
+// plain: nothing on the heap and no reference to another piece, so that it can be copied for undo.
 struct ComponentState {
     static constexpr int MAX_MORPH_TYPES = 4;
 
@@ -23,7 +22,7 @@ struct ComponentState {
     } breaker;
 
     rt::Name morphType;
-    std::bitset<KEY_COUNT> occupiedKeys;  // of a buried target: its cells that are still covered
+    std::bitset<KEY_COUNT> occupiedKeys;  // the cells of a buried target that are still covered
 
     // Part of its look. A pie: its slices, by Color. A snail: the sides on which it goes on, by Direction.
     // A tile of the boss battle: its Controller. A disco square, a cannon: whether it is lit, or about to
@@ -48,7 +47,7 @@ struct ComponentState {
     } molecule;
 
     struct Snail {
-        std::int16_t place = 0;  // in its chain; it rises towards the head
+        std::int16_t place = 0;  // its number in the chain, which rises towards the head
         Direction facing = Direction::NONE;
         bool initialDirectionPicked = false;  // just hatched: it will go where it faces
         bool stunned = false;
@@ -59,7 +58,7 @@ struct ComponentState {
     struct Vine {
         std::uint8_t insideDirections = 0;  // the closed sides that were hit in this cascade
         std::uint8_t outsideDirections = 0;
-        bool broken = false;  // of the pumpkin: its vine was cut in this cascade
+        bool broken = false;  // set on the pumpkin: its vine was cut in this cascade
     } vine;
 };
 

@@ -1,8 +1,8 @@
 // How a move runs
 //
 // A swipe only leaves a message for the board's state machine (BoardFSMBuilder has the order of its steps);
-// advanceTime does the rest. It lets the machine run until a step has to wait for the eye, such as a swap, a
-// fall or a round of explosions. All that has happened by then is one *pass*:
+// advanceTime does the rest. It lets the machine run until a step has to be seen, such as a swap, a fall or a
+// round of explosions. All that has happened by then is one *pass*:
 //
 //   1. the model's clock runs through the delayed hits of the pass, in the order of their times;
 //   2. the stage gets the list of happenings, and the board stands still until the stage says it was seen;
@@ -11,7 +11,7 @@
 // Nothing in the rules asks how long the second step took or whether there was a stage at all. Without one, a
 // single call of advanceTime carries a move to its end, and the same seed gives the same game as on screen.
 //
-// Whatever changes the board from outside (a booster, the bonus after a win) needs no machinery of its own:
+// Code that changes the board from outside (a booster, the bonus after a win) needs no machinery of its own:
 // its happenings make the next pass, and `resettle` lets the pieces fall afterwards.
 #include "board/session/Board.h"
 
@@ -28,7 +28,7 @@ namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("Board");
 
-// A level of one colour would cascade for ever. The longest fireworks after a win take about a third of this.
+// A level of one colour would cascade for ever. The longest bonus after a win takes about a third of this.
 constexpr int MOST_STEPS_IN_A_MOVE = 1000;
 constexpr double LONGEST_PASS_SECONDS = 60;
 constexpr double RAINBOW_NUDGE_SECONDS = 0.3;

@@ -24,7 +24,7 @@ class UndoStep;
 // Board.cpp tells how.
 class Board final : public AbstractBoard {
 public:
-    // What the round's report says about it.
+    // Counters for the round's report.
     struct Tally {
         int totalMatches = 0;
         int totalMolotovs = 0;
@@ -49,14 +49,14 @@ public:
     bool swipeObject(GameObject& moved, GameObject& other, Direction = Direction::NONE);  // true: accepted
     bool swipe(Move);
     bool undoMove();
-    void forgetUndoSteps();  // what has been reached is not given back
+    void forgetUndoSteps();  // after a success that undo must not take back
     bool canHint() const;
 
-    // ---- for whatever changes the board outside a move ----
+    // ---- for code that changes the board outside a move ----
     void resettle();
-    void startMove();  // holds the board; each needs its reduceActiveMoves
+    void startMove();  // blocks the board until the matching reduceActiveMoves
     void reduceActiveMoves();
-    void afterPass(ModelCall);  // once everything that has happened so far has been seen
+    void afterPass(ModelCall);  // called once the stage has shown all that happened so far
     void noMoves();
     void shakeBoard();
     int movesInProgress() const { return _movesInProgress; }
@@ -82,7 +82,7 @@ public:
     int getStars() const { return _stars; }
     int getShuffles() const { return tally.shuffles; }
     void updateThreshold();
-    void fixStars(int);  // whatever the score
+    void fixStars(int);  // regardless of the score
 
     GameController& controller() const { return _controller; }
     IObjectiveManager& objectiveManager() const;
@@ -98,7 +98,7 @@ public:
 
     // The round's own copies, which the difficulty tuning may weigh anew between two moves.
     SpawnRules spawning;
-    std::vector<SpawnRules> spawnerRules;  // as LevelPlan::namedSpawners
+    std::vector<SpawnRules> spawnerRules;  // parallel to LevelPlan::namedSpawners
 
     Tally tally;
     std::bitset<KEY_COUNT> molotovTargets;  // cells that a rocket has aimed at in this move

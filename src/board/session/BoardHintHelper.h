@@ -19,7 +19,7 @@ public:
 
     // For the tutorial: a forced hint shows even while hints are off.
     void setHintEnabled(bool enabled) { _hintEnabled = enabled; }
-    void addForcedHint(std::optional<Cell> first, std::optional<Cell> second);  // none: that one stays
+    void addForcedHint(std::optional<Cell> first, std::optional<Cell> second);  // empty: no change
     void removeForcedHint() { _forcedHint = {}; }
 
 private:

@@ -12,7 +12,7 @@ public:
     explicit ClickSelectorController(Board&);
 
     void select(GameObject*);
-    void reset();  // also for whoever starts a booster
+    void reset();  // also called when a booster starts
 
 private:
     void onChange() override { reset(); }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// One game, whole: the one object that a level on screen or an automated player owns.
+// One complete game: the object that a level on screen or an automated player owns.
 //
 //     GameController game;
 //     game.setStage(&view);                      // or none
@@ -47,7 +47,7 @@ public:
     bool doPostMoveEffect(rt::Name kind);
     void runPostMoveFX();
     void afterExplosions();
-    std::vector<Recollection> remember() const;  // of all managers
+    std::vector<Recollection> remember() const;  // for undo: the state of all managers
 
     bool godModeEnabled = false;  // a tap breaks a piece
     bool loadingGame = false;

@@ -31,7 +31,7 @@ public:
     virtual void updateGoal(GameObject&) = 0;  // the piece is being hit
     virtual void onEndGameComplete() {}
     virtual void onLevelEnd() {}
-    virtual bool applyModeSpecificBooster(rt::Name) { return false; }  // true: the mode has seen to it
+    virtual bool applyModeSpecificBooster(rt::Name) { return false; }  // true: the mode has applied it
 
     virtual bool settingsEnabled() const { return true; }
     virtual bool canHint() const { return true; }
@@ -44,7 +44,7 @@ public:
     virtual Counts requirementGoalsLeft() const = 0;    // as of the last calculateGoalsRemainingRatio
     virtual Counts goalDetails() const { return {}; }   // what a mode without orders has left: "roundsLeft"
 
-    // As the round's report tells it.
+    // The figure for the round's report.
     virtual int goalProgress(const LevelRequirementDef& goal) const { return goal.current; }
 };
 

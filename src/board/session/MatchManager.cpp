@@ -216,7 +216,7 @@ void MatchManager::keepPlaying(int extraMoves, std::span<const rt::Name> booster
     });
 }
 
-// A board that has no move when it is laid out is lost only once somebody is there to see it.
+// A board that has no move when it is laid out is lost only when the round starts.
 void MatchManager::onShuffleFail() {
     if (!playing()) return;
     setGameState(GameState::SHUFFLE_FAIL);

@@ -54,7 +54,7 @@ public:
     void skipFanfare();
     void forceLose();
     void forceStarWin(int threshold);
-    void onLevelEnd();  // it is over, however it went
+    void onLevelEnd();  // the level is over, won or lost
 
 private:
     enum class Forced { Nothing, Win, Fanfare };

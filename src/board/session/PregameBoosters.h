@@ -11,7 +11,7 @@ class Board;
 struct PregameBooster {
     static constexpr rt::Name PLUS_EXTRA_MOVES = "plus_extra_moves";
 
-    rt::Name type;       // that, or the type of a special piece
+    rt::Name type;       // PLUS_EXTRA_MOVES, or the type of a special piece
     int amount = 0;      // 0: five moves, or one piece
     bool event = false;  // a gift for a win streak, which the truck brings and which costs nothing
 };

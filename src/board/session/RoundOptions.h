@@ -6,7 +6,7 @@ namespace game {
 
 class TokenSource;
 
-// What the world outside the board has to say about one round.
+// The settings of one round that come from outside the board.
 struct RoundOptions {
     std::uint64_t seed = 0;
     int extraMoves = 0;             // a subscriber's gift

@@ -31,7 +31,7 @@ void ScoreManager::onCustomerCompleted(int movesToComplete, const LevelRequireme
     _customerScore += _score - before;
 }
 
-// Whoever was served since then stays so, and with him what he gave.
+// A customer served since then stays served, and the points for that stay too.
 Recollection ScoreManager::remember() {
     return [this, others = _score - _customerScore] {
         _score = others + _customerScore;

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int BUSHES = GameObjectType::getLayerIdFromType(GameObjectType::BUSH_BLOCKER);
 
-// It drops in again by itself, so nobody misses it.
+// A new piece may replace plain fruit, which drops in again by itself.
 bool isPlainFruit(const GameObject& piece) {
     return piece.is(GameObjectType::MATCH_OBJECT) && !piece.hasModifier() &&
            !piece.hasComponentOfType(ComponentType::MOLECULE) &&

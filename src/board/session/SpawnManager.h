@@ -16,7 +16,7 @@ public:
     explicit SpawnManager(Board&);
 
     void enqueueObject(const CreateData&, const Arrival& = {});
-    bool spawnObjects();  // false when nothing came of it
+    bool spawnObjects();  // false when no piece was added
     bool empty() const { return _queue.empty(); }
     void reset() { _queue.clear(); }
 

@@ -15,9 +15,9 @@ public:
     virtual ~IResettable() = default;
 
     virtual void init() {}   // the level has been laid out
-    virtual void reset() {}  // before it is: pieces may register with the manager as they are made
+    virtual void reset() {}  // before it is laid out: pieces register with the manager as they are made
 
-    // Whatever it knows now that the pieces do not tell. The call brings that back, when they have returned.
+    // For undo: saves what the manager knows beyond the pieces. Call the result once the pieces are restored.
     virtual Recollection remember() { return {}; }
 };
 
@@ -38,7 +38,7 @@ public:
     // path chase takes one step in a call, and is asked again until it says false.
     virtual bool doPostMoveEffect() { return false; }
 
-    virtual void afterExplosions() {}  // of a reduce step, before its special pieces arrive
+    virtual void afterExplosions() {}  // called in each reduce step, before its special pieces arrive
 };
 
 // One for each of SpecialObjectManager::ALL; null for a kind without one.

@@ -9,10 +9,10 @@ class GameObject;
 struct ObjectId;
 
 // The board as it was before a move: every layer, and what the rules had counted by then. Pieces come back
-// under the ids that they had, so whatever referred to them does so again.
+// with their old ids, so that references to them are valid again.
 //
-// A customer cannot give a drink back: who has been served since stays served. All others want again what the
-// returning pieces had filled into their glasses.
+// A customer who was served since stays served. All others want again what the returning pieces had filled
+// into their glasses.
 class UndoStep {
 public:
     static UndoStep buildUndoStep(Board&);

@@ -24,8 +24,8 @@ rt::Name nameOf(GameState);  // "match_mgr_gamePlaying"
 // The events of one game: override what you want to hear, and call listenTo. Listening ends with the listener
 // or with the bus, whichever goes first.
 //
-// The rules run ahead of the picture. An event comes when the rules get there, which is up to one pass before
-// the eye does; the model clock, or the animation offset of the piece concerned, says by how much.
+// The rules run ahead of the picture. An event comes up to one pass before the player sees it; the model
+// clock, or the animation offset of the piece concerned, says by how much.
 class BoardListener {
 public:
     BoardListener() = default;
@@ -40,7 +40,7 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
-    virtual void onRoundPutAway() {}        // after its result; a move that was running will never end
+    virtual void onRoundPutAway() {}        // closed after its result; a running move will never end
     virtual void onBoardSetupComplete() {}  // the opening cascade is over
     virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
@@ -53,7 +53,7 @@ public:
     virtual void onCreateMatchBonusFromMove(const GameObject& /*special*/, const MatchCombo&) {}
     virtual void onExplode(const GameObject&) {}  // once it has been counted and scored
     virtual void onCountExplosion(const GameObject&) {}
-    virtual void onModifierExplode(const GameObject&) {}  // its spinach bursts
+    virtual void onModifierExplode(const GameObject&) {}  // the piece's spinach bursts
     virtual void onObstructionRemoved(const GameObject&) {}
     virtual void onDiscoSquareTriggered() {}
     virtual void onReduced(bool /*exploded*/) {}
@@ -104,7 +104,7 @@ public:
     virtual void onDirectFail() {}
     virtual void onLevelFailed() {}
 
-    // ---- for those who make the game ----
+    // ---- for developers ----
     virtual void onCollectTargetAdded(const GameObject&) {}  // in the editor
     virtual void onFault(const char* /*text*/) {}  // the game goes on, but it should not have happened
 
@@ -113,8 +113,8 @@ private:
     BoardBus* _bus = nullptr;
 };
 
-// `bus.send(&BoardListener::onMatch, match)`. Delivery is at once and in order of arrival, to those who
-// listened when it began and still do.
+// `bus.send(&BoardListener::onMatch, match)`. Delivery is synchronous, in the order of registration, to
+// listeners that were there when it began and still are.
 class BoardBus {
 public:
     BoardBus() { _listeners.reserve(16); }

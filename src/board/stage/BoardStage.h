@@ -23,7 +23,7 @@ private:
 
 enum class Highlight { CustomerOrder, Tutorial, TutorialEnd };
 
-// Whoever shows the game. A board without a stage records nothing and never waits.
+// The view, which shows the game. A board without a stage records nothing and never waits.
 class BoardStage {
 public:
     // A level has been laid out, or the board has been emptied: forget everything and draw what is there now.

@@ -97,7 +97,7 @@ struct Acted {
     ObjectId piece;
     enum Kind : std::uint8_t {
         Trembles,    // a splasher that is set off
-        Squashes,    // and splashes
+        Squashes,    // a splasher splashes
         Blinks,      // a machine before its throw
         Reacts,      // a cell of a block whose components take the hit
         FeelsBlast,  // something broke beside it or in its cell

@@ -36,8 +36,8 @@ public:
     void after(double seconds, ModelCall call) { at(_now + seconds, call); }
 
     bool idle() const { return _waiting.empty(); }
-    void runOut();  // and go back to 0
-    void reset();   // drops what waits
+    void runOut();  // runs all waiting calls, then goes back to 0
+    void reset();   // drops the waiting calls
 
 private:
     struct Waiting {

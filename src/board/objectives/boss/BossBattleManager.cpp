@@ -1,6 +1,6 @@
 // The duel
 //
-// Whatever breaks on a tile hands it to whoever has the turn. The player wins a round by holding enough tiles
+// A piece that breaks on a tile wins it for the side to move. The player wins a round by holding enough tiles
 // when a move ends; the tiles then go back to their first owners, and the fruit stays. Every few moves the
 // boss announces an attack, and carries it out after the next one, unless a match of more than three stuns
 // him first. A booster is no move: it wins tiles and rounds, but neither counts nor sets off an attack.

@@ -17,7 +17,7 @@ public:
     virtual void showOpening() = 0;
     virtual void showAttack() = 0;
     virtual void showPlayersTurn() = 0;
-    virtual void dismiss() = 0;  // the manager is not to be called any more
+    virtual void dismiss() = 0;  // the view must not call the manager any more
 
 protected:
     ~IBossView() = default;
@@ -44,13 +44,13 @@ public:
     int knockouts() const { return _duel.knockouts; }
     int userControlledTiles() const { return _duel.userControlledTiles; }
     bool attackNextTurn() const { return _duel.attackNextTurn; }
-    const LevelRequirementDef& goalOfRound(int round) const;  // from 0; the last one's for any later round
+    const LevelRequirementDef& goalOfRound(int round) const;  // from 0; later rounds use the last goal
 
-    // ---- for the boss on screen; without one, none of this is waited for ----
+    // ---- callbacks of the boss on screen; without a view, nothing waits for them ----
     void setView(IBossView*);
-    void attack();           // his blow lands
-    void resetRoundState();  // the board is out of sight
-    void allowTouchInput();  // and back
+    void attack();           // the boss's blow lands
+    void resetRoundState();  // call it while the board is out of sight
+    void allowTouchInput();  // call it when the board is back in sight
     void onViewCleared();
 
     IAIMatchCalculator& aiMatchCalculator() override { return _playerMatchCalculator; }
@@ -79,7 +79,7 @@ private:
         bool validSwap = false;
         bool turnEnded = false;    // a swap or an attack has settled, and the boss has not answered yet
         bool roundOver = false;    // the tiles have not been reset yet
-        bool roundBegins = false;  // they have, and the board has not settled yet
+        bool roundBegins = false;  // the tiles have been reset, and the board has not settled yet
         bool viewCleared = false;
         double secondsSinceWin = 0;
     };

@@ -13,11 +13,11 @@ public:
         : OrderFulfillmentManager(board, ObjectiveType::KITCHEN_FIRE) {}
 
     void reset() override;
-    GameObject* getRandomFire();  // which is claimed from then on; none when all are
-    void putOutFire();            // all that are claimed
+    GameObject* getRandomFire();  // claims the fire that it returns; null when all are claimed
+    void putOutFire();            // puts out all claimed fires
     ObjectList burningFires() const;
 
-    // While an extinguisher is being announced: where it flies, unless to the customer.
+    // Where the extinguisher that is being announced flies to. Empty: to the customer.
     std::optional<Cell> destination() const { return _destination; }
 
 private:

@@ -11,7 +11,7 @@ inline constexpr rt::Name REACT_NERVOUS = "nervous";
 inline constexpr rt::Name REACT_FAILED_LEVEL = "failedLevel";
 inline constexpr rt::Name REACT_KEEP_PLAYING = "keepPlaying";
 
-// Somebody who waits for one goal of the level.
+// A customer, who waits for one goal of the level.
 class Customer {
 public:
     enum class State { INACTIVE, ACTIVE, COMPLETED };
@@ -29,10 +29,10 @@ public:
     int slot() const { return _slot; }
 
     void activate(int slot);
-    void countMove();  // that has ended with the customer still waiting
+    void countMove();  // a move ended, and the customer still waits
     void complete();   // only the first call earns the bonus
     Progress progress() const { return {goal().current, _movesToComplete}; }
-    void goBackTo(const Progress&);  // unless he has been served since
+    void goBackTo(const Progress&);  // for undo; does nothing if the customer was served since
     void react(rt::Name trigger) const;
 
 private:

@@ -19,7 +19,7 @@ public:
     int getNumberOfCustomersInState(Customer::State) const;
     int openSlots() const;
 
-    bool activateNextCustomer();  // false when nobody waits or no place is free
+    bool activateNextCustomer();  // false when the queue is empty or no place is free
     void removeServedCustomers();
 
 private:

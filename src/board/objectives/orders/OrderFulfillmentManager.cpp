@@ -4,9 +4,9 @@
 // counted; the others queue. A customer is served the moment the last piece of the order breaks, and gives up
 // the place when that move ends, so the next in the queue counts from the following move on.
 //
-// None of this waits for the characters on screen, who are always some seconds behind: they still drink while
-// the rules have long called their successor. That way a level plays the same with and without a picture. The
-// characters have a say in one thing only: the fanfare of a won level begins when the last of them has left.
+// None of this waits for the characters on screen, who are always some seconds behind: a customer may still
+// be drinking when the rules have already called the next. That way a level plays the same with and without a
+// picture. Only one thing depends on them: the fanfare of a won level begins when the last of them has left.
 #include "board/objectives/orders/OrderFulfillmentManager.h"
 
 #include "board/model/GameObjectUtil.h"
@@ -60,7 +60,7 @@ Recollection OrderFulfillmentManager::remember() {
 
 // ---- counting ----
 
-// An order for special pieces of any kind gets only what nobody else takes.
+// An order for special pieces of any kind gets only those that no other order takes.
 void OrderFulfillmentManager::updateGoal(GameObject& piece) {
     Customer* powerupCustomer = nullptr;
     for (Customer& customer : _customerSlots.customers()) {
@@ -92,7 +92,7 @@ void OrderFulfillmentManager::updateGoalValues(Customer& customer, GameObject& p
     _board.matchManager().checkGameComplete();
 }
 
-// Whoever still waits in the queue cannot be served.
+// A customer who is still in the queue cannot be served.
 bool OrderFulfillmentManager::takesNow(const LevelRequirementDef& goal) const {
     return !goal.isComplete() && std::ranges::any_of(customers(), [&goal](const Customer& customer) {
         return customer.active() && &customer.goal() == &goal;

@@ -43,7 +43,7 @@ protected:
 
     Board& board() const { return _board; }
     int customersLeft() const;
-    int countObstructions() const;  // the hits that still lie between the player and the buried targets
+    int countObstructions() const;  // the hits still needed to uncover the buried targets
     static bool canIncrementGoal(const LevelRequirementDef&, const GameObject&);
     void dispatchCollectGoal(const GameObject&, const Customer&) const;
 

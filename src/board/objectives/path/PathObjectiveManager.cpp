@@ -44,7 +44,7 @@ void PathObjectiveManager::incrementCustomerGoal(Customer& customer, GameObject&
     if (canIncrementGoal(customer.goal(), piece)) {
         updateGoalValues(customer, piece);
         dispatchCollectGoal(piece, customer);
-        board().afterPass([this, &path] {  // he takes his last step first
+        board().afterPass([this, &path] {  // once the stage has shown the last step
             if (GameObject* character = path.pathCharacter()) character->explode();
             board().resettle();
         });

@@ -13,9 +13,9 @@ public:
     Counts goalDetails() const override;
 
     int totalStepsTaken() const;
-    int actualStepsTaken() const;  // those on which the character got on
+    int actualStepsTaken() const;  // without those spent on hitting an obstacle
     int pathLength() const;
-    int pathTilesLeft() const;  // the hits that it takes to clear the way
+    int pathTilesLeft() const;  // the hits needed to clear the path
 
 private:
     void incrementCustomerGoal(Customer&, GameObject&) override;

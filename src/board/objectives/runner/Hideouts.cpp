@@ -20,7 +20,7 @@ constexpr HeadPosition HEAD_POS_LOOKUP[]{
 constexpr std::array<rt::Name, 6> NEVER_OVER_A_RUNNER{DONUT,         BROWNIE_PLATE,  "color_pie",
                                                       "color_pie_5", DOUBLE_RAINBOW, RAINBOW};
 
-// A piece only looks at its data, which has to last as long as anybody remembers the piece.
+// A piece only points to its data, which has to outlive the piece and every undo step that holds it.
 class SizeKeys {
 public:
     SizeKeys() {
@@ -36,7 +36,7 @@ private:
 };
 const SizeKeys SIZE_KEYS;  // made at the start, so that no move needs memory for them
 
-// Under a fountain or a cow, which never leave, nobody could dig him out.
+// A fountain or a cow never leaves, so a runner under one could not be caught.
 bool mayHideUnder(const Board& board, Cell cell) {
     const GameObject* piece = board.getObject(cell);
     if (!piece || piece->isHole() || std::ranges::count(NEVER_OVER_A_RUNNER, piece->type())) return false;
@@ -46,7 +46,7 @@ bool mayHideUnder(const Board& board, Cell cell) {
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));
 }
 
-// Nothing falls through his head: the cell below is filled from a pile beside him, or stays greased for ever.
+// Nothing falls through the runner's head: the cell below must be filled from the side, or stays greased.
 bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
     const Cell head = hideout.headCell(), below = head.towards(Direction::S);
     if (!std::ranges::count(hideout.cells(), below)) return true;

@@ -103,7 +103,7 @@ int KRZDManager::getCustomerLimit() const {
     return std::max(int(board().goals.size()), 1);
 }
 
-// On screen he arrives after the opening, which must not cost the player a move's bonus.
+// On screen the runner arrives after the opening, which must not cost the player a move's bonus.
 bool KRZDManager::countsMoves() const {
     return board().swapCount() > 0;
 }
@@ -204,7 +204,7 @@ void KRZDManager::addNewSkidder() {
     createNewSkidder(*hideout);
 }
 
-// Without grease to hide under he goes where he was before, or anywhere, or where the level began.
+// Without grease the runner hides where he was before, or anywhere, or where the level put him first.
 std::optional<Hideout> KRZDManager::chooseHideout() {
     const int swarms = board().config().features().krzdGreaseSwarm ? MOST_SWARMS : 0;
     FixedList<Hideout, 16> greased;

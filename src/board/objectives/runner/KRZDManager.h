@@ -11,10 +11,10 @@ public:
     static constexpr rt::Name RUN_WITH = "run_with", IDLE = "idle", LOSE = "lose";
 
     virtual void triggerMessage(rt::Name) = 0;
-    virtual bool setEnterBoardReady(bool ready = true) = 0;  // true: he starts his run onto the board
+    virtual bool setEnterBoardReady(bool ready = true) = 0;  // true: the runner sets out for the board
     virtual void setBucketTelegraph(int moveCount) = 0;
     virtual void showReveal() = 0;
-    virtual void dismiss() = 0;  // the manager is not to be called any more
+    virtual void dismiss() = 0;  // the view must not call the manager any more
 
 protected:
     ~IKRZDView() = default;
@@ -37,7 +37,7 @@ public:
     void addNewSkidder();
     void revealSkidder();
 
-    // ---- for the runner on screen; without one, none of this is waited for ----
+    // ---- callbacks of the runner on screen; without a view, nothing waits for them ----
     void setView(IKRZDView* view) { _view = view; }
     void onRunnerLanded() { _interlude.carryOutDeed(); }
     void allowTouchInput() { _interlude.finishActing(); }
@@ -66,7 +66,7 @@ private:
     Interlude _interlude;
     IKRZDView* _view = nullptr;
     FixedList<Cell, 16> _sizes;
-    std::optional<Hideout> _placed, _previous;  // by the level; by the last choice
+    std::optional<Hideout> _placed, _previous;  // the hideout set by the level; the last one chosen
     const LevelRequirementDef* _goalToFlood = nullptr;
     int _swaps = 0;  // since the last catch or escape
     bool _returnDue = false;

@@ -30,7 +30,7 @@ public:
     void doExplode(GameObject&, rt::Name source) const override;
 };
 
-// The components of the three other pieces do.
+// The components of the three other pieces react to the master's hits.
 class BrowniePlateObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;

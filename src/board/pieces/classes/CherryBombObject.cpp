@@ -10,7 +10,7 @@ using SpawnEntry = CherryBombObject::SpawnEntry;
 
 constexpr int HITS = 3;
 constexpr int NUM_TO_SPAWN = 3;
-constexpr std::size_t MOST_ENTRIES = 256;  // the one on show is the bomb's variant
+constexpr std::size_t MOST_ENTRIES = 256;  // an entry's index must fit into ComponentState::variant
 
 constexpr PieceData ONE(1);
 constexpr SpawnEntry DEFAULT_ENTRIES[]{
@@ -43,7 +43,7 @@ std::span<const PieceData> spawnObjects(PieceData bomb, const AbstractBoard& boa
     return entries.first(std::min(entries.size(), MOST_ENTRIES));
 }
 
-// Null for a type that there is not.
+// Null for an unknown type.
 const GameObjectDef* pickType(std::string_view types, const Board& board) {
     for (int skipped = board.random().below(int(std::ranges::count(types, ',')) + 1); skipped > 0; --skipped)
         types.remove_prefix(types.find(',') + 1);

@@ -1,4 +1,4 @@
-// What lies under the fruit and has ways of its own.
+// Tiles under the fruit that need a piece class of their own.
 #pragma once
 #include "board/model/GameObject.h"
 

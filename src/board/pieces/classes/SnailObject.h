@@ -9,7 +9,7 @@ namespace game {
 class SnailObject : public PieceClass {
 public:
     static bool isSnail(const GameObject&);
-    static bool isLong(const GameObject&);  // a part of a snail that has others
+    static bool isLong(const GameObject&);  // the snail has other parts
 
     void setData(GameObject&, PieceData) const override;
     void doExplode(GameObject&, rt::Name source) const override;

@@ -20,13 +20,14 @@ public:
 
     static GameObject* find(const AbstractBoard&);  // the first one
     static int fireInterval(const AbstractBoard&);  // all machines of a board keep the same beat
-    static int transMachineState(const GameObject& machine) { return machine.state.turnCount; }  // to go
+    static int transMachineState(const GameObject& machine) { return machine.state.turnCount; }  // moves left
     static bool showRandomPiece(PieceData machine) { return machine["showRandomItem"].asBool(); }
     static int moleculeExplodeAt(PieceData machine) { return machine["moleculeExplodeAt"].asInt(4); }
-    static int muffinLayer(PieceData machine);                                 // of the muffins that it makes
-    static const GameObjectDef* setConvertedPiece(const GameObject& machine);  // one draw; null from no pool
+    static int muffinLayer(PieceData machine);                                 // the layers of its muffins
+    static const GameObjectDef* setConvertedPiece(const GameObject& machine);  // random; null without a pool
 
-    // A lesson counts a move that was not made. Answers the cell that was thrown at, which happens only once.
+    // For the tutorial: counts a move that was not made. Returns the target's cell if the machine threw,
+    // which it does only once.
     static std::optional<Cell> fireMoleculeFTUE(GameObject& machine);
 
     void create(GameObject&, const CreateData&) const override;

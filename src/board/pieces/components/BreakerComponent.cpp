@@ -9,7 +9,7 @@ void BreakerComponent::applyBreakerToObject(BreakType shape, GameObject& piece, 
                                             std::span<const rt::Name> morphTypes) {
     using namespace ObjectBreakerUtil;
     const Wave wave{start, EXPLODE_DELAY_DURATION};
-    // Whatever has no colour of its own, a crate or another rainbow, lends the rainbow the round's first one.
+    // A piece without a colour, such as a crate or another rainbow, gives the rainbow the round's first one.
     if (!isMatchColor(color))
         color = piece.board().colors().getRandomColor(isRandom(color) ? color : Color::RANDOM);
 

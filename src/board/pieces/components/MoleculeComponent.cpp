@@ -21,7 +21,7 @@ void charge(GameObject& piece, int moleculeState, int moleculeExplodesAt) {
     };
 }
 
-// Something else than it is, if the machine has that.
+// Chooses what the piece will become: something else than it is, if the machine has that.
 void preSelectTransformedPiece(GameObject& piece) {
     const GameObject* machine = TransMachineObject::find(piece.board());
     const GameObjectDef*& convertedPiece = piece.state.molecule.convertedPiece;
@@ -74,7 +74,7 @@ void MoleculeComponent::removeMolecule(GameObject& piece) {
     piece.board().show(piece.animationOffset(), happened::Sound{"hm_sfx_trans_machine_destroy"});
 }
 
-// The move costs it a charge, and a rainbow shakes it off.
+// The move costs the molecule a charge, and a rainbow never carries one.
 void MoleculeComponent::handOver(GameObject& matchPiece, GameObject& made) {
     if (!hasMolecule(matchPiece)) return;
     const ComponentState::Molecule old = matchPiece.state.molecule;

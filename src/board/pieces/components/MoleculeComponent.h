@@ -9,7 +9,7 @@ class MoleculeComponent : public AbstractGameObjectComponent {
 public:
     static void putOn(GameObject& piece, int moleculeState, int moleculeExplodesAt);
     static void removeMolecule(GameObject& piece);                   // if it carries one
-    static void handOver(GameObject& matchPiece, GameObject& made);  // to the special piece of its match
+    static void handOver(GameObject& matchPiece, GameObject& made);  // moves it to the special piece
 
     void initializeFromData(GameObject&, const CreateData&) const override;
     void explode(GameObject&, GameObject* source) const override;

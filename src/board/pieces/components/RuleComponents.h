@@ -11,7 +11,7 @@ public:
     void onExplode(GameObject&, GameObject& source) const override;
 };
 
-// A cover; buried targets hear when it goes.
+// A cover, which notifies the buried targets when it goes.
 class ObstructionComponent : public AbstractGameObjectComponent {
 public:
     void explode(GameObject&, GameObject* source) const override;

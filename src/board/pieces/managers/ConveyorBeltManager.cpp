@@ -45,7 +45,7 @@ ConveyorBeltManager::Moves ConveyorBeltManager::prepareTargets() const {
 }
 
 // The moves that have something to carry and a free cell to carry it to. A full loop turns whatever else
-// leads into it; any other move goes when the one in front has gone, and nobody has taken the place.
+// leads into it; any other move waits until the cell in front of it is free, and no other piece has taken it.
 ConveyorBeltManager::Moves ConveyorBeltManager::movesOnLayer(const Moves& tracks, int layer) const {
     Moves waiting;
     for (const MoveTileObject& move : tracks) {

@@ -17,7 +17,7 @@ public:
     GameObject* pathCharacter() const;
     int pathLength() const { return tilesOfType(GameObjectType::PATH_CHASE).size(); }
     int totalStepsTaken() const { return _totalStepsTaken; }
-    int actualStepsTaken() const { return _actualStepsTaken; }  // those on which it got on
+    int actualStepsTaken() const { return _actualStepsTaken; }  // without those spent on hitting an obstacle
     bool hitEnd() const { return _hitEnd; }
 
     int pendingSteps = 0;

@@ -38,7 +38,7 @@ void toggleChamber(GameObject& piece) {
     piece.board().resettle();
 }
 
-// The special piece comes also where the hit has taken the fruit with the leaf.
+// The special piece also appears when the hit has broken the fruit together with the leaf.
 void unwrap(GameObject& piece, rt::Name powerup) {
     Board& board = piece.board();
     if (piece.isOnBoard())
