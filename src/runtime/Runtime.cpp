@@ -37,7 +37,7 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// Left to itself the allocator learns from the first decoded page to keep blocks of that size for ever.
+// By default malloc never returns blocks of a decoded page's size again, once the first one was freed.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
@@ -63,7 +63,7 @@ struct Runtime::Parts {
         return !hurried.empty();
     }
 
-    // As much as is hardly felt in a frame.
+    // Limits the work, so that no frame takes noticeably longer.
     void uploadPreloads() {
         constexpr int PIXELS_A_FRAME = 1 << 20;
         for (int pixels = 0; pixels < PIXELS_A_FRAME;) {
@@ -160,7 +160,7 @@ void Runtime::loop() {
     constexpr double LONGEST_STEP = 0.1;  // after a stall the game goes on where it was; it does not jump
     constexpr double BACKGROUND_STEP = 0.05;
     constexpr double SWAP_MARGIN =
-        0.002;  // a shown frame waits for the screen; we only see to a driver that does not
+        0.002;  // vsync paces the frames that are shown; this sleep is for drivers without it
 
     for (auto last = Clock::now(); !quitting();) {
         const auto start = Clock::now();
@@ -199,12 +199,12 @@ void Runtime::validate() {
     stage().send(VALIDATE);
 }
 
-// An object that cannot be drawn costs the picture, not the game. It will fail in every frame; once is news.
+// An object that cannot be drawn costs the picture, not the game. It fails each frame, but is logged once.
 void Runtime::showFrame() {
     const bool isLost = _parts->window && _parts->window->contextLost();
-    if (!isLost) _parts->startedRenderer();  // the first must come about, or there is no game
+    if (!isLost) _parts->startedRenderer();  // throws if GL cannot start: without it there is no game
     try {
-        if (isLost) restoreGraphics();  // a driver that is still busy is asked again in the next frame
+        if (isLost) restoreGraphics();  // retried in the next frame if the driver is still busy
         draw();
         _parts->window->showHandCursor(input().pointsAtButton());
     } catch (const std::exception& error) {
@@ -281,7 +281,7 @@ void Runtime::draw() {
         _parts->window->present();
     }
     _parts->shown = _parts->painted;
-    _parts->shown.pages.clear();  // or the last screen's pages would be in the way of the next one's
+    _parts->shown.pages.clear();  // else they would keep the last screen's textures in memory
     _parts->shownColor = color;
     ++_parts->stats.framesDrawn;
 }

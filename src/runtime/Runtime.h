@@ -4,8 +4,8 @@
 // armatures), ENTER_FRAME, VALIDATE, drawing. A callback that throws is logged and reported, and the frame
 // goes on. In the background only the first three run. A picture that equals the last one is not drawn again.
 //
-// Off screen on a virtual clock nothing is drawn, and GL is not even started, until somebody asks for a
-// picture: `run` then plays an hour in seconds, and twice the same way.
+// Off screen on a virtual clock nothing is drawn, and GL is not even started, until a picture is asked for:
+// `run` then plays an hour in seconds, and twice the same way.
 #pragma once
 #include "data/Random.h"
 #include "runtime/clock/TimeSource.h"
@@ -31,7 +31,7 @@ struct RuntimeOptions {
     Size windowSize{640, 1136};  // a real window is made smaller if the screen is
     bool offScreen = false;
     std::optional<TimeSource> time;     // a virtual clock; else the machine's
-    std::optional<std::uint64_t> seed;  // else another one each run
+    std::optional<std::uint64_t> seed;  // none: a random one for each run
     std::string packageFolder, storageFolder;
 };
 
@@ -41,7 +41,7 @@ struct FrameStats {
     int textureLayers = 0;
 };
 
-// There is one at a time; `runtime()` finds it. All that uses it must end before it does.
+// There is one at a time; `runtime()` finds it. Everything that uses it must be destroyed before it.
 class Runtime {
 public:
     explicit Runtime(RuntimeOptions);  // throws a LoadError if no window can be opened
@@ -75,12 +75,12 @@ public:
     void quit();                                // sends EXITING, once
     bool quitting() const;
 
-    // What the window's events do; tests call them directly.
+    // Called for the window's events; tests call them directly.
     void resizeWindow(Size pixels);
     void enterBackground();
     void enterForeground();
     bool inBackground() const;
-    void restoreGraphics();  // in a new GL context; sends TEXTURES_RESTORED
+    void restoreGraphics();  // after the GL context was lost; sends TEXTURES_RESTORED
 
     Bitmap picture();  // what the window would show now
     void paint();      // only the CPU's share of drawing: tree to triangles

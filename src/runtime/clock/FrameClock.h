@@ -34,8 +34,8 @@ public:
     FrameClock(const FrameClock&) = delete;
     ~FrameClock();
 
-    // Once a frame by the runtime; again by whoever wants to speed the game up. What is added meanwhile waits
-    // for the next call.
+    // Called once a frame by the runtime, and more often to speed the game up. What is added during a call
+    // starts with the next one.
     void advance(double seconds);
     double elapsed() const { return _elapsed; }
 

@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// A curve that is walked at even speed.
+// A curve that is followed at constant speed.
 class Path {
 public:
     Path() = default;

@@ -1,4 +1,4 @@
-// A little scene, written in the order in which it happens
+// A scene as a coroutine, written in the order in which it happens
 //
 //     Script Lamp::blink() {
 //         for (;;) {
@@ -10,8 +10,8 @@
 //     _blinking = blink();
 //     _blinking.start();
 //
-// A script goes on only from callbacks of a scope, so it stands still for good once that scope has ended; its
-// owner keeps it as a member. One script may await another. A tween that is stopped never answers.
+// A script is resumed only by callbacks of a scope, so it never goes on once that scope has ended; its owner
+// keeps it as a member. One script may await another. Awaiting a tween that is stopped never returns.
 #pragma once
 #include "runtime/clock/Tween.h"
 
@@ -46,7 +46,7 @@ public:
         if (_frame) _frame.destroy();
     }
 
-    void start() { _frame.resume(); }  // it runs to its first wait
+    void start() { _frame.resume(); }  // runs to the first co_await
 
     bool await_ready() const { return false; }
     std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller) {

@@ -20,7 +20,7 @@ std::optional<Property> propertyNamed(std::string_view);  // "x", "scaleX", ...
 //
 // Start values are read when the delay ends. At that moment it takes its properties from older tweens of the
 // same target; their other properties run on, and one left with nothing to move is stopped. It also stops
-// when its scope or its target ends. Stopping never completes. Keep it as a `Held<Tween>` or a Handle.
+// when its scope or its target ends. Stopping never calls `then`. Keep it as a `Held<Tween>` or a Handle.
 class Tween : public Ticker {
 public:
     Tween(Scope&, Object& target, double seconds);
@@ -49,9 +49,9 @@ public:
     Tween& count(double start, double end, Function<void(double)> show);
 
     // When and how.
-    Tween& ease(Ease);  // QuadOut unless told
+    Tween& ease(Ease);  // default: QuadOut
     Tween& delay(double seconds);
-    Tween& repeat(int moreTimes);  // -1: without end
+    Tween& repeat(int moreTimes);  // -1: forever
     Tween& endless() { return repeat(-1); }
     Tween& yoyo();  // every second run goes backwards
     Tween& repeatDelay(double seconds);
@@ -64,7 +64,7 @@ public:
     const Object* target() const { return _target.get(); }
     float progress() const { return _progress; }  // of this run, before easing
     double totalSeconds() const;                  // with the delay and all repeats
-    bool done() const { return _done; }           // a timeline keeps its steps when they are
+    bool done() const { return _done; }           // also true of a step that its timeline keeps
     void drop(Property);
 
 private:
@@ -74,7 +74,7 @@ private:
         float* field = nullptr;
         float start = 0, end = 0;
         bool startGiven = false, relative = false;
-        bool yielded = false;  // to a later step of its timeline, for the rest of this run
+        bool yielded = false;  // a later step of its timeline has taken over, for the rest of this run
     };
 
     void advance(double seconds) override;
@@ -90,7 +90,7 @@ private:
     DisplayObject& displayTarget() const;
 
     Weak<Object> _target;
-    const Timeline* _timeline = nullptr;  // that it is a step of
+    const Timeline* _timeline = nullptr;  // the timeline that it is a step of
     DisplayObject* _display;              // the target, if it is one
     std::vector<Track> _tracks;
     std::optional<Path> _path;
@@ -115,13 +115,13 @@ class Timeline : public Ticker {
 public:
     explicit Timeline(Scope& scope) : Ticker(scope), _scope(scope) {}
 
-    Tween& append(Object& target, double seconds);           // after all that it holds
-    Tween& alongside(Object& target, double seconds);        // starting with the one added last
-    Tween& at(double time, Object& target, double seconds);  // at a time of its own
+    Tween& append(Object& target, double seconds);           // starts after all other steps
+    Tween& alongside(Object& target, double seconds);        // starts together with the step added last
+    Tween& at(double time, Object& target, double seconds);  // starts at that time of the timeline
     Timeline& wait(double seconds);
     Timeline& call(Action);
 
-    Timeline& repeat(int moreTimes);  // -1: without end. Every run starts from the first run's values
+    Timeline& repeat(int moreTimes);  // -1: forever. Every run starts from the first run's values
     Timeline& endless() { return repeat(-1); }
     Timeline& then(Action);
 

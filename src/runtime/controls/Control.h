@@ -32,12 +32,12 @@ protected:
     void build() override;
     void draw(Painter&, const Matrix& toScreen, Look) override;
 
-    virtual Size measure() { return {}; }  // what it would like to be
+    virtual Size measure() { return {}; }  // its preferred size
     virtual void arrange(Size /*box*/) {}
 
     const std::optional<float>& givenWidth() const { return _givenWidth; }
     static void stretch(DisplayObject&, const Rect& over);
-    DisplayObject* hitWholeBox(Point local);  // for a hitTest that also answers between the children
+    DisplayObject* hitWholeBox(Point local);  // for a hitTest that also hits the gaps between children
 
 private:
     std::optional<float> _givenWidth, _givenHeight;

@@ -5,7 +5,7 @@ namespace rt {
 
 struct Touch;
 
-// Every start is followed by exactly one completion, however often the scroll changes its mind in between.
+// Every start is followed by exactly one completion, however often the scroll turns round in between.
 inline constexpr Message<> SCROLL_START{"scrollStart"};
 inline constexpr Message<> SCROLL_COMPLETE{"scrollComplete"};
 
@@ -22,7 +22,7 @@ public:
     Size pageSize() const { return _pageSize; }
     void setPageSize(Size);
 
-    int pageIndex() const { return _index; }  // on which it rests, or is about to
+    int pageIndex() const { return _index; }  // the page where it rests, or will come to rest
     void scrollToPage(int index, double seconds = 0);
     void setSwipeEnabled(bool);  // a swipe that is under way springs back
 

@@ -54,7 +54,7 @@ public:
     int selectedIndex() const { return _selectedIndex; }  // -1: none
     std::string selectedItem() const;                     // empty: none
     int indexOf(std::string_view item) const;
-    void setSelectedIndex(int);  // sends CHANGE; one that it lacks picks nothing
+    void setSelectedIndex(int);  // sends CHANGE; an index out of range picks nothing
     void setSelectedItem(std::string_view item) { setSelectedIndex(indexOf(item)); }
     void pick(int index);  // as the user would
 

@@ -12,7 +12,7 @@ public:
 
     ButtonState state = ButtonState::Up;
 
-    bool follow(const Touch&, const DisplayObject& button);  // whether that was a click
+    bool follow(const Touch&, const DisplayObject& button);  // true: it was a click
 
 private:
     Rect _triggerBounds;

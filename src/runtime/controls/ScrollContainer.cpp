@@ -10,7 +10,7 @@ namespace rt {
 namespace {
 
 constexpr float DRAG_THRESHOLD = 12;
-constexpr float OVERPULL_SHARE = 0.35f;  // of the finger's way beyond an end
+constexpr float OVERPULL_SHARE = 0.35f;  // the share of a drag that moves the content beyond an end
 constexpr double THROW_PAUSE = 0.1;      // a finger that rested this long throws nothing
 constexpr float FRICTION = 2.5f;         // speed falls by e to this power each second
 constexpr float EDGE_FRICTION = 24, EDGE_SPRING = 12;

@@ -223,7 +223,7 @@ bool TextInput::allows(std::string_view letter) const {
 }
 
 void TextInput::onKey(const KeyPress& press, Event& event) {
-    if (press.key >= Key::F1) return;  // function keys are nobody's text
+    if (press.key >= Key::F1) return;  // function keys type nothing
     event.stop();
     if (const std::optional<std::size_t> byte = destinationOf(press))
         return moveCaret(*byte, press.shift ? Selection::Extend : Selection::Drop);

@@ -31,7 +31,7 @@ public:
     void setFocus();
     void clearFocus();
 
-    void select(std::size_t fromByte, std::size_t toByte);  // the caret stands at the second
+    void select(std::size_t fromByte, std::size_t toByte);  // the caret goes to `toByte`
     void selectAll() { select(0, _text.size()); }
     std::string selectedText() const;
 

@@ -21,7 +21,7 @@ public:
         : _rowHeight(rowHeight), _makeRow(std::move(makeRow)), _fillRow(std::move(fillRow)) {}
 
     int count() const { return _count; }
-    void setCount(int);  // it stays where it is scrolled to, if it can
+    void setCount(int);  // keeps the scroll position if it can
     void refresh();      // the items have changed: every row is filled anew
     float rowHeight() const { return _rowHeight; }
 

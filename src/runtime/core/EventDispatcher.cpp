@@ -102,7 +102,7 @@ void EventDispatcher::dispatch(Event& event) {
 Handle Scope::listen(EventDispatcher& at, Name name, Hearing hearing, Listener callback) {
     if (!at._audiences) at._audiences = std::make_unique<EventDispatcher::Audiences>();
     auto& audience = at._audiences->byName[name];
-    // A message that is never sent must not collect the dead.
+    // Ended listeners of a message that is never sent are removed here.
     if (audience.depth == 0 && audience.listeners.size() == audience.listeners.capacity()) audience.sweep();
 
     auto& listener = add<EventDispatcher::Listener>(audience, hearing == Hearing::Once, std::move(callback));

@@ -48,7 +48,7 @@ void Object::endScopes() {
 
 void Object::finish() {
     _dying = true;
-    _refs = 1;  // the last words may make and drop a Ref
+    _refs = 1;  // `ending` may make and drop a Ref
     if (_weak) _weak->object = nullptr;
     endScopes();
     try {
@@ -86,7 +86,7 @@ Scope::~Scope() {
 }
 
 void Scope::end() {
-    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may let go of it
+    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may release its last Ref
     while (_first) _first->end();
 }
 

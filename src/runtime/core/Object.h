@@ -1,10 +1,10 @@
-// Lifetimes: nothing may call the dead
+// Lifetimes: a destroyed object is never called
 //
-// An object is made by make<T>() and held by Ref<T>. Whoever wants to be called later registers through its
-// own protected verbs (on, after, tween, ...): the registration hangs on the object's Scope and ends with it,
-// so nobody writes code that only undoes registrations. While a callback runs its owner is kept whole, so a
-// callback may close, remove or replace its own object. The last Ref ends the scopes first and destroys
-// afterwards: no callback ever meets a half-destroyed object. All of this is for the game's one thread.
+// An object is made by make<T>() and held by Ref<T>. An object that wants callbacks registers through its own
+// protected verbs (on, after, tween, ...): the registration belongs to the object's Scope and ends with it,
+// so no code is needed to unregister. While a callback runs its owner is kept alive, so a callback may close,
+// remove or replace its own object. The last Ref ends the scopes first and destroys afterwards: no callback
+// ever sees a half-destroyed object. All of this is for the main thread only.
 #pragma once
 #include "data/Errors.h"
 #include "runtime/core/Scope.h"
@@ -16,9 +16,10 @@ template <class T, class... Args> Ref<T> make(Args&&...);
 
 long liveObjects();
 
-// Hears what a callback threw, after it was logged. The runtime passes it on as UNCAUGHT_ERROR.
+// Sets the handler for exceptions that leave a callback; they are logged first. The runtime passes them on as
+// UNCAUGHT_ERROR.
 void onUncaughtError(Function<void(const char* message)>);
-void reportUncaught(const std::exception&);  // for places that no exception may leave
+void reportUncaught(const std::exception&);  // call it where no exception may escape
 
 class Object {
 public:
@@ -29,7 +30,7 @@ protected:
     Object();
     virtual ~Object();
     virtual void build() {}   // runs once, when the whole object exists; an override calls its base first
-    virtual void ending() {}  // last words: still whole, its callbacks already ended
+    virtual void ending() {}  // before destruction: still whole, its callbacks already ended
 
     // The verbs; Scope explains them.
     Scope& scope() { return _scope; }
@@ -54,7 +55,7 @@ protected:
     Handle lockInput() { return _scope.lockInput(); }
     template <class F> auto guarded(F callback) { return _scope.guarded(std::move(callback)); }
 
-    void endScopes();  // all of them, now, although somebody may still hold the object
+    void endScopes();  // ends all its scopes now, even if a Ref still holds the object
 
 private:
     template <class T> friend class Ref;
@@ -122,7 +123,7 @@ private:
     Object* _object = nullptr;
 };
 
-// Knows an object without keeping it.
+// A weak reference: empty once the object has ended.
 template <class T> class Weak {
 public:
     Weak() = default;

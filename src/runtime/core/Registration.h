@@ -18,7 +18,7 @@ public:
     void end();
     virtual void cancel() { end(); }  // what its Handle does
 
-    // Runs a callback on behalf of the owner, which stays whole meanwhile; what it throws is reported.
+    // Runs a callback for the owner, which is kept alive meanwhile; an exception is reported.
     template <class F> void run(F&& callback) {
         run([](void* f) { (*static_cast<std::remove_reference_t<F>*>(f))(); }, &callback);
     }
@@ -41,7 +41,7 @@ private:
     std::uint32_t _running = 0;
 };
 
-// Keeps a registration's memory, not its life.
+// Keeps a registration's memory valid, but not the registration active.
 template <class T> class Held {
 public:
     Held() = default;

@@ -3,11 +3,11 @@
 
 namespace rt {
 
-// An answer that is owed exactly once; dropping it unanswered gives the fallback. It belongs to nobody's
-// scope: wrap a receiver that captures `this` in `guarded`.
+// A callback that must be called exactly once; destroyed before that, it calls its receiver with the
+// fallback. It belongs to no scope: wrap a receiver that captures `this` in `guarded`.
 template <class T = void> class Reply {
 public:
-    Reply() = default;  // nothing is owed
+    Reply() = default;  // no answer is owed
     Reply(T fallback, Function<void(T)> receiver)
         : _fallback(std::move(fallback)), _receiver(std::move(receiver)) {}
     Reply(Reply&&) = default;

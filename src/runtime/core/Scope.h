@@ -12,9 +12,9 @@ class Timeline;
 class Tween;
 struct HttpRequest;
 
-// All that an object has asked to be called for. Every object has one, which ends with it and which its
-// protected verbs use; a member `Scope _round{*this};` serves a shorter span. A callback captures `this`,
-// values and Weak; never [&], a Ref, or a bare pointer to another object.
+// The callbacks that an object has registered: listeners, timers, tweens, requests. Every object has one,
+// which ends with it and which its protected verbs use; a member `Scope _round{*this};` serves a shorter
+// span. A callback captures `this`, values and Weak; never [&], a Ref, or a bare pointer to another object.
 class Scope {
 public:
     explicit Scope(Object& owner);
@@ -30,11 +30,11 @@ public:
     template <class T, class F> Handle once(EventDispatcher& at, const Message<T>& message, F listener) {
         return listen(at, message.name, Hearing::Once, adapt<T>(std::move(listener)));
     }
-    Handle tap(EventDispatcher* button, Action);  // a button that a layout left out is passed over
+    Handle tap(EventDispatcher* button, Action);  // null, for a button that a layout lacks, is ignored
 
     // On the frame clock, in seconds; it stands still in the background. 0 is the next frame.
     Handle after(double seconds, Action);
-    Handle every(double seconds, Action, int times = 0);  // 0: without end
+    Handle every(double seconds, Action, int times = 0);  // times 0: forever
     Handle everyFrame(Function<void(double seconds)>);
 
     // On the runtime's timers, which run on in the background and drop missed ticks. 0 is the next turn.
@@ -50,7 +50,7 @@ public:
 
     Handle lockInput();  // no touch and no back key until every lock has ended
 
-    // For a callback that somebody else keeps: the copy returned does nothing once this scope has ended.
+    // For a callback that is kept elsewhere: the copy returned does nothing once this scope has ended.
     template <class F> auto guarded(F callback) {
         return [alive = token(), callback = std::move(callback)](auto&&... args) mutable {
             if (alive.active()) alive->run([&] { callback(std::forward<decltype(args)>(args)...); });

@@ -5,8 +5,7 @@
 namespace rt {
 namespace {
 
-// A listener may take the object away, or bring it back, before those after it are told; stale news is
-// dropped.
+// A listener may already have removed the object, or added it again: an outdated message is not sent.
 void tellAdded(DisplayObject& object) {
     if (object.hasListener(ADDED_TO_STAGE.name) && object.stage()) object.send(ADDED_TO_STAGE);
 }
@@ -59,7 +58,7 @@ Ref<DisplayObject> Container::removeChild(DisplayObject& child) {
 }
 
 void Container::removeChildren() {
-    const Ref<Container> self(this);  // a child's farewell may let go of it
+    const Ref<Container> self(this);  // a callback of a removed child may release the last Ref
     while (!_children.empty()) removeChild(*_children.back());
 }
 

@@ -21,9 +21,9 @@ public:
     }
     void addChild(DisplayObject& child) { insert(child, numChildren()); }
     void addChildAt(DisplayObject& child, int index) { insert(child, index); }
-    void adoptInPlace(DisplayObject& child);  // on top, where it was on screen
+    void adoptInPlace(DisplayObject& child);  // adds it on top, without moving it on screen
 
-    // A removed child ends unless somebody holds it.
+    // A removed child is destroyed unless a Ref still holds it.
     Ref<DisplayObject> removeChild(DisplayObject&);
     void removeChildren();
 
@@ -31,12 +31,12 @@ public:
     // Walk a copy if children may come or go meanwhile.
     const std::vector<Ref<DisplayObject>>& children() const { return _children; }
     DisplayObject& childAt(int index) const;
-    int indexOf(const DisplayObject&) const;  // -1 for a stranger
+    int indexOf(const DisplayObject&) const;  // -1 if it is no child
     void setChildIndex(DisplayObject&, int index);
     using Order = std::function<bool(const DisplayObject& below, const DisplayObject& above)>;
     void sortChildren(const Order&);  // stably
 
-    // None if there is no such name, or if it is not a T.
+    // Null if no child has that name, or if it is not a T.
     template <class T = DisplayObject> T* childByName(std::string_view name) const {
         return dynamic_cast<T*>(findChild(name));
     }

@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// What few objects have.
+// Allocated only for the few objects that need it.
 struct DisplayObject::Effects {
     std::optional<ColorMatrix> colorMatrix;
     Ref<DisplayObject> mask;

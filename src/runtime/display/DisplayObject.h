@@ -15,7 +15,7 @@ struct ColorMatrix;
 
 enum class BlendMode : std::uint8_t { Inherit, Normal, Add, Screen, Erase };
 
-// What an object hands down to all that it draws.
+// What an object passes on to its children when it draws them.
 struct Look {
     float alpha = 1;
     Color tint = WHITE;
@@ -49,7 +49,7 @@ public:
     void setPivotX(float x) { change(_pivot.x, x); }
     void setPivotY(float y) { change(_pivot.y, y); }
     void setPivot(Point pivot) { change(_pivot, pivot); }
-    void alignPivot(float shareX = 0.5f, float shareY = 0.5f);  // of its bounds; the middle unless told
+    void alignPivot(float shareX = 0.5f, float shareY = 0.5f);  // shares of its bounds; default: the middle
     void movePivot(Point pivot);                                // without a jump on screen
 
     float scaleX() const { return _scaleX; }
@@ -107,7 +107,7 @@ public:
     // ---- touch: see runtime/touch/Touch.h ----
     bool touchable() const { return _touchable; }
     void setTouchable(bool touchable) { _touchable = touchable; }
-    // What is hit at a point of its own space; the caller has seen to it that it is visible and touchable.
+    // What is hit at a point of its own space; the caller has checked that it is visible and touchable.
     virtual DisplayObject* hitTest(Point local);
     bool answersTouch() const { return _visible && _touchable && !_isMask; }
     virtual bool showsHandCursor() const { return false; }  // over it and all below it
@@ -115,14 +115,14 @@ public:
     // ---- tree ----
     Container* parent() const { return _parent; }
     DisplayObject& root();                               // the topmost ancestor, or itself
-    Stage* stage() const;                                // none while it is off stage
-    bool isWithin(const DisplayObject& ancestor) const;  // or is it
-    // It ends unless somebody holds it: keep the result to add it again.
+    Stage* stage() const;                                // null while it is off stage
+    bool isWithin(const DisplayObject& ancestor) const;  // or is that object itself
+    // It is destroyed unless a Ref holds it: keep the result to add it again.
     Ref<DisplayObject> removeFromParent();
-    // Removes it and ends the callbacks and tweens of it and all below it, even if somebody still holds it.
+    // Removes it and ends the callbacks and tweens of it and all below it, even if a Ref still holds it.
     void dispose();
 
-    // Like `send`, then on to each ancestor until a listener stops it. Answers whether one did.
+    // Like `send`, then on to each ancestor until a listener stops it. Returns whether one did.
     bool bubble(const Message<>& message) { return bubbleUp(eventOf(message)); }
     template <class T> bool bubble(const Message<T>& message, const std::type_identity_t<T>& payload) {
         return bubbleUp(eventOf(message, payload));

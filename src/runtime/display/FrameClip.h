@@ -18,7 +18,7 @@ public:
     bool playing() const { return _ticking.active(); }
 
     void setFrames(std::vector<Texture>);
-    void setLoop(bool loop) { _loop = loop; }  // it loops unless told
+    void setLoop(bool loop) { _loop = loop; }  // default: true
     void setLoopDelay(double seconds) { _loopDelay = seconds; }
 
     int numFrames() const { return int(_frames.size()); }

@@ -7,7 +7,7 @@
 namespace rt {
 
 // Many pictures without an object for each, in order, from any textures; cleared and refilled each step,
-// which allocates nothing once it has grown. It is never touched.
+// which allocates nothing once it has grown. Touches pass through it.
 class QuadBatch : public DisplayObject {
 public:
     void clear() { _quads.clear(); }

@@ -10,7 +10,7 @@ public:
     void setWidth(float) override;
     void setHeight(float) override;
 
-    void setTextureScale(float scale) { _textureScale = scale; }  // of the corners or tiles
+    void setTextureScale(float scale) { _textureScale = scale; }  // scales the corners or tiles
     float textureScale() const { return _textureScale; }
 
 private:

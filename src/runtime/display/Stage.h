@@ -3,13 +3,13 @@
 
 namespace rt {
 
-// What the stage tells in each frame, in this order.
+// The messages of each frame, in this order.
 inline constexpr Message<> FRAME_START{"frameStart"};        // poll here; also sent in the background
 inline constexpr Message<double> ENTER_FRAME{"enterFrame"};  // after the frame clock, with the seconds passed
-inline constexpr Message<> ARRANGE_CONTROLS{"arrangeControls"};  // as often as a control still asks for it
+inline constexpr Message<> ARRANGE_CONTROLS{"arrangeControls"};  // repeated while a control needs it
 inline constexpr Message<> VALIDATE{"validate"};                 // last before drawing; sizes are settled
 
-// What it tells when it happens. Keys are in runtime/touch/Keyboard.h.
+// Messages sent when something happens. Keys are in runtime/touch/Keyboard.h.
 inline constexpr Message<Size> WINDOW_RESIZE{"windowResize"};  // in pixels; answer with setLogicalSize
 inline constexpr Message<Size> RESIZE{"resize"};               // the logical size changed
 inline constexpr Message<> ACTIVATE{"activate"};
@@ -27,7 +27,7 @@ public:
     Size size() const { return _size; }
     float stageWidth() const { return _size.width; }
     float stageHeight() const { return _size.height; }
-    void setLogicalSize(Size);  // until somebody calls this, it follows the window
+    void setLogicalSize(Size);  // until this is called, it follows the window
 
     Size windowSize() const { return _windowSize; }
     void setWindowSize(Size pixels);

@@ -6,8 +6,8 @@
 
 namespace rt {
 
-// The bytes of a file. Those of a mapped one stay on the disk and take memory only while somebody looks at
-// them; they are the file's as it was, also if another has taken its place since (see Folder::write).
+// The bytes of a file. A mapped file stays on the disk and takes memory only for what is read; it keeps its
+// content even if another file has taken its place since (see Folder::write).
 class FileBytes {
 public:
     FileBytes(std::string bytes) : _held(std::move(bytes)) {}
@@ -24,7 +24,7 @@ public:
     std::string_view view() const { return _mapped.data() ? _mapped : std::string_view(_held); }
     operator std::string_view() const { return view(); }
     std::string take() && { return _mapped.data() ? std::string(_mapped) : std::move(_held); }
-    void lookAway() const;  // gives the memory back until the next look
+    void lookAway() const;  // releases the memory until the next read
 
 private:
     std::string _held;

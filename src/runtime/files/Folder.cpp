@@ -114,7 +114,7 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
 
     std::error_code error;
     fs::create_directories(parent, error);
-    unlink(temporary.c_str());  // one that was left behind has rights of its own
+    unlink(temporary.c_str());  // one that was left behind may have other permissions
     const mode_t rights = _access == Access::OwnersAlone ? 0600 : 0644;
     if (!error) error = OpenFile(temporary, O_WRONLY | O_CREAT | O_TRUNC, rights).writeAll(bytes);
     if (!error) fs::rename(temporary, *target, error);

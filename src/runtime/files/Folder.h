@@ -12,7 +12,7 @@ namespace rt {
 // contains ".." names nothing.
 class Folder {
 public:
-    enum class Access { ReadOnly, ReadWrite, OwnersAlone };  // the last also writes: for no other user's eyes
+    enum class Access { ReadOnly, ReadWrite, OwnersAlone };  // the last: as ReadWrite, private to this user
     Folder(std::string root, Access access) : _root(std::move(root)), _access(access) {}
 
     const std::string& root() const { return _root; }
@@ -24,12 +24,12 @@ public:
     std::optional<std::string> read(std::string_view path) const;
     std::uint64_t freeSpace() const;
 
-    // Each answers the error, if any. A write makes the folders that it needs and goes through a temporary
+    // Each returns the error, if any. A write makes the folders that it needs and goes through a temporary
     // file, sync and rename: afterwards the file is wholly old or wholly new.
     [[nodiscard]] std::error_code write(std::string_view path, std::string_view bytes) const;
     [[nodiscard]] std::error_code rename(std::string_view from, std::string_view to) const;
     std::error_code remove(std::string_view path) const;  // also a folder with all that it holds
-    void closeToOthers(std::string_view path) const;      // a file or folder that was made before
+    void closeToOthers(std::string_view path) const;      // for a file or folder that exists already
 
 private:
     std::optional<std::string> resolveForChange(std::string_view path) const;
@@ -38,8 +38,8 @@ private:
     Access _access;
 };
 
-// Keeps a second copy of the program out of a folder, for as long as it lives. Where no lock can be had at
-// all, as in a read-only folder, nobody is kept out.
+// Locks a folder against a second copy of the program, for as long as this object lives. Where no lock is
+// possible, as in a read-only folder, it does nothing.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);

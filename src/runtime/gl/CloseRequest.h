@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// On the stage. A listener that stops it keeps the program running.
+// Sent on the stage. A listener that stops it keeps the program running.
 inline constexpr Message<> CLOSING{"closing"};
 
 void requestClose();  // what the window's close button does

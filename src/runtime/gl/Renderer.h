@@ -11,7 +11,7 @@ public:
 
     void drawToWindow(const Drawing&, int width, int height, Color background);
     Bitmap drawToBitmap(const Drawing&, int width, int height, std::optional<Color> background);
-    void upload(TexturePage&);  // whatever it still lacks
+    void upload(TexturePage&);  // only what the GPU still lacks
 
 private:
     struct Program {
@@ -27,7 +27,7 @@ private:
     };
     struct Layer {
         unsigned texture;
-        int number;  // in that texture
+        int number;  // the layer's index in that texture
     };
     struct Target {
         unsigned framebuffer;

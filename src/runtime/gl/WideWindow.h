@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// Turns a phone-shaped window into a desk for the tools, and back. Off screen it does nothing.
+// Widens the phone-shaped window for the developers' tools, and restores it. Off screen it does nothing.
 class WideWindow : public Object {
 public:
     static WideWindow& current();

@@ -103,7 +103,7 @@ bool Window::contextLost() const {
 
 bool Window::hasDisplay() {
     const auto isSet = [](const char* variable) { return std::getenv(variable) && *std::getenv(variable); };
-    if (isSet("SDL_VIDEODRIVER")) return startVideo(Kind::OnScreen);  // "offscreen" is a window nobody sees
+    if (isSet("SDL_VIDEODRIVER")) return startVideo(Kind::OnScreen);  // "offscreen" opens an invisible one
     if ((!isSet("DISPLAY") && !isSet("WAYLAND_DISPLAY")) || !startVideo(Kind::OnScreen)) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver != "offscreen" && driver != "dummy";
@@ -179,7 +179,7 @@ void Window::deliverWindowEvent(Runtime& runtime, const SDL_Event& event) {
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_FOCUS_GAINED: runtime.enterForeground(); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
-        std::ranges::fill(_fingers, std::nullopt);  // nobody may tell us that they were lifted
+        std::ranges::fill(_fingers, std::nullopt);  // the event that lifts them may never come
         runtime.input().cancelTouches();
         break;
     case SDL_WINDOWEVENT_LEAVE: runtime.input().leave(); break;

@@ -44,7 +44,7 @@ private:
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> _window;
     std::unique_ptr<SDL_Cursor, void (*)(SDL_Cursor*)> _hand;
     void* _context = nullptr;
-    unsigned (*_resetStatus)() = nullptr;  // where the driver tells of resets
+    unsigned (*_resetStatus)() = nullptr;  // null if the driver does not report resets
     bool _exposed = true, _handShown = false;
     std::optional<std::int64_t> _fingers[2];
     Point _mouse;

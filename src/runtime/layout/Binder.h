@@ -4,7 +4,7 @@
 namespace rt {
 
 // The list of the parts that a class expects in its layout. The element "_okButton" fills the field
-// "okButton"; if there is none, an element "okButton" does. The pointers live as long as the tree.
+// "okButton"; if there is none, an element "okButton" does. The pointers are valid as long as the tree lives.
 class Binder {
 public:
     template <class T> void need(std::string_view name, T*& field) { add(name, field, true); }

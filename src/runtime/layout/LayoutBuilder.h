@@ -24,7 +24,7 @@ protected:
     ~LayoutSource() = default;
 };
 
-// Throws a LoadError that gives the way to the element at fault.
+// Throws a LoadError with the path to the element at fault.
 Ref<LayoutRoot> buildLayout(const Value& document, LayoutSource&, const Binder& = {});
 
 }  // namespace rt

@@ -19,7 +19,7 @@ public:
     // The overlay of a popup that has just gone fades for a moment longer. Another popup that comes meanwhile
     // goes on from there, so that the screen does not flash between the two.
     float takeDusk();
-    void leaveDusk(Ref<DisplayObject> overlay);  // of what was no popup of this layer
+    void leaveDusk(Ref<DisplayObject> overlay);  // for a popup outside this layer
 
 protected:
     void build() override;

@@ -23,7 +23,7 @@ void ScreenNavigator::showScreen(std::string_view id) {
     clearScreen();
     _activeID = screenID;
     const Ref<DisplayObject> screen = item.create();
-    if (_activeID != screenID) return;  // it led on to another while it was made
+    if (_activeID != screenID) return;  // it called showScreen while it was made
     _active = screen;
     if (const auto page = screen.as<Screen>()) page->setScreenID(screenID);
     for (const auto& [event, next] : item.events) {
@@ -31,7 +31,7 @@ void ScreenNavigator::showScreen(std::string_view id) {
     }
     arrange(box());
     addChildAt(screen, 0);
-    if (activeScreen() == screen.get()) send(TRANSITION_COMPLETE);  // unless it led on to another at once
+    if (activeScreen() == screen.get()) send(TRANSITION_COMPLETE);  // unless it called showScreen at once
 }
 
 void ScreenNavigator::clearScreen() {

@@ -18,7 +18,7 @@ constexpr int VIRTUAL_FRAME_WAIT_MS = 2;
 
 template <class T, auto cleanUp> using Owned = std::unique_ptr<T, decltype([](T* thing) { cleanUp(thing); })>;
 
-// As the library itself reads the address; empty if it is none.
+// Parsed by curl, as in a request; empty for an invalid URL.
 std::string partOf(const std::string& url, CURLUPart which) {
     const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
     char* part = nullptr;
@@ -92,7 +92,7 @@ struct HttpTransfer::Connection {
 
     HttpRequest request;
     HttpResponse response;
-    Http::Answering answering;  // in place of a connection
+    Http::Answering answering;  // set instead of `easy`, if a Responder answers
     Milliseconds askedAt = sinceStart();
     CURL* easy = nullptr;
     CURLM* pool = nullptr;
@@ -322,7 +322,7 @@ void Http::finish(Milliseconds patience) {
             curl_multi_poll(_pool->handle, nullptr, 0, LOOK_EVERY_MS, nullptr);
         poll();
     }
-    constexpr int MOST_ROUNDS = 10;  // whoever hears that there is no answer may ask for something else
+    constexpr int MOST_ROUNDS = 10;  // a callback that is told of the failure may start another request
     for (int round = 0; isBusy() && round < MOST_ROUNDS; ++round)
         for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) {
             if (!transfer.active()) continue;

@@ -2,9 +2,9 @@
 //
 //     request({.url = server + "/state", .body = json}).then([this](const HttpResponse& response) { ... });
 //
-// The transfers move a little at the start of every frame, also in the background. A request ends with its
-// scope or by its handle, and then says nothing more; otherwise `then` is called exactly once, never before
-// `request` has returned. Certificates are checked everywhere but on loopback.
+// The transfers are polled at the start of every frame, also in the background. A request is cancelled with
+// its scope or by its handle, and then never calls back; otherwise `then` is called exactly once, never
+// before `request` has returned. Certificates are checked everywhere but on loopback.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "runtime/core/Object.h"
@@ -27,8 +27,8 @@ struct HttpRequest {
     std::string method;               // empty: POST with a body, else GET
     std::optional<std::string> body;  // any bytes
     std::vector<HttpHeader> headers;
-    std::optional<Milliseconds> idleTimeout;  // without a byte either way; else Http's default
-    std::optional<Milliseconds> timeout;      // for the whole of it
+    std::optional<Milliseconds> idleTimeout;  // without any data sent or received; none: Http's default
+    std::optional<Milliseconds> timeout;      // for the whole request
 };
 
 struct HttpResponse {
@@ -41,7 +41,7 @@ struct HttpResponse {
     std::string body;
 
     bool ok() const { return failure == Failure::None && status >= 200 && status < 300; }
-    std::string_view header(std::string_view name) const;  // in any case; empty if there is none
+    std::string_view header(std::string_view name) const;  // case-insensitive; empty if there is none
 };
 
 struct HttpProgress {
@@ -78,8 +78,7 @@ public:
     void setDefaultIdleTimeout(Milliseconds timeout) { _defaultIdleTimeout = timeout; }
     HttpTransfer& start(Scope&, HttpRequest);
 
-    // The program is about to end. Whoever has asked hears the answer if it comes within that time, and else
-    // that there is none.
+    // Call it before the program ends. Open requests get that long to complete; the others then fail.
     void finish(Milliseconds patience);
 
     // Addresses that begin with `prefix` get `target` in its place as they leave; with an empty target they
@@ -88,8 +87,8 @@ public:
     bool hasRoute(const std::string& prefix) const { return _routes.contains(prefix); }
     std::string routed(const std::string& url) const;
 
-    // Or they never leave this program: a Responder takes each request, and what it returns is asked every
-    // frame until it has the answer. Time-outs then go by the runtime's clock.
+    // Or they are answered within this program: a Responder takes each request and returns a function, which
+    // is called every frame until it has the response. Timeouts then go by the runtime's clock.
     using Answering = std::function<std::optional<HttpResponse>()>;
     using Responder = std::function<Answering(const HttpRequest&)>;
     void route(const std::string& prefix, Responder);
@@ -106,7 +105,7 @@ private:
     void poll();
     bool isBusy() const;
 
-    std::unique_ptr<Pool> _pool;  // from the first request on
+    std::unique_ptr<Pool> _pool;  // created with the first request
     std::map<std::string, Route> _routes;
     std::vector<Held<HttpTransfer>> _transfers;
     Milliseconds _defaultIdleTimeout = 30'000;

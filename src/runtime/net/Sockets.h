@@ -1,4 +1,4 @@
-// Plain sockets for the developers' tools. They never block: whoever owns one asks it now and then.
+// Plain sockets for the developers' tools. They never block: their owner polls them.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -34,7 +34,7 @@ public:
     bool listen(std::uint16_t port);  // on all addresses of this machine
     bool isOpen() const { return bool(_socket); }
     void close() { _socket = FileDescriptor(); }
-    std::optional<Datagram> receive();  // none if nothing has come
+    std::optional<Datagram> receive();  // none if nothing has arrived
     static bool send(const std::string& address, std::uint16_t port, std::string_view bytes);
 
 private:
@@ -46,7 +46,7 @@ public:
     TcpConnection(const std::string& address, std::uint16_t port);
 
     void write(std::string_view bytes) { _unsent.append(bytes); }
-    std::string exchange();                        // sends what waits, and answers what has come
+    std::string exchange();                        // sends what waits, and returns what has arrived
     bool isOpen() const { return bool(_socket); }  // also while it is being established
 
 private:

@@ -37,7 +37,7 @@ std::string Bitmap::toPng() const {
     if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, straight.pixels.data(), 0, nullptr))
         broken("a picture cannot be written", image.message);
     bytes.resize(size);
-    bytes.shrink_to_fit();  // it was made for the worst
+    bytes.shrink_to_fit();  // it was sized for the worst case
     return bytes;
 }
 

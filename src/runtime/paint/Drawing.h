@@ -16,10 +16,10 @@ struct Vertex {
 
 struct DrawState {
     BlendMode blend = BlendMode::Normal;
-    int colorMatrix = -1;  // in the drawing's list
+    int colorMatrix = -1;  // an index into Drawing::colorMatrices; -1: none
     int mask = 0;          // the mask buffer that is applied; 0 for none
     int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
-    int spareLayer = 0;    // that it draws from; 0 for the array that all pages share
+    int spareLayer = 0;    // the layer to draw from; 0 for the array that all pages share
 
     bool operator==(const DrawState&) const = default;
 };

@@ -4,9 +4,9 @@
 // cuts that stream into as few batches as it can. Three things keep a whole level screen in one or two draw
 // calls. Texture pages lie in the layers of one array, so a change of texture is only another number in a
 // vertex. Colours are premultiplied, so an additive picture is a normal one whose alpha is 0. And clip
-// rectangles are applied here, to the few quads that cross an edge, so the GPU never hears of them. Only
-// masks, colour matrices, the blend modes Screen and Erase, and pages for which the array has no room begin a
-// new batch. Nothing here calls GL: the Renderer takes the Drawing.
+// rectangles are applied here, to the few quads that cross an edge, so the GPU needs no scissor. Only masks,
+// colour matrices, the blend modes Screen and Erase, and pages for which the array has no room begin a new
+// batch. Nothing here calls GL: the Renderer takes the Drawing.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 #include "runtime/paint/Drawing.h"

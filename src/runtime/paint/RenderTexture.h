@@ -8,7 +8,7 @@ namespace rt {
 // an Image of `texture()`.
 class RenderTexture {
 public:
-    // `scale` is pixels per unit; the stage's unless told. It is lowered if the page would be too large.
+    // `scale` is pixels per unit; default: the stage's. It is lowered if the page would be too large.
     explicit RenderTexture(Size size, float scale = 0);
 
     const Texture& texture() const { return _texture; }

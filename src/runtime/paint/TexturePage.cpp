@@ -11,7 +11,7 @@ namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
-constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // of all pages that wait in memory until they are uploaded
+constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // the total of the pages that wait for their upload
 constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 
@@ -194,8 +194,8 @@ bool PageStore::isIdle(const TexturePage& page, long frames) const {
     return !page._keepsPixels && !page.isAwaited() && page._lastFrame <= _frame - frames;
 }
 
-// Thinks the idle pages of the first layers away, oldest first, until there is room; then only those that lie
-// there go. For letters all are thought away at once.
+// Searches as if the idle pages of the first layers were gone, oldest first, until there is room; then evicts
+// only those that lie there. For letters, as if all of them were gone at once.
 std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, int layers, long idleFrames) {
     std::vector<TexturePage*> idle;
     for (TexturePage* other : _placed)
@@ -324,7 +324,7 @@ Ref<TexturePage> PageStore::nextPreload() {
     for (auto preload = _preloads.begin(); preload != _preloads.end();) {
         TexturePage* page = preload->get();
         const int pixels = page ? page->width() * page->height() : 0;
-        const bool isFirst = pixelsAhead == 0;  // which is decoded however large it is
+        const bool isFirst = pixelsAhead == 0;  // the first is decoded however large it is
         if (!isFirst && pixelsAhead + pixels > PIXELS_DECODED_AHEAD) break;
         if (page && page->needsWork() && placeWithin(_inArray, *page, LATELY_FRAMES)) {
             page->loadAhead();

@@ -14,7 +14,7 @@ struct PagePlace {
 
 using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer that is taken
 
-// The pixels behind textures. Until it is drawn a page is only a promise of pixels, and costs no memory.
+// The pixels behind textures. Until it is drawn a page has no pixels, and costs no memory.
 class TexturePage : public Object {
 public:
     struct Patch {
@@ -23,7 +23,7 @@ public:
     };
     // What the renderer has to do, in this order, before the page is next used.
     struct Work {
-        bool fill = true;  // with what `load` gives
+        bool fill = true;  // fill the page with what `load` returns
         std::vector<Patch> patches;
         std::vector<Drawing> drawings;
     };
@@ -38,13 +38,13 @@ public:
     int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
     int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
 
-    void patch(Patch);  // for letters
+    void patch(Patch);  // replaces a part of the pixels; used for glyphs
     void draw(Drawing);
-    void clear() { _work = {}; }  // back to what it loads
-    Bitmap load();                // clear if it has no source, or if that fails
+    void clear() { _work = {}; }  // drops what was drawn or patched since
+    Bitmap load();                // transparent if it has no source, or if that fails
 
     void allowLoadingAhead() { _mayLoadAhead = true; }  // its source may be called on any thread
-    void loadAhead();                                   // beside the game, if it is allowed
+    void loadAhead();                                   // on another thread, if that is allowed
     bool isLoadingAhead() const;
 
     bool holdsLetters() const { return _holdsLetters; }
@@ -59,7 +59,7 @@ private:
 
     int _width, _height;
     Function<Bitmap()> _source;
-    std::future<Bitmap> _ahead;  // it uses the source, so it ends first
+    std::future<Bitmap> _ahead;  // it uses _source, so it must be destroyed first
     bool _mayLoadAhead = false;
     Work _work;
     PageStore* _store = nullptr;
@@ -86,9 +86,8 @@ struct PixelMove {
 //
 // All that one frame shows nearly always fits, but not always into the gaps. A page for which there is none
 // gets a spare layer at first, a texture of its own. Once the frame is painted it is known what shows, and
-// `tidy` moves it closer together until the spare is empty; then the frame is painted again, and the driver
-// never hears of the spare. Should it be needed after all, it costs some draw calls, and 16 MB until it is
-// not.
+// `tidy` moves it closer together until the spare is empty; then the frame is painted again, and no texture
+// is made for the spare. Should it be needed after all, it costs some draw calls, and 16 MB until it is not.
 class PageStore {
 public:
     static constexpr int USUAL_LAYERS = 5, FEW_LAYERS = 4;
@@ -104,7 +103,7 @@ public:
     void beginFrame() { ++_frame; }
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
-    [[nodiscard]] bool tidy();  // after painting; true if that has to be done again
+    [[nodiscard]] bool tidy();  // call it after painting; true: paint again
     void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
     std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
     void forgetPixels();  // they went with the GL context: every page is loaded anew

@@ -12,19 +12,19 @@ inline constexpr Message<Name> ANIMATION_FRAME_EVENT{"animationFrameEvent"};
 
 using TextureSource = std::function<Texture(std::string_view name)>;
 
-// What a caller may choose differently from the state itself.
+// What a caller may override of a state.
 struct Playback {
     static constexpr double OWN = -1;
 
     double fadeIn = OWN;
     double duration = OWN;
-    std::optional<int> playTimes;  // 0: without end, and so without COMPLETE
+    std::optional<int> playTimes;  // 0: forever, and so without COMPLETE
 };
 
 class Bone {
 public:
     Point origin() const { return _origin; }     // its joint at rest, in the armature's space
-    Image* display() const { return _picture; }  // none for a mere anchor
+    Image* display() const { return _picture; }  // null for a bone without a picture
     bool visible() const { return _visible; }
     void setVisible(bool);
 
@@ -41,8 +41,8 @@ private:
     bool _shown = true, _visible = true;
 };
 
-// A character or prop made of pictures on bones, which plays named states. It moves while somebody advances
-// it, as a rule a WorldClock.
+// A character or prop made of pictures on bones, which plays named states. It moves only while it is
+// advanced, usually by a WorldClock.
 class Armature : public Container {
 public:
     Armature(std::shared_ptr<const ArmatureData>, const TextureSource&);
@@ -69,7 +69,7 @@ public:
     Color paintColor() const { return _paintColor; }
     void setPaintColor(Color);
 
-    Bone* getBone(Name);  // none when it has no such bone
+    Bone* getBone(Name);  // null when it has no such bone
     Name armatureName() const { return _data->name; }
 
 private:
@@ -91,7 +91,7 @@ private:
     double _speed = 1, _timeScale = 1;
     double _time = 0;  // through all plays, in the state's own seconds
     double _fadeSeconds = 0, _fadeLeft = 0;
-    unsigned _starts = 0;  // tells that a listener has begun something else
+    unsigned _starts = 0;  // counts started states, to notice one that a listener started
     bool _playing = false;
 };
 

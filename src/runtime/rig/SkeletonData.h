@@ -76,7 +76,7 @@ struct FrameLabel {
 struct StateData {
     Name name;
     float duration = 0;
-    int playTimes = 1;  // 0: without end
+    int playTimes = 1;  // 0: forever
     float fadeIn = 0;
     std::optional<int> tint;
     std::vector<StateLayer> layers;
@@ -93,7 +93,7 @@ struct ArmatureData {
     std::vector<Pose> poses;
     std::vector<StateData> states;
 
-    std::vector<int> parentsFirst;  // every bone after the one it hangs on
+    std::vector<int> parentsFirst;  // indices of the bones, each after its parent
 
     const StateData* findState(Name) const;
 

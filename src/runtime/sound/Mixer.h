@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// Adds up what is playing. The game's thread steers it; whichever thread needs samples calls `render`.
+// Mixes the sounds that are playing. The game's thread controls it; any thread may call `render` for samples.
 // Nothing it does can click or clip: gains glide, a stopped voice fades, and a limiter guards the sum.
 class Mixer {
 public:
@@ -27,9 +27,9 @@ private:
     struct Voice {
         VoiceId id;
         Controls controls;
-        float gain;  // on its way to that of the controls
+        float gain;  // glides towards Controls::gain
         SoundReader reader;
-        float fadeInPerSample = 0;  // until it is as loud as it should be
+        float fadeInPerSample = 0;  // 0 once the fade-in is over
         bool stopped = false;
         bool ended = false;
 

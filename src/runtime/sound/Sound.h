@@ -13,7 +13,7 @@ struct StereoSample {
     float left = 0, right = 0;
 };
 
-// A recording. It stays compressed, and copies share it; for any thread.
+// A recorded sound. It stays compressed in memory, copies share it, and any thread may use it.
 class Sound {
 public:
     Sound() = default;

@@ -18,12 +18,12 @@ struct PlayOptions {
     double fadeIn = 0;     // seconds
 };
 
-// Sounds by id that are muted, paused and stopped together. An id that the group lacks is passed over.
+// Sounds by id that are muted, paused and stopped together. Unknown ids are ignored.
 class SoundGroup : public Object {
 public:
     explicit SoundGroup(SoundSystem& system) : _system(system) {}
 
-    void add(std::string_view id, Sound);  // an id that is known gets the new recording
+    void add(std::string_view id, Sound);  // replaces the sound of a known id
     bool has(std::string_view id) const { return _sounds.contains(id); }
 
     void play(std::string_view id, PlayOptions = {});

@@ -2,8 +2,7 @@
 //
 // What is playing, and when it ends, is decided by the groups on the runtime's clock. The game therefore
 // behaves the same with a loudspeaker, without one, and on a virtual clock. A Mixer merely makes that
-// audible, and exists only while somebody listens: the audio device, or a test that records what would be
-// heard.
+// audible, and exists only while its output is used: by the audio device, or by a test that records it.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "runtime/sound/SoundGroup.h"
@@ -22,7 +21,7 @@ public:
 
     SoundGroup& group(std::string_view name);  // made when it is first asked for
 
-    // Off screen only. What is playing already is heard from where it has got to.
+    // Off screen only. Sounds that are already playing are recorded from their current position.
     void startRecording();
     std::vector<StereoSample> takeRecording();  // since the start, or since it was last taken
 

@@ -14,7 +14,7 @@ struct Coverage {
         return {left, top, width, height,
                 std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height))};
     }
-    void add(const Coverage& part);  // where it lies; what sticks out is lost
+    void add(const Coverage& part);  // at its own place; what lies outside is dropped
     void smear(int radiusX, int radiusY);
 };
 

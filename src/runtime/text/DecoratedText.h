@@ -9,17 +9,17 @@ struct TextGlow {
     Color color = 0;
     float alpha = 1, strength = 2;
     Point blur{4, 4};  // how far it spreads, in each direction
-    int passes = 1;    // of blurring; more are rounder
+    int passes = 1;    // blur passes; more look rounder
     Point offset;
-    bool inner = false;     // within the letters
+    bool inner = false;     // drawn inside the letters
     bool knockout = false;  // the letters are cut out
     bool hidesText = false;
 
     bool operator==(const TextGlow&) const = default;
 };
 
-// A text with what single letters cannot have. It is painted here, as one picture, whenever it has changed;
-// of its format's own outlines and shadow nothing shows then.
+// A text with effects that single letters cannot have. It is painted as one picture whenever it has changed;
+// the outlines and the shadow of its format do not show then.
 class DecoratedText : public TextField {
 public:
     using TextField::TextField;

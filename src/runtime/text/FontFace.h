@@ -14,7 +14,7 @@ class FontFace;
 struct ShapedGlyph {
     FontFace* face;
     unsigned index;
-    std::size_t byte;  // of its letter in the text
+    std::size_t byte;  // where its letter begins in the text
     float advance;
     Point offset;
 };
@@ -39,7 +39,7 @@ public:
     virtual void shape(std::string_view text, std::size_t begin, std::size_t end,
                        std::vector<ShapedGlyph>&) = 0;
 
-    // A face answers one of the two.
+    // A face implements one of the two.
     virtual Coverage rasterise(unsigned /*glyph*/, float /*pixelSize*/, float /*grownByPixels*/) {
         return {};
     }

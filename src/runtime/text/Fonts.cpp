@@ -124,7 +124,7 @@ FontFace& Fonts::faceFor(char32_t letter, FontFace& wanted) {
     return known->second ? *known->second : wanted;
 }
 
-// The machine's heaviest cut of a family, since all our lettering is plump.
+// The boldest font of a family on this machine, as all lettering of the game is bold.
 FontFace* Fonts::deviceFace(const std::string& family, char32_t letter) {
     const Pattern wanted(FcPatternCreate(), FcPatternDestroy);
     FcCharSet* letters = FcCharSetCreate();

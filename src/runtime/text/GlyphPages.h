@@ -19,7 +19,7 @@ public:
     };
     using Picture = GlyphPicture;
 
-    const Picture& picture(const Key&);  // until the next call
+    const Picture& picture(const Key&);  // valid until the next call
     void clear() { *this = {}; }
 
 private:

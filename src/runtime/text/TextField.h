@@ -6,7 +6,7 @@ namespace rt {
 
 struct TextLayout;
 
-// UTF-8 text in a box. Letters that its font lacks come from other fonts. A new text costs no texture.
+// UTF-8 text in a box. Letters that its font lacks come from other fonts. A new text needs no new texture.
 class TextField : public DisplayObject {
 public:
     explicit TextField(float width = 100, float height = 30, std::string_view text = "", TextFormat = {});
@@ -29,10 +29,10 @@ public:
     AutoSize autoSize() const { return _autoSize; }
     void setAutoSize(AutoSize);  // the box follows the text
     void setAutoScale(bool);     // the text shrinks until it fits the box
-    void setWordWrap(bool);      // on unless told
+    void setWordWrap(bool);      // default: on
 
     Rect textBounds() const;  // of the lines, in its own space
-    float shownSize() const;  // after shrinking
+    float shownSize() const;  // the font size after shrinking
     bool overflows() const;   // it does not fit its box
 
     // For a caret: where the letter at a byte of the text begins (top of its line), and back.

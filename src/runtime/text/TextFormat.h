@@ -36,7 +36,7 @@ struct TextFormat {
     bool bold = false;                 // thickens a font that is not bold by itself
     HAlign hAlign = HAlign::Center;
     VAlign vAlign = VAlign::Center;  // a line is centred by its capitals
-    float lineHeight = 1.2f;         // in sizes
+    float lineHeight = 1.2f;         // as a multiple of `size`
     float letterSpacing = 0;
     std::vector<TextOutline> outlines;  // innermost first
     std::optional<TextShadow> shadow;

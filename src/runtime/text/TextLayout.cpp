@@ -121,7 +121,7 @@ float TextLayout::widest() const {
     return std::ranges::max(lines, {}, &Line::width).width;
 }
 
-// Answers whether every word found room on a line.
+// Returns whether every word fits on a line.
 bool TextLayout::breakLines(std::string_view text, const TextFormat& format, float width, Breaks breaks) {
     const float limit = width + SLACK;
     const auto letterOf = [&](std::size_t glyph) { return letterAt(text, glyphs[glyph].byte).code; };

@@ -10,13 +10,13 @@ struct Drag {
     Point global;  // of the finger
 };
 
-// It bubbles from what is under the finger, and whoever stops it accepts the drag.
+// It bubbles from what is under the finger, and the object that stops it accepts the drag.
 inline constexpr Message<Drag> DRAG_ENTER{"dragEnter"};
-// These go to the one that accepted.
+// Sent to the object that accepted.
 inline constexpr Message<Drag> DRAG_MOVE{"dragMove"};
 inline constexpr Message<Drag> DRAG_EXIT{"dragExit"};
 inline constexpr Message<Drag> DRAG_DROP{"dragDrop"};
-// To the source, dropped or not.
+// Sent to the source, dropped or not.
 inline constexpr Message<Drag> DRAG_COMPLETE{"dragComplete"};
 
 // Carries a picture and some data under a finger, from a source to whatever takes them. One drag at a time.

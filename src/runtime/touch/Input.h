@@ -6,10 +6,10 @@
 
 namespace rt {
 
-inline constexpr Message<Point> LOCKED_PRESS{"lockedPress"};  // on the stage: a finger that no object heard
+inline constexpr Message<Point> LOCKED_PRESS{"lockedPress"};  // on the stage: a press that a lock swallowed
 
-// Takes fingers and keys, from the window or from a test, to the objects that they mean. Points are on the
-// stage.
+// Delivers touches and keys, from the window or from a test, to the objects that they are meant for. Points
+// are on the stage.
 class Input {
 public:
     explicit Input(Stage& stage) : _stage(stage) {}
@@ -21,20 +21,20 @@ public:
     void leave();  // the pointer left the window
     void wheel(Point, float notches);
     void cancelTouches();
-    bool pointsAtButton() const;  // at something that shows the hand cursor
+    bool pointsAtButton() const;  // true over an object that shows the hand cursor
 
-    // For a scroller that finds it is being dragged: the object that had the touch hears it end, cancelled,
-    // and from then on it belongs to `owner`.
+    // For a scroller that finds it is being dragged: the object that had the touch gets a cancelled Ended,
+    // and from then on the touch belongs to `owner`.
     void capture(int finger, DisplayObject& owner);
 
-    bool keyDown(KeyPress);  // whether somebody consumed it
+    bool keyDown(KeyPress);  // true: a listener consumed it
     void keyUp(KeyPress);
     void type(const std::string& text);
     DisplayObject* focus() const { return _focus.get(); }
     void setFocus(DisplayObject* object) { _focus = object; }
 
     Handle lock(Scope&);  // objects use their verb lockInput
-    // While that scope lasts no lock counts: for what covers the game and is none of its business.
+    // Locks have no effect while that scope lasts: for what covers the game without being a part of it.
     void overruleLocks(Scope&);
     bool locked() const;
     void update();  // once a frame

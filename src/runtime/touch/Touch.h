@@ -7,7 +7,7 @@ namespace rt {
 enum class TouchPhase { Hover, Began, Moved, Ended, Left };
 
 // One finger, or the mouse. From Began to Ended it stays with the object that it began on; if that leaves the
-// stage meanwhile, its nearest former ancestor goes on hearing it.
+// stage meanwhile, its nearest former ancestor gets the rest.
 struct Touch {
     int id = 0;
     TouchPhase phase = TouchPhase::Hover;
@@ -22,7 +22,7 @@ struct Touch {
 
 // All three bubble from the object under the finger.
 inline constexpr Message<Touch> TOUCH{"touch"};
-inline constexpr Message<Touch> TAPPED{"tapped"};  // after an Ended that hardly moved
+inline constexpr Message<Touch> TAPPED{"tapped"};  // sent after Ended, if the finger hardly moved
 inline constexpr Message<float> WHEEL{"wheel"};    // notches; positive is away from the player
 
 }  // namespace rt
