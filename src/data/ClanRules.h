@@ -1,11 +1,11 @@
 // Who may do what in a clan
 //
-// The game asks before it sends anything, so that a player hears at once what does not go. The server asks
-// the same again, because it trusts nobody.
+// The game checks these rules before it sends anything, so that the player learns at once what is not
+// allowed. The server checks them again, because it trusts no client.
 //
-// A clan is a document: "players" by their ids, each with a "rank"; "pending", of whom one who wants to join
-// has "requestedAt" and one who is invited "invitedAt"; "banned", each until "bannedTo"; a "joinPermission";
-// and whatever else describes it.
+// A clan is a document: "players" by their ids, each with a "rank"; "pending", with "requestedAt" for a
+// player who asks to join and "invitedAt" for one who is invited; "banned", each until "bannedTo"; a
+// "joinPermission"; and whatever else describes it.
 #pragma once
 #include "data/Value.h"
 
@@ -15,10 +15,10 @@ namespace Rank {  // the lower, the higher
 enum : int { LEADER, MASTER, ADMIN, MEMBER, RECRUIT };
 }
 namespace JoinPermission {
-enum : int { PUBLIC, PROTECTED, PRIVATE };  // protected: who is not invited must be accepted
+enum : int { PUBLIC, PROTECTED, PRIVATE };  // protected: without an invitation a player must be accepted
 }
 
-// Why not. The numbers travel.
+// The reason for a refusal. The numbers are part of the server's protocol.
 enum class ClanRefusal {
     NONE,
     NOT_CONNECTED,
@@ -38,7 +38,7 @@ enum class ClanRefusal {
     ALREADY_IN_CLAN
 };
 
-// For one player, `self`, at one moment. A rule answers the first reason against.
+// For one player, `self`, at one moment. A rule returns the first reason to refuse, or NONE.
 class ClanRules {
 public:
     using Id = std::string_view;
@@ -57,7 +57,7 @@ public:
     ClanRefusal kick(Id) const;
     ClanRefusal ban(Id) const;
     ClanRefusal unban(Id) const;
-    ClanRefusal update(Id) const;  // of what is noted about a player
+    ClanRefusal update(Id) const;  // the data kept about a player
     ClanRefusal updateData() const;
     ClanRefusal change(const Value& fields) const;
 

@@ -6,7 +6,7 @@
 //
 //     static const Popups::Entry ENTRY{"RetryPopup", [](const Value&) { return make<RetryPopup>(); }};
 //
-// and whoever reads the document asks `Popups::create(name, arguments)`.
+// and the code that reads the document calls `Popups::create(name, arguments)`.
 #pragma once
 #include "data/Errors.h"
 
@@ -39,7 +39,7 @@ public:
 
     static bool contains(std::string_view name) { return find(name) != nullptr; }
 
-    // Throws a LoadError for a name that nobody registered.
+    // Throws a LoadError for a name that is not registered.
     static Product create(std::string_view name, Arguments... arguments) {
         const Factory* factory = find(name);
         if (!factory) throw LoadError("There is no class named \"" + std::string(name) + "\"");

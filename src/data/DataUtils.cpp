@@ -14,7 +14,7 @@ constexpr Logger LOG = getLogger("DataUtils");
 constexpr std::string_view APPEND = "<<";
 constexpr int DEEPEST = MAX_NESTING - 16;  // a save wraps the tree in a few more levels
 constexpr std::size_t MOST_PADDING = 100'000;
-constexpr std::size_t MOST_MOVED = 5'000'000;  // members: they close ranks behind each that leaves
+constexpr std::size_t MOST_MOVED = 5'000'000;  // members: each removal moves all those behind it
 
 using Steps = std::span<const Component>;
 
@@ -29,7 +29,7 @@ void putChild(Value& parent, const Component& step, Value value) {
         parent.setElement(std::get<std::uint32_t>(step), std::move(value));
 }
 
-// While it is out, nobody shares it, so changing it copies nothing.
+// Taken out, it has only one owner, so changing it copies nothing.
 Value takeChild(Value& parent, const Component& step) {
     Value taken = child(parent, step);
     putChild(parent, step, nullptr);
@@ -111,7 +111,7 @@ std::string escaped(std::string_view key) {
 
 class DeltaWriter {
 public:
-    // Answers whether it looked into any member.
+    // Returns whether it compared inside any member.
     bool compareMembers(const Value& before, const Value& after, const std::string& prefix) {
         bool recursed = false;
         for (const auto& [key, old] : before.members()) {

@@ -27,7 +27,7 @@ public:
 
     LinkedList slice(int startIndex = 0, int endIndex = END) const;
     LinkedList concat(const LinkedList&) const;
-    LinkedList splice(int startIndex, int deleteCount, LinkedList items = {});  // answers what it removed
+    LinkedList splice(int startIndex, int deleteCount, LinkedList items = {});  // returns what it removed
     void reverse() { _values.reverse(); }
     void sort(auto isBefore) { _values.sort(isBefore); }  // stable
 
@@ -36,7 +36,7 @@ public:
 
 private:
     static constexpr int END = 0x7fffffff;
-    std::list<Value>::const_iterator nodeAt(std::int64_t index) const;  // held within the list's ends
+    std::list<Value>::const_iterator nodeAt(std::int64_t index) const;  // clamped to the list's ends
 
     std::list<Value> _values;
 };

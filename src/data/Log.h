@@ -24,10 +24,9 @@ constexpr Logger getLogger(const char* name) {
     return Logger(name);
 }
 
-// Lines go to the terminal from the level up that HOLLOWMERE_LOG names (debug, info, warn or error),
-// else from WARN up.
+// HOLLOWMERE_LOG (debug, info, warn or error) sets the lowest level that goes to the terminal; default: warn.
 
-// Hears every line of any level for as long as it lives.
+// Receives every line, of any level, for as long as it exists.
 class LogListener {
 public:
     using Callback = std::function<void(LogLevel, std::string_view logger, std::string_view message)>;

@@ -1,4 +1,4 @@
-// What the standard library lacks. Choices take their source of chance, so that a seed repeats them.
+// What the standard library lacks. Random choices take their generator, so that a seed repeats them.
 #pragma once
 #include "data/Random.h"
 
@@ -56,7 +56,7 @@ std::optional<std::ranges::range_value_t<List>> randomSelect(Random& random, con
     return random.pick(list);
 }
 
-// An index, as likely as its weight is large; none when nothing weighs anything.
+// A random index, its probability in proportion to its weight; none when all weights are 0.
 template <class List, class WeightOf = std::identity>
 std::optional<std::size_t> rouletteSelectFromArray(Random& random, const List& list, WeightOf weightOf = {}) {
     const auto weigh = [&](const auto& entry) {

@@ -10,7 +10,7 @@ class Name {
 public:
     constexpr Name() = default;
     consteval Name(const char* literal) : _hash(hashOf(literal)), _text(literal) {}
-    static Name of(std::string_view text);  // keeps a copy of a text that it never saw; any thread
+    static Name of(std::string_view text);  // keeps a copy of each new text; thread-safe
 
     constexpr std::uint64_t hash() const { return _hash; }
     constexpr const char* text() const { return _text; }

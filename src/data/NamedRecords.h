@@ -7,7 +7,7 @@
 //
 //     const RewardRules::Entry RULE{"avatar", {.holds = lacksAvatar}};
 //
-// and whoever has a name asks `RewardRules::find(name)`. ClassRegistry.h does the same for classes.
+// and `RewardRules::find(name)` looks it up. ClassRegistry.h does the same for classes.
 #pragma once
 #include "data/Errors.h"
 

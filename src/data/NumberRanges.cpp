@@ -8,7 +8,7 @@
 namespace rt {
 namespace {
 
-constexpr int LARGEST = 10'000;  // a slip in a document is no reason to fill the memory
+constexpr int LARGEST = 10'000;  // so that a typing error in a document cannot fill the memory
 
 std::optional<int> wholeNumber(std::string_view text) {
     int number = 0;

@@ -13,7 +13,7 @@ bool isEmptyObject(const Value&);
 bool isNullValuesObject(const Value&);
 
 bool looselyEqual(const Value&, const Value&);  // like ==, but a number equals its text, and null absent
-bool equalObject(const Value&, const Value&);   // and two documents that count as false are alike
+bool equalObject(const Value&, const Value&);   // the same, but all values that count as false are equal
 
 std::vector<Value> objectToArray(const Value&);  // without the values that count as false
 std::vector<std::string> objectKeyToArray(const Value&);
@@ -24,7 +24,8 @@ Value sortedByKey(const Value&);  // capitals before small letters; nested objec
 
 bool validJSON(std::string_view);
 
-// For debugging: "game::User::setup()". 2 is whoever asks, 3 its caller; an inlined function has no frame.
+// For debugging: "game::User::setup()". 2 is the calling function, 3 its caller; an inlined function has no
+// frame.
 std::optional<std::string> getCallee(int callStackIndex = 3);
 
 // The distinct elements, each list from its end: [a, b, c] and [c, d] give [c, b, a, d].

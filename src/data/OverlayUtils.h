@@ -16,7 +16,7 @@ constexpr std::string_view TRUNCATE_KEY = "-";
 constexpr std::string_view APPEND_KEY = "+";
 constexpr std::string_view REPLACEMENT_KEY = "=";
 
-Value apply(Value base, const Value& overlay);  // passes over what does not fit the base
+Value apply(Value base, const Value& overlay);  // ignores what does not fit the base
 
 // Each level is an overlay where that is the shorter JSON, else a replacement. Both throw
 // std::invalid_argument for a document that is missing.

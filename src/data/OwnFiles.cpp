@@ -17,7 +17,7 @@ std::string nameOf(uid_t user) {
     return known ? known->pw_name : std::to_string(user);
 }
 
-// On some disks, as of a memory stick or a network, all that we write is another's.
+// On some file systems, as of a memory stick or a network, the files that we write belong to another user.
 uid_t ownerOfNewFilesIn(const std::string& folder) {
     std::string path = folder + "/.ownerXXXXXX";
     const int file = mkstemp(path.data());
@@ -40,7 +40,7 @@ void requireOwnFiles(const std::vector<std::string>& paths) {
     uid_t ours = user;
     const std::string folder = " '" + paths[0] + "/'";
     for (const std::string& path : paths) {
-        struct stat status;  // of what a link leads to: the system itself follows no stranger's in /tmp
+        struct stat status;  // follows links; in /tmp the system itself refuses those of other users
         const bool isVisible = stat(path.c_str(), &status) == 0;
         if (!isVisible && errno != EACCES) continue;
         if (!isVisible || (status.st_uid == user && isClosed(path, R_OK)))

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// A small, fast source of chance (wyrand). The same seed gives the same numbers on every machine.
+// A small, fast random number generator (wyrand). The same seed gives the same numbers on every machine.
 class Random {
 public:
     constexpr explicit Random(std::uint64_t seed = 0) : _state(seed) {}

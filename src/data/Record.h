@@ -9,7 +9,7 @@
 //
 // A field without a member keeps its default, and a member without a field is ignored. Scalars convert by the
 // table in Conversions.cpp, null giving zero or empty. A list, map or record that finds another kind throws a
-// LoadError that names the way to it ("tips: 3: expected an object, found 7").
+// LoadError that names the path to it ("tips: 3: expected an object, found 7").
 //
 // A field may be a bool, a number, a std::string, a Name, a Value, a record, or a std::vector, std::optional,
 // std::map or OrderedMap of these. Any other type joins by declaring its own `fromValue` and `toValue` beside

@@ -3,7 +3,7 @@
 
 namespace rt {
 
-// 128 bits of the system's chance, as 32 lower-case hex digits: for whatever opens a door.
+// 128 random bits from the system, as 32 lower-case hex digits: for keys and codes.
 std::string drawSecret();
 
 }  // namespace rt

@@ -5,12 +5,12 @@
 
 namespace rt {
 
-// Bytes that stay where they were read. Copies and parts share them; for any thread.
+// Bytes that stay where they were read. Copies and parts share them, also between threads.
 class SharedBytes {
 public:
     SharedBytes() = default;
     SharedBytes(std::string bytes) : SharedBytes(std::make_shared<const std::string>(std::move(bytes))) {}
-    template <class Holder>  // of anything that shows its bytes
+    template <class Holder>  // of any type that converts to std::string_view
     SharedBytes(std::shared_ptr<const Holder> holder) : _view(*holder), _holder(std::move(holder)) {}
 
     explicit operator bool() const { return bool(_holder); }

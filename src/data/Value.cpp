@@ -14,8 +14,8 @@ static_assert(sizeof(Value) == 16);
 
 static const Value ABSENT{};
 
-// Documents come from strangers, too. Whoever could tell where each key goes might send thousands for one
-// place, and keep us searching for long; so that depends on what this run has drawn.
+// A hash with a random seed for each run. Documents may come from strangers, who could otherwise send
+// thousands of keys that collide, and slow every search down.
 static std::uint64_t placeOf(std::string_view key) {
     static const std::array<std::uint64_t, 2> DRAWN = [] {
         std::random_device chance;

@@ -1,8 +1,8 @@
-// A value of a document: 16 bytes, copied by counting, shared until written; for one thread.
+// A value of a document: 16 bytes, reference-counted, copied on write; for one thread.
 //
 // Reading never fails: what is not there is *absent*, and so is everything below it, which makes
 // `level["limit"][0]["value"].toInt(25)` safe on any document. What is read by reference lasts until the next
-// write. There are no writable references, so a copy can never be changed behind its holder's back.
+// write. There are no writable references, so changing one copy never changes another.
 #pragma once
 #include <concepts>
 #include <cstdint>
@@ -55,7 +55,7 @@ public:
     bool isArray() const { return kind() == Kind::Array; }
     bool isObject() const { return kind() == Kind::Object; }
 
-    // Conversions, by the table in Conversions.cpp. Absent and null answer `otherwise`.
+    // Conversions, by the table in Conversions.cpp. Absent and null give `otherwise`.
     bool toBool(bool otherwise = false) const;
     int toInt(int otherwise = 0) const;
     std::int64_t toInt64(std::int64_t otherwise = 0) const;

@@ -1,7 +1,7 @@
 // AMF3 lets a value refer to a text, a class or a container that came before it. A reference costs the reader
-// nothing, since values share their contents, but whoever walks the result pays for every repetition: thirty
-// arrays that each hold the one before twice are a billion values. So the reader counts what a document would
-// weigh and how deep it would be with its references spelt out, and refuses what no file of ours could be.
+// nothing, since values share their contents, but its users pay for every repetition: thirty arrays that each
+// hold the one before twice are a billion values. So the reader counts what a document would weigh and how
+// deep it would be with its references spelt out, and refuses what no file of ours could be.
 #include "data/formats/Amf3.h"
 
 #include "data/Errors.h"

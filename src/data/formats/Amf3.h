@@ -12,10 +12,10 @@ namespace rt {
 Value readAmf3(std::string_view bytes, std::string_view sourceName = "AMF3");
 std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sourceName = "AMF3");
 
-// The three arrays of an asset bundle. Its files may be large, and are left where they lie.
+// The three arrays of an asset bundle. Its files may be large, and are not copied.
 struct Amf3Bundle {
     struct Payload {
-        std::optional<std::string_view> bytes;  // of a byte array or a text
+        std::optional<std::string_view> bytes;  // set for a byte array or a text
         Value value;                            // anything else
     };
     Value types, names;

@@ -18,9 +18,9 @@ std::string writeAssetBundle(const std::vector<BundleMember>&);
 struct UnpackedMember {
     std::string type;
     std::string name;
-    SharedBytes bytes;   // of a file: a part of what the bundle unpacked to
-    StoredBytes stored;  // the same for who keeps them: they stay in the stream, if it only stores them
-    Value value;         // of anything else
+    SharedBytes bytes;   // a file's bytes: a part of the unpacked bundle
+    StoredBytes stored;  // the same, to be kept: they stay in the stream if that is not compressed
+    Value value;         // for all other types
 };
 
 // Throws a LoadError that names the source.

@@ -99,7 +99,7 @@ void fillPairs(Bits bits, BlockPixels& pixels) {
     const Color first = fourBits(field(bits, 59, 4), field(bits, 56, 3) << 1 | field(bits, 52, 1),
                                  field(bits, 51, 1) << 3 | field(bits, 47, 3));
     const Color second = fourBits(field(bits, 43, 4), field(bits, 39, 4), field(bits, 35, 4));
-    const int order = first >= second;  // says one bit more
+    const int order = first >= second;  // the order encodes one more bit
     const int distance = PAINT_DISTANCES[field(bits, 34, 1) << 2 | field(bits, 32, 1) << 1 | order];
     fillPaints(bits,
                {brighter(first, distance), brighter(first, -distance), brighter(second, distance),

@@ -26,7 +26,7 @@ bool isCompressedTexture(std::string_view bytes);
 CompressedTexture readCompressedTexture(std::string_view bytes, const std::string& sourceName);
 std::string writeCompressedTexture(const CompressedTexture&);
 
-// ---- what a block says, for those who write one ----
+// ---- how a block is encoded, for code that writes one ----
 // Repeats the highest bits below the lowest, so that the brightest value becomes 255.
 constexpr int widen(int value, int bits) {
     return value << (8 - bits) | value >> (2 * bits - 8);

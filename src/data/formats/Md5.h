@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// 32 lower-case hex digits. It tells versions of a file apart; it protects nothing.
+// 32 lower-case hex digits. To tell versions of a file apart, not for security.
 std::string md5(std::string_view bytes);
 
 }  // namespace rt

@@ -6,7 +6,7 @@
 namespace rt {
 
 // Bytes that stay where a zlib stream has them, which may be on the disk. Such a stream keeps what it does
-// not compress in blocks. Copies and parts share it; for any thread.
+// not compress in blocks. Copies and parts share it, also between threads.
 class StoredBytes {
 public:
     StoredBytes() = default;
@@ -16,7 +16,7 @@ public:
     explicit operator bool() const { return bool(_stream); }
     std::size_t size() const { return _size; }
     StoredBytes part(std::size_t begin, std::size_t size) const;
-    std::size_t copy(char* target, std::size_t wanted, std::size_t from) const;  // how many there were
+    std::size_t copy(char* target, std::size_t wanted, std::size_t from) const;  // returns how many it copied
 
 private:
     struct Block {
