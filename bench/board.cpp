@@ -405,7 +405,7 @@ void tryLevels(const Options& options, const std::shared_ptr<const BoardConfig>&
         const auto figures = test::LevelFigures::of(level, trial);
         printTrial(level, trial, figures, test::faultsOf(level, figures, shapes), known);
         if (!options.write) continue;
-        test::LevelTable table = test::LevelTable::read();  // again, for somebody else may write to it
+        test::LevelTable table = test::LevelTable::read();  // again: another run may have written to it
         table.put(level, figures);
         table.write();
     }

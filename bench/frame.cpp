@@ -76,7 +76,7 @@ public:
             _game.toLevel(rt::Value(level).toInt());
         }
         _game.waitUntil([this] { return board().interactable(); });
-        _game.picture();  // the first picture brings the art to the driver
+        _game.picture();  // the first picture uploads the textures
     }
 
     // The worst frame of a second: the customers have arrived, the level's start is saved, and no hint is

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int SCENES = 6, FRAMES = 45;  // all before the arrival begins to move the scene on
 
-// All that the game does for a home that nobody touches, with all that the calendar brings.
+// All that the game does for a home that is left alone, with all that the calendar brings.
 double percentOfACoreLeftAlone() {
     constexpr int SECONDS = 20, FRAMES_A_SECOND = 60;
     test::Player game({.ground = {.now = 1'798'459'200'000, .live = true}});  // 28 December 2026

@@ -1,4 +1,4 @@
-// Whether what a player owns depends on when he closes the window: the whole table of support/Homecomings.h.
+// Whether what a player owns depends on when they close the window: the whole table of support/Homecomings.h.
 //
 //     homecomings                              all of it, which takes half an hour
 //     homecomings pie celebration "45 days"    one row, by a part of each name: the win, the step, the return

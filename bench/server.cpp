@@ -1,10 +1,10 @@
-// What the game's server bears, over real sockets: somebody plays some levels, and then crowds of players
-// send again what he sent, each over a connection of his own and as fast as he is answered; in the end also
-// while others dawdle. It fails if a figure misses its limit.
+// What the game's server can bear, over real sockets: one player's session of some levels is recorded, and
+// then crowds of players send it again, each over their own connection and as fast as they are answered; in
+// the end also while slow clients hold connections. It fails if a figure misses its limit.
 //
-// `server --kills 100` kills the server as often while they save, and looks whether it has all that it
-// confirmed. `server --greedy 600` has two accounts ask for all they can get, for so many seconds, and tells
-// how long somebody else waited for his saves.
+// `server --kills 100` kills the server as often while they save, and checks that it has kept all that it
+// confirmed. `server --greedy 600` has two accounts ask for all they can get, for so many seconds, and prints
+// how long another player waited for a save.
 #include "app/LocalServer.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
@@ -30,7 +30,7 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr Seconds WARMING_UP{1}, MEASURED{5};
 
-// Whoever sends a request puts his own in the place of these.
+// Placeholders: each player of a crowd sends their own in place of these.
 constexpr std::string_view CLIENT_ID = "<client id>", VISIT = "<visit>";
 
 // Today, so that the server announces the same events again.
@@ -57,7 +57,7 @@ struct Answer {
     Seconds took{};
 };
 
-// Players who send one request after the other, each over a connection of his own.
+// Players who send one request after the other, each over their own connection.
 class Crowd {
 public:
     Crowd(std::string address, std::size_t size) : _address(std::move(address)) {
@@ -70,7 +70,7 @@ public:
         curl_multi_cleanup(_pool);
     }
 
-    // `next` gives a player's next request, or none if he has done.
+    // `next` gives a player's next request, or none if that player has finished.
     using Next = std::function<std::optional<server::HttpRequest>(std::size_t player)>;
     using Hear = std::function<void(std::size_t player, const Answer&)>;
     void play(
@@ -164,7 +164,7 @@ private:
     CURLM* _pool = curl_multi_init();
 };
 
-// They never come to the end of what they want to say, and begin again when they are sent away.
+// Slow clients, who never finish their request, and connect again when they are disconnected.
 class Dawdlers {
 public:
     Dawdlers(std::uint16_t port, std::size_t count) : _port(port), _connections(count) {}
@@ -187,8 +187,8 @@ private:
     Clock::time_point _next;
 };
 
-// The players of a crowd, by their client ids. A game's own server begins nobody else's game, so they have to
-// be known before it starts.
+// The players of a crowd, by their client ids. A game's own server accepts no new players, so they have to be
+// known before it starts.
 std::vector<std::string> makeKnown(std::size_t players, const std::string& folder) {
     server::Server core(folder + "/server.db", server::Content());
     std::vector<std::string> clientIds;
@@ -221,7 +221,7 @@ double peakMegabytes(int process) {
     return 0;
 }
 
-// Prints a line, and answers whether it is within the limits.
+// Prints a line, and returns whether it is within the limits.
 bool bears(const game::LocalServer& server, std::span<const server::HttpRequest> session, std::size_t size,
            std::size_t dawdling) {
     const std::string& address = server.address();
@@ -314,7 +314,7 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
     return lost == 0;
 }
 
-// ---- who is greedy ----
+// ---- greedy accounts ----
 
 // With 1,300 players on each leaderboard one account asks for all of them, over 400 connections, and another
 // brings a new social id with each save.

@@ -1,8 +1,8 @@
 // How long the game takes to start, for a new player and with the save of a player of a month, what it costs
-// while nobody plays, and how much memory a session through the whole first world needs: the real game, in a
-// window if there is a display. `--json` prints the figures for a script. `--server ADDRESS` plays against
-// that one, be it absent or silent, in place of the game's own. `--brief` plays no level. `--start FOLDER`
-// only starts the game, on the save that is there, and prints when the splash and the title came.
+// while idle, and how much memory a session through the whole first world needs: the real game, in a window
+// if there is a display. `--json` prints the figures for a script. `--server ADDRESS` plays against that one,
+// be it absent or silent, in place of the game's own. `--brief` plays no level. `--start FOLDER` only starts
+// the game, on the save that is there, and prints when the splash and the title came.
 #include "app/Match.h"
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
@@ -124,7 +124,7 @@ void growAMonthOlder() {
 // thread also waits for the disk, which costs it no CPU.
 SyncingFrames dearestSyncingFrames() {
     growAMonthOlder();
-    for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // nobody wins them all at once
+    for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // let the game settle first
 
     std::array<double, 9> dearest{};
     for (int change = 0; double& ofThisChange : dearest) {
@@ -275,7 +275,7 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
     Singleton::gs().edit({"maxLevel"}, 2);
     game::DioramaTutorialPersistence::getInstance().setUserType("migrated");  // no lesson at home
     game::DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(true);
-    // Nobody is there to follow a lesson, or to be met by an event.
+    // Without lessons and events, which this run would not get past.
     for (const char* guide : {"TutorialConfig", "FTUEConfig", "EventsConfig", "RaceEventLiveConfig"})
         Singleton::bootstrapConfig().store(guide, rt::Value::object());
     const rt::Point play = awaitPlayButton();

@@ -22,7 +22,7 @@ Account::Account(test::TestServer& server, const std::string& packageFolder,
               if (const auto grant = Grant::readFrom(line)) noteReceipt(*grant);
       }) {}
 
-// ---- what he sees ----
+// ---- what shows ----
 
 void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
     if (!isListening()) listenTo(board.bus());
@@ -132,7 +132,7 @@ void Account::pay(Receipt& receipt, Debt& debt) {
     payInCoins(receipt, debt);  // a prize's own coins and those that stand in may come as one sum
 }
 
-// Whoever has no room for one of these gets coins, also for the rest of a pack.
+// A player without room for one of these gets coins, also for the rest of a pack.
 void Account::payInCoins(Receipt& receipt, Debt& debt) {
     constexpr int INSTEAD = 10;
     if (receipt.good != "coins" || receipt.amount % INSTEAD != 0) return;

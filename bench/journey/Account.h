@@ -1,9 +1,9 @@
 // A second account of what the events owe the player
 //
-// It is kept by a bystander, who sees him win and knows what was promised (see Promises.h). The receipts are
-// the lines in which the game audits every good that it gives. Each evening the two must agree: whatever was
-// earned is paid, to the coin, however the game was closed in between and however long he stayed away; and
-// nothing is paid that was not earned.
+// It is kept outside the game, from the player's wins and from what was promised for them (see Promises.h).
+// The receipts are the lines that the game writes into its audit log for all that it gives. Each evening the
+// two must agree: whatever was earned is paid, to the coin, however the game was closed in between and
+// however long the player stayed away; and nothing is paid that was not earned.
 //
 // What happened just before a kill may be on the disk or not, so it may count, and need not.
 #pragma once
@@ -25,9 +25,9 @@ public:
     void beginADay() { ++_day; }
     void look(game::Board&, int newestLevel, bool isPastTheMap);  // several times a second
     void seeHeldStalls(int count) { _promises.seeHeldStalls(count); }
-    void afterAKill(rt::Milliseconds time);  // at which the game was killed
+    void afterAKill(rt::Milliseconds time);  // the time of the kill
     void keepUp() { noteDebts(); }           // after an absence: the calendar shows only the last weeks
-    std::vector<std::string> differences();  // in the evening, at home; each is told once
+    std::vector<std::string> differences();  // call it in the evening, at home; reports each once
     std::string summary() const;             // of what was owed and paid
 
 private:
@@ -35,12 +35,12 @@ private:
         std::string source, good;
         int amount = 0;
         rt::Milliseconds time = 0;
-        std::string claim;  // what it is paid once for, if it has a key of its own
+        std::string claim;  // the key that keeps it from being paid twice, if it has one
     };
     struct Debt {
         Promise promise;
         Goods open;
-        rt::Milliseconds paidAt = 0;        // some of it, lately
+        rt::Milliseconds paidAt = 0;        // when a part of it was last paid
         rt::Milliseconds packOpenedAt = 0;  // of stickers, if it holds one
         bool isTold = false;
     };

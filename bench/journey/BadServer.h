@@ -1,5 +1,5 @@
-// A server as no player should have one: it is away for days, and otherwise stalls, forgets, repeats itself
-// and lies. What it tells of the configuration stays true, since a game does what that says.
+// Makes the server misbehave: it is unreachable for days, and otherwise stalls, forgets, repeats itself and
+// sends wrong answers. The configuration that it sends stays correct, since a game does what that says.
 #pragma once
 #include "data/Random.h"
 #include "support/TestServer.h"

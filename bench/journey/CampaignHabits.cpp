@@ -1,5 +1,4 @@
-// The traveller takes what a campaign gives him, and closes those that want money. Their badges he taps once
-// a day.
+// The traveller takes what a campaign gives, closes those that want money, and taps their badges once a day.
 #include "Traveller.h"
 #include "features/promotions/CRMManager.h"
 

@@ -1,5 +1,5 @@
-// The traveller buys a pack a day if he has coins to spare, sticks in every new sticker and opens his chests;
-// he takes the free box, spends his gems on more, and makes what can be made.
+// The traveller buys a pack a day with coins to spare, sticks in every new sticker and opens the chests,
+// takes the free box, spends the gems on more, and makes what can be made.
 #include "Traveller.h"
 #include "features/album/StickerFilteringController.h"
 #include "features/album/StickerManager.h"
@@ -71,7 +71,7 @@ bool tendTheAlbum(Traveller& player) {
     return true;
 }
 
-// In the evening, if he has coins to spare. Who spends cannot wait.
+// In the evening, with coins to spare. A traveller who spends does not wait.
 std::string_view packToBuy(const Traveller& player) {
     constexpr int COINS_KEPT = 850, EXTRA_PRICE = 100;
     if (player.nature.spends) return player.coins() >= EXTRA_PRICE ? "stickerPackExtra" : "";

@@ -1,5 +1,5 @@
-// The traveller's wins count for the contests by themselves. He looks at his rank once a day, pulls for his
-// team, enters the league, and lets a pot ride until it is a good one.
+// Wins count for the contests by themselves. The traveller looks at the rank once a day, pulls for the team,
+// enters the league, and lets a pot ride until it is a good one.
 #include "Traveller.h"
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"

@@ -76,7 +76,7 @@ void followTheShowboat(Story& story) {
     promiseThePlace(story, result->place, result->rewards);
 }
 
-// His place is the one among those that he last saw, or the final one, if the game has heard of that in time.
+// The place is the one among the rivals last seen, or the final one, if the game has heard of that in time.
 void followTheHarvest(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
@@ -127,7 +127,7 @@ void followTheContest(Story& story) {
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
 
-// The server forgets a round as the next begins. So he must have slept through its end, else it is not known.
+// The server forgets a round as the next begins. So it is known only if the player slept through its end.
 void followTheTug(Story& story) {
     const Value answer =
         story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));
@@ -165,7 +165,7 @@ void followTheParty(Story& story) {
     followTheBoard(story);
 }
 
-// One a day, by turns; whoever has met it may fetch a small pack, and gets it when the day is over.
+// One a day, by turns; a player who has met it may fetch a small pack, and gets it when the day is over.
 void followTheDailyChallenge(Story& story) {
     constexpr int STICKERS = 4;
     const Value& challenge = story.written["secondaryCollection"];

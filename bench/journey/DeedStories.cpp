@@ -1,5 +1,5 @@
 // The events that pay for something else than wins: the seasonal story, for its episodes; the falls and the
-// post, whose gifts need but a tap; the jar, for what he has put into it; and the catch, for coal.
+// post, whose gifts need but a tap; the jar, for what is in it; and the catch, for coal.
 #include "Story.h"
 
 #include "features/events/EventManager.h"

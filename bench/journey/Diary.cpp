@@ -172,7 +172,7 @@ void Diary::writeNews(Page& page, bool isInAHurry) {
     std::erase_if(page.sentences,
                   [this](const auto& known) { return known.second.seenAt + LOOKS_UNTIL_FORGOTTEN < _look; });
     std::vector<Sentence*> news;
-    // What has counted up since it was written is read once more before he leaves.
+    // What has counted up since it was written is read once more before the player leaves.
     const auto hasCounted = [&](const Sentence& sentence) {
         return isInAHurry && page.isAPopup && sentence.written != sentence.text && !isAClock(sentence.text);
     };
@@ -202,7 +202,7 @@ void Diary::writeAll() {
         if (page.seenAt == _look) writeNews(page, true);
 }
 
-// ---- what he does ----
+// ---- what the player does ----
 
 void Diary::noteTap(rt::Point place) {
     writeAll();

@@ -1,4 +1,4 @@
-// What the player reads, in the order in which he reads it, for somebody who wants to read it too
+// Writes all that the player reads into a file, in the order in which it shows
 //
 //     08:03  PassedFriendPopup: You're ahead! | You have passed Odalind | OK
 //            he taps "OK"
@@ -37,7 +37,7 @@ private:
     struct Sentence {
         std::string text;
         rt::Point place;
-        long seenAt = 0;  // by the number of the look
+        long seenAt = 0;  // the number of that look
         int looks = 0;
         bool stands = false;
         std::string written;
@@ -47,7 +47,7 @@ private:
         std::string name;
         bool isAPopup = false;
         long seenAt = 0;
-        std::map<std::string, Sentence> sentences;  // by what stays the same while numbers tick
+        std::map<std::string, Sentence> sentences;  // by their text without its numbers
     };
 
     void onRoundStart() override;
@@ -65,10 +65,10 @@ private:
     Traveller& _player;
     std::ofstream _file;
     std::vector<Page> _pages;
-    std::map<std::string, int> _seenNow;  // of texts that are alike
+    std::map<std::string, int> _seenNow;  // how many texts of a pattern this look has seen
     rt::Milliseconds _lookedAt = 0;
     long _look = 0;
-    std::string _time;  // that was written last
+    std::string _time;  // the time that was written last
     int _wins = 0;      // in a row
     bool _isUnderWay = false;
 };

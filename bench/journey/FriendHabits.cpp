@@ -1,4 +1,4 @@
-// Once the friends have arrived the traveller signs in, reads his letters, and sends everybody a heart a day.
+// Once the friends have arrived the traveller signs in, reads the letters, and sends each a heart a day.
 #include "Traveller.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-// A heart stays in its letter until he has room for it. Who is signed out sees only the town's.
+// A heart stays in its letter until there is room for it. A player who is signed out sees only the town's.
 std::optional<int> letterToOpen() {
     LifeManager& lives = Singleton::lifeManager();
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
@@ -41,7 +41,7 @@ bool claimALetter(Traveller& player, int place) {
     return !moved || moved.get()->globalBounds().y != before;
 }
 
-// Where signing in fails he lets it be until tomorrow.
+// If signing in fails, the traveller tries again tomorrow.
 bool visitTheFriends(Traveller& player) {
     constexpr std::string_view CONNECT = "SocialScreen/connectButton";
     if (Singleton::user().unlockedLevelId() < Singleton::gameConfig().FB_CONNECT_POPUP_LEVEL) return false;
@@ -72,7 +72,7 @@ const Habit HABITS[] = {
     {Urge::Visit, visitTheFriends},
     {Urge::Now, agreeOnThePhone},
     {"ConnectToFacebookPopup", [](Traveller& player) { return player.pressIfReachable("connectButton"); }},
-    {"ConnectingPopup", [](Traveller&) { return false; }},  // he waits
+    {"ConnectingPopup", [](Traveller&) { return false; }},  // only waits
     {"FacebookLivesPopup", chooseEverybody}};
 
 }  // namespace

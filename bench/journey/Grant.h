@@ -1,4 +1,4 @@
-// A good that the game has given, as its audit tells it
+// A gift to the player, read from the game's audit log
 #pragma once
 #include <optional>
 #include <string>
@@ -10,8 +10,8 @@ struct Grant {
     static std::optional<Grant> readFrom(std::string_view auditLine);
 
     std::string source, type;
-    int amount = 0;             // that was to be given
-    int before = 0, after = 0;  // what the player had of it
+    int amount = 0;             // what was to be given
+    int before = 0, after = 0;  // the player's balance
     std::string name;
 };
 

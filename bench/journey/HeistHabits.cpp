@@ -1,4 +1,4 @@
-// The traveller takes his free heist. He sneaks away behind the first golden floor, and never pays Vossberg.
+// The traveller takes the free heist, sneaks away behind the first golden floor, and never pays Vossberg.
 #include "Traveller.h"
 #include "features/heist/HeistManager.h"
 

@@ -1,5 +1,4 @@
-// At home the traveller takes every sticker and chest that his stars buy, and follows whoever shows him
-// round.
+// At home the traveller takes every sticker and chest that the stars buy, and follows the tutorials.
 #include "Traveller.h"
 
 namespace journey {

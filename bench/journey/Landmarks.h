@@ -1,5 +1,5 @@
-// What a player of a month meets, each with the sign by which the traveller knows it: the name of something
-// that shows, the id of a tutorial that runs, or the title of a campaign.
+// The features that a player meets in a month, each with the sign by which the traveller knows it: the name
+// of something that shows, the id of a tutorial that runs, or the title of a campaign.
 #pragma once
 #include <string_view>
 

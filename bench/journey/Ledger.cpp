@@ -14,8 +14,8 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-// Times, counts of what was seen, tried or lost, where he stands on a map that shows it anew, and what each
-// start of the game sets. All else is what the player has, or says what he got it for.
+// What a kill may change: times, counts of what was seen, tried or lost, the place on a map that shows it
+// anew, and what each start of the game sets. All else is what the player has, or says what it was paid for.
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",
@@ -29,8 +29,8 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.Diorama.dioramaLastSavedTime",
     "features.Diorama.latestDiorama",
     "features.FirstTryWin.levelsPlayedTimes",
-    "features.Misc.owedBonus",     // its score grows until the celebration has begun
-    "features.Heist.currentFloor",  // of a won one the next start opens the stairs
+    "features.Misc.owedBonus",      // its score grows until the celebration has begun
+    "features.Heist.currentFloor",  // the next start opens the stairs of a won floor
     "features.Heist.hints.",
     "features.NUX.",
     "features.Narrative.newNarrativeContent",
@@ -39,7 +39,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.SessionQuantitySale.",
     "quests.quests_expiration",
     "subscriptions.VIP_Status",
-    "unseenPrizes.boxContents",  // of these two a kill in the moment in which they are shown tells once more
+    "unseenPrizes.boxContents",  // a kill while these two are on show shows them once more
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
@@ -55,7 +55,7 @@ bool isOfValue(std::string_view path) {
                                 [path](std::string_view start) { return path.starts_with(start); });
 }
 
-// On the map of the trucks one that he has just won is marked so until he has seen it.
+// On the map of the trucks one that was just won is marked so until the player has seen it.
 bool areTheSameTrucks(std::string_view path, const Value& before, const Value& after) {
     using Flow = game::TerritoryEventLevelFlowManager;
     const auto isHis = [](const Value& truck) {
@@ -68,7 +68,7 @@ bool areTheSameTrucks(std::string_view path, const Value& before, const Value& a
            });
 }
 
-// Tells of the first value that is not the same; empty if there is none.
+// Describes the first value that differs; empty if there is none.
 std::string difference(const Value& before, const Value& after, const std::string& path) {
     if (before == after || !isOfValue(path) || areTheSameTrucks(path, before, after)) return {};
     const auto mayHaveMembers = [](const Value& value) { return value.isObject() || value.isNothing(); };
@@ -83,7 +83,7 @@ std::string difference(const Value& before, const Value& after, const std::strin
     return {};
 }
 
-// With the gifts of campaigns that he has seen: a kill leaves them owed, and the next start pays them.
+// With the gifts of campaigns that were seen: a kill leaves them owed, and the next start pays them.
 Value holdings() {
     constexpr std::pair<std::string_view, const char*> COUNTED[] = {
         {"coins", "coins"}, {"uranium", "gems"}, {"booster", "boosters"}, {"pregame_booster", "boosters"}};
@@ -111,7 +111,7 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else he was paid for something else, too
+    if (holdings() == _latest) _marks = Singleton::gs().state();  // else there was another payment, too
 }
 
 std::string Ledger::afterAKill() const {

@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-constexpr int PART_THAT_IS_LITTLE = 6;  // or one piece; so it is in half of the losses
+constexpr int PART_THAT_IS_LITTLE = 6;  // a sixth, or one piece, as is missing in half of the losses
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
@@ -39,7 +39,7 @@ bool useATool(Traveller& player, Cell cell) {
         player.tap(view.coordinateContainer().localToGlobal(view.centreOf(cell)));
         const bool isUsed = player.waitUntil([&] { return amount() < before; }, 5);
         player.today.boostersUsed += isUsed;
-        return isUsed || player.pressIfReachable(slot);  // it is of no use there, so he puts it back
+        return isUsed || player.pressIfReachable(slot);  // it is of no use there, so it is put back
     }
     return false;
 }
@@ -96,8 +96,8 @@ bool isNearlyThere(const Board& board) {
     return left <= (isOnlyForAHeart ? 1 : std::max(1, wanted / PART_THAT_IS_LITTLE));
 }
 
-// Who thinks does not pay for five moves where fifty are missing, nor with his last coins, nor a third time:
-// a boss may look as near then as at first.
+// A traveller who counts pays for no five moves where fifty are missing, nor with the last coins, nor a third
+// time: a boss may look as near then as at first.
 bool wouldGoOn(Traveller& player, int price) {
     constexpr double SHARE_BY_WHIM = 0.5;
     constexpr int SECOND_PRICE = 120;
@@ -111,7 +111,7 @@ bool runOutOfMoves(Traveller& player) {
     const char* label = player.shows("variantPlayButton") ? "variantCostText" : "costText";
     const int price = rt::Value(player.textOf(label)).toInt();
     const bool isPoor = player.coins() < price;
-    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // somebody may find him some
+    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // the game may find some
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
     if (asksInVain || player.nature.saves || !wouldGoOn(player, price))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
@@ -121,7 +121,7 @@ bool runOutOfMoves(Traveller& player) {
            player.pressIfReachable("variantPlayButton");
 }
 
-// He takes the free spin, and pays for no other.
+// Takes the free spin, and pays for no other.
 bool spinTheWheel(Traveller& player) {
     return player.pressIfReachable("spinButton") || player.pressIfReachable("button_no");
 }

@@ -46,7 +46,7 @@ Value prizesOf(const Day& day) {
                           {"drawn", day.stickersWon}});
 }
 
-// Tells of the first mark, prize or level of `copy` that is no longer in `state`.
+// Names the first mark, prize or level of `copy` that is no longer in `state`.
 std::string missingFrom(const Value& state, const Value& copy) {
     for (const auto& [level, record] : copy["levels"].members())
         if (state["levels"][level]["score"].toInt() < record["score"].toInt())
@@ -161,7 +161,7 @@ std::string LostSave::whatIsWrong(const Value& own, const Value& prizesBefore,
     return {};
 }
 
-// ---- he buys the smallest bundle ----
+// ---- buying the smallest bundle ----
 
 void LostSave::goShopping() {
     _visitsToTheStore = 0;

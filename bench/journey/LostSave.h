@@ -1,10 +1,9 @@
-// He loses the save folder, and gets it back
+// The player loses the save folder, and gets the save back
 //
-// At some moment of the day the game is gone from his phone. He installs it again while the server is away,
-// begins anew, plays, and buys something. After a while the server is back, with the copy that it has kept:
-// while he is at home, in a level, or at the next start. Then he counts what he has, and once more after
-// another start. All goods of both sides must be there, to the last coin and none twice, and of his progress
-// the further part of each.
+// At some moment of the day the save is gone. The player begins a new game while the server is away, plays,
+// and buys something. After a while the server is back, with its copy of the old save: while the player is at
+// home, in a level, or at the next start. Then their goods are counted, and once more after another start.
+// All goods of both saves must be there, to the last coin and none twice, and the better progress of each.
 #pragma once
 #include "data/Random.h"
 #include "data/Record.h"
@@ -21,18 +20,18 @@ public:
     explicit LostSave(std::uint64_t seed) : _fate(seed + 1) {}
 
     void expect(int losses) { _toCome += losses; }  // today
-    void live(Traveller&);                          // after each of his deeds: now it may happen
-    void settle(Traveller&);                        // what is still to come comes now
+    void live(Traveller&);                          // call it after each deed: a loss may happen now
+    void settle(Traveller&);                        // carries out what is still to come
 
     struct Account {
         int losses = 0, purchases = 0;
-        int atHome = 0, inALevel = 0, atTheNextStart = 0;  // where he was when the copy came
-        int furtherHere = 0;                               // than the copy
+        int atHome = 0, inALevel = 0, atTheNextStart = 0;  // where the player was when the copy came
+        int furtherHere = 0;                               // the new save was further than the copy
         static const rt::FieldList& fields();
     };
     const Account& account() const { return _account; }
 
-    // ---- for his habits ----
+    // ---- for the habits ----
     bool buy(Traveller&);
     bool notePurchase(Traveller&);
 

@@ -1,4 +1,4 @@
-// The traveller plays a few levels a day on whichever map the calendar offers. He buys no keys.
+// The traveller plays a few levels a day on the map that the calendar offers, and buys no keys.
 #include "Traveller.h"
 #include "features/events/EventManager.h"
 #include "services/player/User.h"

@@ -19,7 +19,7 @@ void followTheTrail(Story& story) {
     }
 }
 
-// By the stalls that he holds. Until he has seen them on the map, a rival may have some of them back.
+// By the stalls that the player holds. A rival may take some back before they are seen on the map.
 void followTheChase(Story& story) {
     std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
     for (const Value& goal : story.written["minimap"]["goals"].elements()) {
@@ -36,7 +36,7 @@ void followAMap(Story& story) {
 }
 
 // By the wins of a round. A level that was begun in the round before counts for neither. A rival takes stalls
-// back unseen, but keeps still for a while after each win: only who has let him go on may lack one.
+// back unseen, but keeps still for a while after each win: only after a pause may one be missing.
 void followTheMarket(Story& story) {
     const Value& market = story.written["territory"];
     const rt::Milliseconds length = market["roundDuration"].toInt64();

@@ -1,8 +1,8 @@
-// What the town has promised for the levels that somebody has seen the player win
+// What the events have promised for the levels that the player was seen to win
 //
 // The calendar says which events there are, and their documents what each of them pays for. Both are read as
-// they are written; the game is never asked. Where a prize goes by rank, the server is: what it says is tried
-// out and undone, so it is the same whether the game has fetched that prize or not.
+// they are written; the game is never asked. Where a prize goes by rank, the server is, and the effect of the
+// question is undone: so the answer is the same whether the game has fetched that prize or not.
 //
 // Story.h says how each kind of event is read.
 #pragma once
@@ -24,18 +24,18 @@ struct Moment {
 struct Win : Moment {
     int level = 0, stars = 0;
     int newestLevel = 0;        // that the player had reached by then
-    bool isPastTheMap = false;  // where he plays for the events alone
+    bool isPastTheMap = false;  // only the events are left to play for
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
 
-// Whatever else may be worth a prize.
+// Anything else that may earn a prize.
 struct Deed : Moment {
     std::string name;
     rt::Milliseconds time = 0;
     std::vector<rt::Milliseconds> rivals;  // in a race: when each of them arrives
 };
 
-// Of what came after a kill the disk knows nothing, of the last frames before it perhaps.
+// What came after a kill is not on the disk, and the last frames before it may be missing too.
 template <class Moments, class Time>
 void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
     constexpr rt::Milliseconds TWO_FRAMES = 34;
@@ -51,19 +51,19 @@ struct Promise {
     int day = 0;              // of the deed
     Goods goods;
     bool isCertain = true;  // else it may be paid, and need not be
-    std::string choice;     // of those with the same one, one must be
+    std::string choice;     // one of the promises with the same choice must be paid
 };
 
-// What cannot be asked for later.
+// What has to be noted while an event runs, as it cannot be asked for later.
 struct Seen {
     int mostHeld = 0;                           // stalls, on the map of the cart chase
-    rt::Value players;                          // of his group, as the game was last told
+    rt::Value players;                          // of the player's group, as the game was last told
     std::map<std::string, bool> wonTeamRounds;  // by their groups
-    int coal = 0;                               // that he had for the boxes of the catch
+    int coal = 0;                               // the balance, which buys the boxes of the catch
     std::vector<Deed> deeds;
     int today = 0;
 
-    // As long as it can be seen.
+    // Call it as long as the deed can be seen.
     void note(const std::string& deed, rt::Milliseconds time, std::vector<rt::Milliseconds> rivals = {});
 };
 
@@ -78,16 +78,16 @@ public:
 
     // Of the events of these weeks, the earliest first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
-    bool pays(std::string_view source) const;  // and is followed
+    bool pays(std::string_view source) const;  // true for receipts of an event that is followed
     void seeHeldStalls(int);                   // on the map of the cart chase, where a rival takes some back
     Streak runningStreak();
-    void look(int day);  // for what cannot be asked for later, several times a second
+    void look(int day);  // notes what cannot be asked for later; call it several times a second
     void afterAKill(rt::Milliseconds time);
 
 private:
     bool readDocuments();
     std::vector<server::Calendar::Event> runningEvents();
-    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
+    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // asks the server, and undoes it
     void noteSources(const server::Calendar::Event&, const rt::Value& written);
 
     test::TestServer& _server;

@@ -1,5 +1,5 @@
-// The regatta. When his rivals arrive is settled as it begins; who wins his levels before the third of them
-// is paid for his place.
+// The regatta. When the rivals arrive is settled as it begins; a player who wins the levels before the third
+// of them is paid for the place.
 #include "Story.h"
 
 #include "features/events/race/RaceEventPersistence.h"
@@ -19,7 +19,7 @@ void watchTheStart(const server::Calendar::Event&, Seen& seen) {
     if (!rivals.empty()) seen.note("race of " + std::to_string(start), start, std::move(rivals));
 }
 
-// A win counts once it has been celebrated. So a rival may just get ahead of him.
+// A win counts once it has been celebrated. So a rival may just get ahead.
 void followARace(Story& story, int number, const Deed& start, std::span<const Win> wins) {
     constexpr rt::Milliseconds CELEBRATION = 60'000;
     constexpr int PLACES_WITH_A_PRIZE = 3;

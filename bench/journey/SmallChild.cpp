@@ -141,7 +141,7 @@ void SmallChild::doAsTheOwnerWould() {
     _phone.followAHabit();
 }
 
-// ---- whoever takes it back ----
+// ---- the owner takes it back ----
 
 void SmallChild::giveItBack() {
     constexpr double REST_SECONDS = 5, PATIENCE_SECONDS = 240, GLANCE_SECONDS = 0.5;

@@ -2,8 +2,8 @@
 //
 // It presses what looks like a button, two at once, in the middle of a change or not at all where it meant
 // to; it drags, turns the phone, lets it lie for hours and switches it off. Now and then it does by chance
-// what the traveller would do, and so gets everywhere. Each time that he takes the phone back the game must
-// be in order, and lead him home.
+// what the traveller would do, and so gets everywhere. Each time that the owner takes the phone back the game
+// must be in order, and lead home.
 #pragma once
 #include "Traveller.h"
 

@@ -1,5 +1,4 @@
-// The traveller fetches the day's chest from the store, and watches one video there for its gems. He spends
-// no money.
+// The traveller fetches the day's chest from the store, watches one video for its gems, and spends no money.
 #include "Traveller.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/StoreManager.h"

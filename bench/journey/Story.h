@@ -1,9 +1,9 @@
-// One event as the account knows it, for whoever reads out of it what the player has earned there
+// One event as the account knows it, for the function that works out what the player has earned there
 //
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
-// One that also pays for other deeds has a watcher, who notes them while the event runs. What a streak brings
-// is gone after a level, so the Truck is looked at there.
+// One that also pays for other deeds has a watcher, which notes them while the event runs. What a streak
+// brings is gone after a level, so the Truck is looked at there.
 #pragma once
 #include "Promises.h"
 
@@ -20,7 +20,7 @@ struct Story {
     bool isOver() const { return event.endTime <= rt::now(); }
     void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
-    // Of so many last promises, none of which is certain.
+    // Makes that many of the last promises a choice, of which one must be paid.
     void letOneBePaid(const std::string& choice, std::size_t ofTheLast);
 };
 
@@ -28,7 +28,7 @@ struct Kind {
     using Reader = void (*)(Story&);
     using Watcher = void (*)(const server::Calendar::Event&, Seen&);
 
-    // Its type, or else its theme, is as the calendar has it, its receipts bear its own id or the source.
+    // `type` is the event's type or theme in the calendar. Its receipts bear the event's id, or `source`.
     Kind(const std::string& type, Reader, Watcher = nullptr, std::string source = "");
     static const Kind* of(const server::Calendar::Event&);
 

@@ -1,4 +1,4 @@
-// The traveller goes to the theatre whenever his pearls or tokens buy the next part, and buys none with
+// The traveller goes to the theatre whenever the pearls or tokens buy the next part, and buys none with
 // coins.
 #include "Traveller.h"
 

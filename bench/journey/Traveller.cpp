@@ -22,12 +22,12 @@ namespace {
 using namespace game;
 
 constexpr double GLANCE_SECONDS = 0.25, PATIENCE_SECONDS = 120;
-constexpr double A_LOOK_ROUND_SECONDS = 4;         // whoever leaves home at once misses what it has to tell
+constexpr double A_LOOK_ROUND_SECONDS = 4;         // leaving home at once would miss what comes up there
 constexpr double QUIET_EVENING_SECONDS = 8;        // with nothing left to do
 constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // where most taps are, and little to lose
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
-// These do not come by themselves: a tap in the popup before has led to them, or a tutorial.
+// Popups that do not come by themselves: a tap in the popup before has led to them, or a tutorial.
 struct Consequence {
     std::string_view popup, after = {};
 };
@@ -104,7 +104,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
           if (logger == "audit.earn")
               if (const auto grant = Grant::readFrom(line)) notePrize(*grant);
       }) {
-    game::PhoneScript::current().calls.reset();  // nobody asks for them, and a month's are many
+    game::PhoneScript::current().calls.reset();  // unused here, and a month's are many
     const server::Calendar::Settings calendar{.allEvents = nature.isSentEverywhere};
     if (calendar.allEvents) server().content("calendarSettings", R"({"allEvents": true})");
     if (ground.live && !hardships.trouble)
@@ -157,7 +157,7 @@ void Traveller::sleep(int nights) {
     if (_account) _account->keepUp();  // the night has decided some contests
     nature.leavesItOpen ? runtime().enterForeground() : restart();
     runtime().random() =
-        rt::Random(rt::Random(_whim).next() + std::uint64_t(_morning));  // each day has its luck
+        rt::Random(rt::Random(_whim).next() + std::uint64_t(_morning));  // a new seed for each day
 }
 
 bool Traveller::isBeyondTheLastLevel() {
@@ -211,7 +211,7 @@ void Traveller::observe() {
             today.unaskedPopups.push_back((_unaskedHere.size() > 1 ? "and " : "") + name);
         today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, int(_unaskedHere.size()));
     }
-    wait(1);  // he reads it first
+    wait(1);  // the time to read it
     photograph(name);
     for (const rt::Value ended = endedContests(); const auto& [id, told] : ended.members())
         today.contests.set(id, told);
@@ -229,7 +229,7 @@ void Traveller::lookForLandmarks() {
 }
 
 void Traveller::notePrize(const Grant& grant) {
-    const int amount = grant.after - grant.before;  // of some things he may not hold more
+    const int amount = grant.after - grant.before;  // less than granted where there is no room for more
     if (grant.type == "booster" || grant.type == "pregame_booster")
         today.boostersFrom[grant.source] += amount;
     else if (grant.type == "collection_sticker")
@@ -267,7 +267,7 @@ void Traveller::giveUp(const std::string& why) {
                              (popup ? std::string(", in ") + popup->getPopupName().text() : "") + ", " + why);
 }
 
-// ---- what he has to bear ----
+// ---- hardships ----
 
 // Within the next two seconds, and half the time just when something has changed.
 void Traveller::killTheGame(double secondsAway) {
@@ -296,7 +296,7 @@ void Traveller::killTheGame(double secondsAway) {
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }
 
-// For an hour or ten days, or anything between. Answers the seconds.
+// For an hour or ten days, or anything between. Returns the seconds.
 double Traveller::stayAway() {
     constexpr double HOUR = 3600, MOST_HOURS = 240;
     const double seconds = HOUR * std::pow(MOST_HOURS, _fate.uniform());
@@ -318,7 +318,7 @@ void Traveller::sendHimALetter() {
     try {
         server().command("gift " + player + " coins " + std::to_string(Ledger::COINS_IN_A_LETTER));
         _ledger.promiseALetter();
-    } catch (const std::invalid_argument&) {  // the server does not know him yet
+    } catch (const std::invalid_argument&) {  // the server does not know this player yet
     }
 }
 
@@ -329,7 +329,7 @@ void Traveller::makePeace() {
 // A server may be complained of. Nothing that it does excuses these.
 std::string Traveller::worstComplaint() const {
     constexpr std::string_view OWN_FAULTS[] = {"Uncaught error", "No loaded scene"};
-    // Whoever taps about may lose a lesson, which then comes another time, and may not get through a login.
+    // Random taps may lose a lesson, which then comes another time, and may interrupt a login.
     constexpr std::string_view HARMLESS[] = {"on the screen to point at", "is given up at its step",
                                              "onLoginFailed"};
     const auto isIn = [](const std::string& complaint) {
@@ -343,7 +343,7 @@ std::string Traveller::worstComplaint() const {
     return {};
 }
 
-// ---- his hands ----
+// ---- taps and waiting ----
 
 bool Traveller::chance(double share) {
     constexpr std::uint64_t STEPS = 1000;

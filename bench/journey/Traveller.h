@@ -1,13 +1,13 @@
 // A player who taps the real screens, day after day
 //
-// The traveller knows nothing of any feature. What he does is a list of habits, and a feature teaches him its
-// visit in a file of its own:
+// The traveller knows nothing of any feature. All that the traveller does is a list of habits, and a feature
+// adds its own in a file of its own:
 //
 //     const Habit SPIN{Urge::Visit, [](Traveller& player) { return player.visit("WheelBadge"); }};
 //     const Habit WHEEL{"DailyBonusPopup", [](Traveller& player) { return
 //     player.pressIfReachable("spinButton"); }};
 //
-// Several times a second he goes through them, the most urgent first, until one says that it has done
+// Several times a second the habits are called, the most urgent first, until one returns true: it has done
 // something. A popup that has no habit gets its largest button pressed. Where nothing helps for two minutes,
 // the journey fails.
 #pragma once
@@ -45,34 +45,34 @@ struct Day {
     bool hasBoughtAPack = false;
     int pagesTurned = 0;           // of the album, in search of a sticker
     bool hasMadeOneShine = false;  // and has the album open on its other side
-    bool hasAskedInVain = false;   // for moves that he could not pay
+    bool hasAskedInVain = false;   // for moves, without enough coins
     int mapLevels = 0;             // begun on an event's map
     bool hasSeenAMap = false;
     int kills = 0;
     bool isServerAway = false;
-    int misdeeds = 0;  // of the server's
+    int misdeeds = 0;  // what the server did wrong today
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
     std::set<std::string, std::less<>> visited;
     std::vector<std::string> met;  // of the LANDMARKS, for the first time
     int absences = 0;
-    rt::Value contests = rt::Value::object();  // that have ended: what the game told him of each
+    rt::Value contests = rt::Value::object();  // that have ended: what the game said of each
     std::vector<std::string> differences;  // between what was earned and what was paid
 };
 
 struct Hardships {
-    double killsPerTap = 0;      // how often the game is killed soon after he has done something
-    double absencesPerTap = 0;   // how often he closes the game, or it is killed, and he stays away for long
-    bool trouble = false;        // he has to do with the BadServer
-    double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
+    double killsPerTap = 0;      // how often the game is killed soon after a tap
+    double absencesPerTap = 0;   // how often it is closed or killed, and stays closed for long
+    bool trouble = false;        // the server is a BadServer
+    double restlessMinutes = 0;  // how long a SmallChild has the phone each morning
 };
 
 struct Nature {
     int winsADay = 10;
-    double careful = 0.7;           // the share of his tries in which he thinks about his moves
-    bool counts = true;             // what is missing, before he pays for more moves
-    bool saves = false;             // he spends neither coins nor boosters
-    bool spends = false;            // all that he has, at once: only he is ever in need
+    double careful = 0.7;           // the share of tries in which the moves are thought out
+    bool counts = true;             // what is missing, before paying for more moves
+    bool saves = false;             // spends neither coins nor boosters
+    bool spends = false;            // everything at once: only such a player is ever in need
     bool leavesItOpen = false;      // at night the game waits in the background
     bool isSentEverywhere = false;  // also to the events that nothing leads to
 };
@@ -81,19 +81,19 @@ class Traveller : public test::Player {
 public:
     Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {}, Nature = {});
 
-    // Both throw a runtime_error that says where he was stuck, or what the log complained of.
+    // Both throw a runtime_error that says where the player was stuck, or what the log complained of.
     const Day& liveADay();
     void sleep(int nights = 1);               // until a morning; the game is closed
-    static bool isBeyondTheLastLevel();       // where he plays for the events alone
+    static bool isBeyondTheLastLevel();       // where only the events are left to play for
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
     void closeTheAccount() { _account.reset(); }  // it cannot follow a save that is lost
     std::string prizes() const { return _account ? _account->summary() : ""; }  // paid of those earned
-    bool followAHabit();                 // whatever he would do next; false if that is nothing
-    std::string worstComplaint() const;  // of the log
+    bool followAHabit();                 // does what comes next; false if there is nothing to do
+    std::string worstComplaint() const;  // the worst line of the log
     [[noreturn]] void giveUp(const std::string& why);
-    void beginAnew() { _coins = -1; }  // his book: the phone has another player now
+    void beginAnew() { _coins = -1; }  // forgets the coins: the phone has another player now
     LostSave lostSave;
     std::optional<test::FrameBook> frames;  // paints every frame, which takes four times as long
     std::optional<Diary> diary;
@@ -107,7 +107,7 @@ public:
     bool wantsToPlay() const { return today.wins < nature.winsADay; }
     bool hasPlayedForAWhile() const { return today.wins >= nature.winsADay / 2; }
 
-    // His hands and his patience; he writes into his diary what he sees meanwhile.
+    // Taps and waits; the diary notes what shows meanwhile.
     void tap(rt::Point);
     void tap(std::string_view name);
     void press(rt::Key);

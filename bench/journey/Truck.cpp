@@ -7,7 +7,7 @@ namespace journey {
 void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     if (!isListening()) {
         listenTo(board.bus());
-        // Whoever leaves a level has lost it, but perhaps an event's.
+        // A level that was left is lost, but it may have been an event's.
         if (std::exchange(_isUnderWay, false)) {
             _isKnown &= !_isAnEvents;
             _wins = 0;

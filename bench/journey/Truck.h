@@ -40,7 +40,7 @@ private:
     game::Board* _board = nullptr;
     Streak _streak;
     int _newestLevel = 0, _wins = 0;
-    bool _isKnown = true;                           // how many they are
+    bool _isKnown = true;                           // whether the number of wins in a row is known
     bool _isUnderWay = false, _isAnEvents = false;  // the level
     Load _owed, _brought;
     std::vector<std::string> _faults;

@@ -130,7 +130,7 @@ Value endedContests() {
         const game::Standings* known = event.standings();
         if (!known || !known->finalRewards || !known->user) continue;
         Value standings = Value::array();
-        for (const game::GSUserInfo& user : known->users)  // the harvest names whoever has no name by itself
+        for (const game::GSUserInfo& user : known->users)  // the harvest makes up a missing name by itself
             standings.add((event.fakePvp && !user.isBot() ? "" : user.display.name + " ") +
                           std::to_string(user.score()));
         const game::EventPvpModule* group = event.versus();

@@ -1,6 +1,6 @@
 // Several travellers on one server
 //
-// The game knows one player only, so each has a process of his own. They live each day one after the other,
+// The game knows one player only, so each has a process of their own. They live each day one after the other,
 // and hand the server's records on: the same seeds give the same journeys, however busy the machine is. What
 // the game told each of them about the contests that have ended is compared.
 #pragma once
@@ -20,11 +20,11 @@ public:
     explicit Turns(int travellers);  // from here on there is a process for each, and this one leads them
 
     bool hasTravellers() const { return !_travellers.empty(); }
-    // Until all are done, and answers main's result. The folder, if any, gets the server's records.
+    // Runs until all are done, and returns main's result. The folder, if any, gets the server's records.
     int lead(const std::string& folder);
     int number() const { return _number; }  // a traveller's, from 1
 
-    // Who travels alone never waits.
+    // A single traveller never waits.
     void await(test::TestServer&);
     void pass(test::TestServer&, const rt::Value& endedContests);
 

@@ -1,4 +1,4 @@
-// The traveller reads every balloon, and does what the hand shows him.
+// The traveller reads every balloon, and does what the hand shows.
 #include "Traveller.h"
 
 #include "support/Tutorials.h"

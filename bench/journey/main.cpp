@@ -45,7 +45,7 @@ constexpr const char* USAGE =
     "                             (not with --trouble)\n"
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
 
-constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
+constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // begins the fortnight: 28 December 2026
 constexpr rt::Milliseconds DAY = 86'400'000;
 
 struct Options {
@@ -55,9 +55,9 @@ struct Options {
     journey::Hardships hardships;
     journey::Nature nature;
     bool live = false;  // with the server's calendar
-    int from = 1;       // from that day of its fortnight
-    int losses = 0;     // of the save
-    int every = 1;      // of so many days he plays on one
+    int from = 1;       // the day of the calendar's fortnight on which it begins
+    int losses = 0;     // how often the save is lost
+    int every = 1;      // plays on one of so many days
     int travellers = 1;
     bool json = false;
     bool frames = false;
@@ -123,7 +123,7 @@ std::optional<Options> readOptions(std::span<char*> words) {
     return options.days > 0 && !hasTwoWhoStopTheServer ? std::optional(options) : std::nullopt;
 }
 
-// Each of several has his own luck, and his own folders.
+// Each of several travellers has a seed and folders of their own.
 Options optionsOf(int traveller, Options options) {
     if (options.travellers == 1) return options;
     const std::string number = std::to_string(traveller);
@@ -197,7 +197,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
 
     Value days = Value::array();
-    bool agrees = true;  // what was earned, with what was paid
+    bool agrees = true;  // true if all that was earned was paid
     try {
         test::GroundOptions ground{
             .storageFolder = options->storage, .seed = options->seed, .live = options->live};

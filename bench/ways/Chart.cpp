@@ -35,7 +35,7 @@ bool Chart::knows(const std::string& from, const std::string& to) const {
     return std::ranges::any_of(_steps, [&](const Step& step) { return step.from == from && step.to == to; });
 }
 
-// Whatever has not been tried to its end may do so, too.
+// Includes places where not all has been tried yet.
 std::set<std::string> Chart::placesThatLeadOn() const {
     std::set<std::string> leading;
     for (std::size_t before = 1; before != leading.size();) {
@@ -65,7 +65,7 @@ std::vector<Find> Chart::finds() const {
     for (const Step& step : _steps) {
         if (!step.fault.empty()) note(step.fault, step);
         const bool isADeadEnd = !step.arrives && _finished.contains(step.to) && !leading.contains(step.to);
-        // One is told of where it begins, not of all the places within.
+        // A dead end is reported where it begins, not at all the places within.
         if (isADeadEnd && (leading.contains(step.from) || step.length == 0))
             note("nothing leads on from " + step.to, step);
     }

@@ -9,10 +9,10 @@ namespace ways {
 
 struct Step {
     std::string from, to;    // names of places; without a `to`, all has been tried at `from`
-    std::string way;         // all that he did from the beginning on
+    std::string way;         // all that was done from the beginning on
     int length = 0;          // of that way, in deeds
-    bool arrives = false;    // at home or on a board, where he can go on
-    std::string fault = {};  // of the game's
+    bool arrives = false;    // at home or on a board, where the player can go on
+    std::string fault = {};  // what the game did wrong there
 
     std::string line() const;
     static Step of(const std::string& line);
@@ -27,8 +27,8 @@ class Chart {
 public:
     void add(const Step&);
     bool enter(const std::string& place, int length);  // false if a way as short has led there before
-    void forgetEntries() { _entered.clear(); }         // and walk on to farther places
-    bool leadsOn(const std::string& place) const;      // or may do so, for all we know
+    void forgetEntries() { _entered.clear(); }         // so that longer ways may pass through them again
+    bool leadsOn(const std::string& place) const;      // or may do so: not all has been tried there
     bool knows(const std::string& from, const std::string& to) const;
 
     std::vector<Find> finds() const;  // the shortest way to each fault and each dead end

@@ -29,9 +29,9 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // all short ones come first
-constexpr unsigned MOST_SECONDS_A_DEED = 120;  // of the machine's
+constexpr unsigned MOST_SECONDS_A_DEED = 120;  // in real time
 
-void waitForOtherThreads() {  // a copy has none of them
+void waitForOtherThreads() {  // fork does not copy them
     while (std::distance(fs::directory_iterator("/proc/self/task"), fs::directory_iterator()) > 1)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
@@ -185,7 +185,7 @@ void Explorer::tell(const Step& step) {
     }
 }
 
-// ---- what he does ----
+// ---- what the player does ----
 
 std::string Deed::name() const {
     switch (kind) {
@@ -268,7 +268,7 @@ void Explorer::doAsShown() {
 }
 
 void Explorer::stayAway() {
-    double seconds = 40 * 60;  // in which all hearts grow
+    double seconds = 40 * 60;  // long enough for all hearts to grow
     if (_circumstance.meanwhile == Circumstance::AnEventEnds) {
         const EventDef* flow = Singleton::eventManager().flowEvent();
         double end = flow ? flow->endTime : 1e15;
@@ -281,7 +281,7 @@ void Explorer::stayAway() {
     _game.runtime().enterForeground();
 }
 
-// Home and a board may only look well.
+// Home and a board may look well, and still not react.
 bool Explorer::answers(const Place& place) {
     if (place.isTheDesktop) return true;
     const auto hasAnswered = [&] {
@@ -294,11 +294,11 @@ bool Explorer::answers(const Place& place) {
         return _game.waitUntil([&] { return Player::board().matchManager().move() != before; }, 8);
     };
     if (hasAnswered()) return true;
-    if (place.isABoard) _game.press(rt::Key::Back);       // he may hold a tool, or a card lies there
+    if (place.isABoard) _game.press(rt::Key::Back);       // a tool may be selected, or a card lies there
     return settle().name != place.name || hasAnswered();  // home may have gone back to another page
 }
 
-// That the game had to lead on by itself is one, since somebody has forgotten to.
+// It is a fault, too, if the game had to lead on by itself, since a feature has forgotten to.
 std::string Explorer::faultSince(std::size_t count) const {
     for (const std::string& complaint : _game.complaints() | std::views::drop(count))
         for (const char* fault : {"Nothing followed", "Nobody ended", "Uncaught error"})
@@ -306,7 +306,7 @@ std::string Explorer::faultSince(std::size_t count) const {
     return {};
 }
 
-// ---- what he sees ----
+// ---- what shows ----
 
 // Once nothing moves any more. A place that offers nothing may still be on its way to another.
 Place Explorer::settle() {
@@ -349,7 +349,7 @@ static std::string withoutNumbers(std::string name) {
 }
 
 Place Explorer::look() {
-    constexpr int MOST_ALIKE = 3;  // of a long row
+    constexpr int MOST_ALIKE = 3;  // of the buttons in a long row
     Place place{.name = std::string(_game.screen())};
     std::set<std::string> names;
     std::map<std::string, int> alike;

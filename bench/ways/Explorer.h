@@ -13,9 +13,9 @@ struct Place {
     std::string name;                       // the screen, its popups, and all that can be tapped
     std::vector<std::string> buttons;       // by their names, below that of their popup
     bool isHome = false, isABoard = false;  // and nothing covers it
-    bool isALostBoard = false;              // nor this one, which takes no moves
-    bool isTheDesktop = false;              // he has closed the game
-    bool isTaught = false;                  // a lesson tells him what to do
+    bool isALostBoard = false;              // the same, but it takes no more moves
+    bool isTheDesktop = false;              // the game has been closed
+    bool isTaught = false;                  // a lesson shows what to do
 
     bool isFree() const { return isHome || isABoard || isTheDesktop; }
     bool offersAnything() const { return isABoard || isTaught || (!buttons.empty() && !isALostBoard); }
@@ -49,7 +49,7 @@ public:
         Clock::time_point end;
         std::uint64_t seed = 1;
         std::atomic<int>& steps;  // counts them
-        Tried* tried = nullptr;   // if there is one, he taps all twice, and looks for nothing else
+        Tried* tried = nullptr;   // if given, taps everything twice, and looks for nothing else
     };
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 

@@ -1,8 +1,8 @@
 // What one tap too many costs
 //
-// Whoever taps in a hurry taps once more than he means to, and hits what has come meanwhile. So wherever a
-// tap brings something else under the finger, one copy of the game leaves it at that, and another taps again.
-// The second player must own no less than the first.
+// A player in a hurry taps once more than they mean to, and hits what has come meanwhile. So wherever a tap
+// brings something else under the finger, one copy of the game leaves it at that, and another taps again. The
+// second player must own no less than the first.
 #include "Belongings.h"
 #include "Explorer.h"
 
@@ -18,7 +18,7 @@ void Explorer::tapTwice(const Deed& deed, const Place& from, const Way& way) {
     if (!button || !isNew(from.name + deed.button)) return;
     const rt::Point finger = *_game.reachablePointOf(*button);
     branch({from.name, from.name, way.deeds, way.length}, [&] {
-        _game.wait(1);  // he has looked at it
+        _game.wait(1);  // the time to look at it
         _game.tap(finger);
         double waited = 0;
         for (const double seconds : {0.1, 0.25, 0.4, 0.6, 0.8}) {
@@ -31,13 +31,13 @@ void Explorer::tapTwice(const Deed& deed, const Place& from, const Way& way) {
     });
 }
 
-// The last move is made, and he makes another.
+// Swipes on after the last move.
 void Explorer::swipeOn() {
     constexpr double MOST = 14, STEP = 0.2;  // seconds
     constexpr float CELL = 64;
     branch({}, [&] {
         const rt::Rect board = rt::Rect::of(_game.stage().size()).inflated(-CELL);
-        std::map<std::string, int> seen;  // for so many steps
+        std::map<std::string, int> seen;  // for how many steps each button was there
         for (double waited = 0; waited < MOST; waited += STEP, _game.wait(STEP)) {
             std::map<std::string, rt::Point> buttons;
             for (float y = board.y; y < board.bottom(); y += CELL)

@@ -59,7 +59,7 @@ std::vector<Road> roads() {
     return all;
 }
 
-// ---- how far he has come ----
+// ---- how far the player has come ----
 
 static void makeAMove(Player& game) {
     test::bus().send(NotificationType::TUTORIAL_SKIP);  // a lesson takes only its own
@@ -99,7 +99,7 @@ std::vector<Moment> momentsOn(const Road& road) {
              }}};
 }
 
-// ---- what he has with him ----
+// ---- what the player has ----
 
 const std::vector<Circumstance> CIRCUMSTANCES{
     {.name = "with all he needs", .meanwhile = Circumstance::AnEventEnds},

@@ -8,7 +8,7 @@ struct Road {
     std::string name;
     int day = 3;            // of the calendar's fortnight
     int level = 93;         // the player's next one
-    std::string door;       // the button at home that leads there; without one, he tries them all
+    std::string door;       // the button at home that leads there; without one, all are tried
     bool hasALevel = true;  // behind the door
     std::string lesson;     // the type of the one that is due; without one there are none
     std::function<void(test::Player&)> preparation = {};
@@ -26,7 +26,7 @@ std::vector<Moment> momentsOn(const Road&);
 struct Circumstance {
     const char* name;
     bool hasHearts = true, hasCoins = true, hasServer = true;
-    enum { Nothing, HeartsGrow, AnEventEnds } meanwhile = Nothing;  // once on a way, while he is away
+    enum { Nothing, HeartsGrow, AnEventEnds } meanwhile = Nothing;  // once on a way, while the player is away
     bool isInHaste = false;  // a tap may be followed at once by the back key
 
     void arrange(test::Player&) const;
@@ -34,6 +34,6 @@ struct Circumstance {
 extern const std::vector<Circumstance> CIRCUMSTANCES;
 
 test::GameOptions optionsFor(const Road&);
-void prepare(test::Player&, const Road&);  // he stands at home
+void prepare(test::Player&, const Road&);  // ends at home
 
 }  // namespace ways
