@@ -1,4 +1,5 @@
-// What the packer does; content/README.md tells what each step reads and writes. The steps run side by side.
+// What the packer does; content/README.md explains what each step reads and writes. The steps run side by
+// side.
 #pragma once
 
 namespace pack {

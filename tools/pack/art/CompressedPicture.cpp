@@ -1,5 +1,5 @@
 // Each block of 4 x 4 pixels is tried in every form that suits drawings, and the nearest is kept: two halves
-// of one colour and four shades each, or a slope of colour. The clear pixels have no colour to be true to.
+// of one colour and four shades each, or a slope of colour. The colour of transparent pixels does not count.
 #include "art/CompressedPicture.h"
 
 #include "core/Parallel.h"

@@ -3,8 +3,8 @@
 
 namespace pack {
 
-// Writes a PNG as a graphics chip reads it, an .atf beside it: a byte for each pixel, and a little less true.
-// Throws `rt::LoadError`.
+// Converts a PNG into a compressed texture, an .atf beside it: a byte for each pixel, with some loss. Throws
+// `rt::LoadError`.
 void compressPicture(const fs::path&);
 
 }  // namespace pack

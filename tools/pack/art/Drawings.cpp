@@ -11,7 +11,7 @@ namespace {
 constexpr int SERVER_PICTURE = 128;  // pixels, each way
 
 struct Drawing {
-    Source source;  // with the drawings that it shows written out
+    Source source;  // with its embedded drawings written out
     ArtSettings settings;
     std::vector<std::string> aliases;
 };

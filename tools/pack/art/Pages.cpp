@@ -40,7 +40,7 @@ private:
 
 struct Placed {
     const Sprite* sprite;
-    Spot spot;  // of its kept part, inside the border
+    Spot spot;  // where its kept part lies, inside the border
 };
 
 struct Page {

@@ -4,7 +4,7 @@
 
 namespace pack {
 
-// The drawing's view box stretched over that many pixels. `origin` is what a mistake is blamed on.
+// The drawing's view box stretched over that many pixels. An error message names `origin`.
 Picture renderSvg(const Cache&, const std::string& svg, int width, int height, const std::string& origin);
 
 }  // namespace pack

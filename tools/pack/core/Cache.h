@@ -6,7 +6,7 @@
 
 namespace pack {
 
-// What is slow to render, kept by its digest in a folder that all checkouts share. For any thread.
+// Keeps what is slow to render, by its digest, in a folder that all checkouts share. Thread-safe.
 class Cache {
 public:
     static fs::path usersFolder();

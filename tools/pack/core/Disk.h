@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 std::optional<std::string> readFile(const fs::path&);
 
-// Whoever reads the file meanwhile gets the old one or the new one, whole. Throws `rt::LoadError`.
+// Replaces the file atomically: a reader gets the old one or the new one, whole. Throws `rt::LoadError`.
 void replaceFile(const fs::path&, std::string_view bytes);
 
 // Waits until no other process holds the lock of that name.

@@ -5,7 +5,7 @@
 
 namespace pack {
 
-// One run of the packer, as its steps see it. For any thread.
+// One run of the packer, as its steps see it. Thread-safe.
 class Job {
 public:
     Job(fs::path content, Package&, const Cache&);

@@ -24,7 +24,7 @@ public:
     double scale() const { return _scale; }  // stays from run to run
     void setScale(double scale) { _scale = scale; }
 
-    // Also says that the product is still wanted.
+    // Also marks the product as still wanted.
     bool holds(const std::string& product, const Digest&);
     void put(const std::string& product, const Digest&, const PackedFiles&);
     void removeUnwanted();

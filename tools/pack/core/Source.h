@@ -7,8 +7,7 @@
 
 namespace pack {
 
-// One file of content/. Whatever is wrong with it is thrown as an `rt::LoadError` that reads "file:line:
-// what".
+// One file of content/. A mistake in it is thrown as an `rt::LoadError` that reads "file:line: what".
 struct Source {
     fs::path path;
     std::string scene;  // the first folder below the one that was listed; empty when there is none
@@ -20,14 +19,14 @@ struct Source {
     pugi::xml_document xml() const;
 
     int lineAt(std::size_t offset) const;
-    int lineOf(std::string_view words) const;  // where they first stand; else 1
+    int lineOf(std::string_view words) const;  // the first line that has them; else 1
     [[noreturn]] void fail(int line, const std::string& what) const;
     [[noreturn]] void failAtKey(std::string_view key, const std::string& what) const;
 };
 
 class UniqueNames {
 public:
-    void claim(const std::string& name, const Source&, int line = 1);  // a mistake for whoever comes second
+    void claim(const std::string& name, const Source&, int line = 1);  // the second claim is a mistake
 
 private:
     std::map<std::string, fs::path> _holders;

@@ -1,5 +1,5 @@
 // The game plays any level, however odd; a spring without a target simply does nothing. No designer means
-// that, so the packer refuses it. Each rule answers what is wrong with one piece, or nothing.
+// that, so the packer refuses it. Each rule returns what is wrong with one piece, or nothing.
 #include "documents/PieceRules.h"
 
 #include "board/definitions/GameObjectType.h"
@@ -46,7 +46,7 @@ struct Level {
     const Piece* at(int x, int y, int layer) const;
     bool knows(Text type) const { return layerOfType.contains(type); }
     bool hasPartnerFor(const Piece&, Text type) const;
-    Value recordFor(const Piece&) const;  // of `data`, by the piece's type and number
+    Value recordFor(const Piece&) const;  // the entry of `data` with the piece's type and number
     bool drops(Text color) const {
         return record["colors"].empty() || record["colors"][color].toDouble() > 0;
     }

@@ -8,7 +8,8 @@ struct Misuse {
     std::string what;  // "holds a spring without a spring_target of its number"
 };
 
-// The pieces of a level that cannot do there what they are for. `definitions` are those of GameObjectConfig.
+// The pieces of a level that do nothing there, such as a spring without a target. `definitions` are those of
+// GameObjectConfig.
 std::vector<Misuse> findMisusedPieces(const rt::Value& level, const rt::Value& definitions);
 
 }  // namespace pack

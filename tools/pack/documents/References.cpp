@@ -1,5 +1,5 @@
 // What one file of content/ says of another: a level of its pieces and customers, a layout of its pictures
-// and texts. The game would find such a slip only when somebody gets there.
+// and texts. In the game such a mistake would show only when a player gets there.
 #include "Steps.h"
 #include "board/definitions/GameObjectType.h"
 #include "core/Job.h"

@@ -12,7 +12,7 @@ struct LessonReport {
     std::set<std::string> texts, textures;  // those that it names
 };
 
-// The game passes over a misspelt command or key in silence, and the player would wait for a step for ever.
+// The game silently ignores a misspelt command or key, and the player would wait for a step for ever.
 LessonReport readTutorials(const rt::Value& tutorialConfig);
 LessonReport readCards(const rt::Value& ftueConfig, const rt::Value& tutorialConfig);
 

@@ -3,7 +3,7 @@
 
 namespace pack {
 
-// The configuration document that tells which sheet each skeleton is drawn from; none if there are no rigs.
+// The configuration document that maps each skeleton to its sheet of pictures; none if there are no rigs.
 std::optional<Source> characterSheetMap(const Job&);
 
 }  // namespace pack

@@ -4,6 +4,6 @@
 namespace pack {
 
 std::string encodeMp3(const Stereo&);
-std::string encodeLoop(const Stereo&);  // its end runs into its start without a tick
+std::string encodeLoop(const Stereo&);  // without a click where the end meets the start
 
 }  // namespace pack

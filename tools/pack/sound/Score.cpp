@@ -29,7 +29,7 @@ struct Slot {
 struct Setting {
     double start = 0;
     double gain = 1, pan = 0, shift = 0;
-    std::vector<std::pair<double, Chord>> chords;  // from which bar on
+    std::vector<std::pair<double, Chord>> chords;  // each with the bar at which it begins
     double bars = 0;
     int depth = 0;
 };
@@ -57,7 +57,7 @@ public:
 private:
     bool hasTempo() const { return _beatSeconds > 0; }
 
-    // Answers how long it is.
+    // Returns its length in seconds.
     double addPhrase(const ScriptBlock& phrase, Setting setting) {
         constexpr std::string_view NO_TRACKS[] = {"loudness", "room",  "echoes", "tempo",
                                                   "beats",    "swing", "loop",   "chords"};
@@ -191,7 +191,7 @@ private:
         return setting.start - outer.start + seconds(slots.back().to);
     }
 
-    // No player is a machine.
+    // Small random differences in time, loudness and pitch, as when a musician plays.
     Note byHand(const ScriptLine& line, Note note) {
         const double loose = line.number("loose", hasTempo() ? 0.006 : 0, 0, 1);
         note.start += _chance.between(0, loose);

@@ -21,8 +21,8 @@ struct Score {
     Digest digest() const;
 };
 
-// The instruments and phrases that sounds may use. The blocks must outlive it, and it the scores that it
-// wrote.
+// The instruments and phrases that sounds may use. The blocks must outlive the library, and the library its
+// scores.
 class Library {
 public:
     void add(const Source&, const std::vector<ScriptBlock>&);

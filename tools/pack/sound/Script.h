@@ -22,7 +22,7 @@ struct ScriptLine {
     void allowOnly(std::initializer_list<std::string_view> settingNames) const;
     std::string text(std::string_view setting, std::string_view otherwise = "") const;
     double number(std::string_view setting, double otherwise, double least, double most) const;
-    double onlyNumber(double least, double most) const;  // its one word
+    double onlyNumber(double least, double most) const;  // the line's only word, as a number
     double toNumber(const std::string& text, double least, double most) const;
 
     [[noreturn]] void fail(const std::string& what) const { source->fail(line, what); }

@@ -7,7 +7,7 @@ namespace pack {
 namespace {
 
 constexpr double HIGHEST_PEAK = 0.75;  // leaves room for what encoding adds
-constexpr double SILENCE = 0.006;      // of the peak: where an effect's tail is cut
+constexpr double SILENCE = 0.006;      // the share of the peak below which an effect's tail is cut
 constexpr int TAKES = 3;               // a repeated note is not the same noise every time
 
 std::size_t samplesIn(double seconds) {
