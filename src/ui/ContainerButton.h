@@ -18,10 +18,10 @@ public:
     bool useTracking = true;  // off where the popup reports its clicks itself
     std::string extraData;    // tells those who hear its click what kind of button it is
 
-    // For what spends or throws away. A finger that comes down before the button has lain there for a moment
-    // does not press it: it was meant for what lay there before.
+    // For buttons that spend or throw something away. A finger that comes down just after the button appears
+    // does not press it: it was meant for what was there before.
     void setDeliberate();
-    bool isReady() const;  // to be pressed
+    bool isReady() const;  // a deliberate button can be pressed only after a moment
 
     rt::ButtonState state() const { return _press.state; }
     void setState(rt::ButtonState);
@@ -54,7 +54,7 @@ private:
         bool isOnTop = false;
         rt::Milliseconds since = 0;
     };
-    std::optional<Rest> _rest;  // of a deliberate one
+    std::optional<Rest> _rest;  // set for a deliberate button only
     bool _ignoresFinger = false;
 };
 

@@ -7,8 +7,8 @@ constexpr rt::Color combineRGB(unsigned red, unsigned green, unsigned blue) {
     return red << 16 | green << 8 | blue;
 }
 
-// These keep an object in place that is neither scaled nor turned. One whose pivot has an x already is left
-// alone.
+// These keep an object in place if it is neither scaled nor turned. An object whose pivot already has an x is
+// left alone.
 void movePivot(rt::DisplayObject&, rt::Point pivot);
 void movePivotToCenter(rt::DisplayObject&);
 void resetPivot(rt::DisplayObject&);

@@ -41,7 +41,7 @@ void PrizeWheel::showTheme() {
 }
 
 void PrizeWheel::spinTo(float stopAngle, std::function<void()> next) {
-    part("highlight").setAlpha(0);  // of the prize before
+    part("highlight").setAlpha(0);  // that of the previous prize
     const double start = part("wheel").rotation();
     const auto turn = [this](double angle) { turnTo(angle); };
     rt::Timeline& spin = timeline();

@@ -7,8 +7,8 @@
 namespace game {
 
 // A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel";
-// its drawings are in the scene SCENE. It only shows: whoever spins it has drawn and granted the prize
-// before.
+// its drawings are in the scene SCENE. It only shows the result: the caller has already drawn and granted the
+// prize.
 class PrizeWheel : public rt::Container {
 public:
     static constexpr std::string_view SCENE = "wheel";
@@ -19,16 +19,16 @@ public:
     void showPrize(int slice, const rt::Texture&, std::string_view label = {});  // slices count from 0
     void showTheme();  // the look for subscribers, or the usual one
 
-    // Winds back, spins, and comes to rest at that rotation after SPIN_SECONDS. `next` follows when the
-    // player has seen where it stands, or when he is back in the game.
+    // Winds back, spins, and comes to rest at that rotation after SPIN_SECONDS. `next` is called once the
+    // player has seen the result and the game is in the foreground.
     void spinTo(float stopAngle, std::function<void()> next);
-    void turnTo(double angle);  // for a motion of one's own
+    void turnTo(double angle);  // for an animation of the caller's own
 
 private:
     template <class T = rt::DisplayObject> T& part(const std::string& name) const;
 
     int _sliceAtThePointer = 0;
-    rt::Handle _click;  // while it lasts there is no other
+    rt::Handle _click;  // runs while a click sounds; no second one starts meanwhile
 };
 
 }  // namespace game

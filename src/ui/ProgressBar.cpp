@@ -33,7 +33,7 @@ void ProgressBar::build() {
 void ProgressBar::setPercentProgress(double percent) {
     if (_progressText)
         _progressText->setText(rt::numberToText(percent) + "/" + std::to_string(_targetAmount));
-    _bar->setVisible(percent > 0);  // its shortest form would look like a first step
+    _bar->setVisible(percent > 0);  // even the shortest bar would look like progress
     const float width = widthAt(percent), before = std::exchange(_barWidth, width);
     if (width == before) return;
     _bar->setWidth(width);

@@ -28,7 +28,7 @@ public:
         std::string name;
         rt::Function<void(Done)> run;
         Input input = Input::Free;
-        double timeLimit = USUAL_TIME_LIMIT;  // none for a step that waits for the player without a popup
+        double timeLimit = USUAL_TIME_LIMIT;  // NO_TIME_LIMIT if it waits for the player without a popup
     };
 
     explicit StepRunner(std::string flowName, rt::Action ended = nullptr)
@@ -36,10 +36,10 @@ public:
 
     void add(Step step) { _steps.push_back(std::move(step)); }  // not while it runs
 
-    // These work at any time, also after the end; the step that is current is never started a second time.
+    // These work at any time, also after the end; calling them never starts the current step a second time.
     void start() { goTo(0); }
-    void continueAfter(std::string_view stepName);  // the last name, or an unknown one, ends the flow
-    void stop();                                    // without `ended`
+    void continueAfter(std::string_view stepName);  // naming the last step, or an unknown one, ends the flow
+    void stop();                                    // does not call `ended`
 
     bool running() const { return _current.has_value(); }
     std::string_view currentStep() const;  // empty while it does not run

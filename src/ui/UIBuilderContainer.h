@@ -21,13 +21,13 @@ protected:
 
     virtual void bind(rt::Binder&) {}  // an override calls its base first
     bool loadLayout();                 // false: it failed, and a stand-in took its place
-    float determineScale() const;      // at which the layout's design stage fits the stage
+    float determineScale() const;      // scale at which the layout's design stage fits the real stage
 
     void playLayoutTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {}) {
         _sprite->playTweens(trigger, paths);
     }
 
-    // A part that is not bound, anywhere below `parent`. Throws a LoadError that names it if there is none.
+    // Finds a part that is not bound, anywhere below `parent`. Throws a LoadError that names a missing one.
     template <class T = rt::DisplayObject> T& part(const rt::Container& parent, std::string_view name) const {
         T* found = parent.find<T>(name);
         if (!found) refuseMissing(name);

@@ -9,12 +9,12 @@ class UIBuilderUIElement : public UIBuilderContainer {
 public:
     enum class Scaling {
         ToStage,   // like a popup
-        ToParent,  // not at all: it lies within another layout, which is scaled already
+        ToParent,  // not scaled: the layout around it is scaled already
     };
     UIBuilderUIElement(rt::Name popupName, std::string_view layoutName, Scaling scaling = Scaling::ToStage)
         : UIBuilderContainer(popupName, layoutName), _scaling(scaling) {}
 
-    void rescale();  // for its owner to call when the stage has changed its size
+    void rescale();  // its owner must call this when the stage changes size
     void scaleToWidth(float width);
 
 protected:

@@ -32,12 +32,12 @@ rt::Container& AbstractGameView::layer(int id) const {
     return static_cast<rt::Container&>(_layerContainer->childAt(id));
 }
 
-// Each goes below those before it, so lower rows are drawn over higher ones.
+// Each row goes below those before it, so lower rows are drawn over higher ones.
 void AbstractGameView::init() {
     clear();
     if (!_board.hasLevel()) return _tileContainer->removeChildren();
     _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
-    // A round that was put away has lost its holes too: the tiles keep their shape.
+    // The board of a game that has ended is empty and has no holes: keep the old tiles.
     if (_sprites.empty() && !_board.options().editor) return;
     setPivot(areaOf(_board).center());
     _tileContainer->removeChildren();

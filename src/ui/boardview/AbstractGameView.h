@@ -18,7 +18,7 @@ public:
     void init();  // draws the board as it is now
     virtual void clear();
 
-    GameSprite* spriteOf(ObjectId) const;  // none for a hole, and for a piece that has gone
+    GameSprite* spriteOf(ObjectId) const;  // null for a hole, and for a piece that has gone
     GameSprite* spriteAt(Cell, int layer = Layer::PIECES) const;
     const std::unordered_map<ObjectId, rt::Ref<GameSprite>>& sprites() const { return _sprites; }
     rt::Ref<rt::Container> cloneSprite(const PieceLook&) const;
@@ -35,7 +35,7 @@ public:
 
 protected:
     void build() override;
-    rt::Container& table() const { return *_table; }  // tiles and pieces together, to be shaken
+    rt::Container& table() const { return *_table; }  // holds tiles and pieces, so that both shake together
 
 private:
     GameSprite* createSprite(const PieceLook&);

@@ -7,13 +7,13 @@ namespace game {
 // A packed drawing at its own size, with its pivot in its middle.
 rt::Ref<rt::Image> centredImage(std::string_view textureName, rt::Point at = {});
 
-// The textures whose names begin so, standing still on the first.
+// A stopped clip of all textures whose names start with `prefix`, showing the first.
 rt::Ref<rt::FrameClip> clipOf(std::string_view prefix, float fps);
 
-// For the end of a tween: takes the object off the display, if it is still there.
+// Callback for the end of a tween: takes the object off the display, if it is still there.
 rt::Action removalOf(rt::DisplayObject&);
 
-// Chance for the eye only; the rules have their own.
+// Random numbers for visuals only; the rules have their own generator.
 float randomBetween(float low, float high);
 
 rt::Color juiceColorOf(Color);                     // white for what is no fruit
@@ -21,7 +21,7 @@ rt::Name inColor(std::string_view prefix, Color);  // "juice_drops_red"
 
 struct Playing {
     bool multiple = true;
-    bool interruptable = true;  // else it is dropped while the same sound plays
+    bool interruptable = true;  // false: dropped while the same sound plays
 };
 void playSound(rt::Name, Playing = {});
 

@@ -88,7 +88,7 @@ void GameView::buildEffects() {
     Singleton::gameEffectManager().init(*this);
 }
 
-// Its listening ends with the controller, which is how it knows that there still is one.
+// It stops listening when the controller ends, so isListening() tells whether the controller still exists.
 void GameView::ending() {
     if (isListening() && board().context().stage == this) {
         Singleton::animationManager().reset();
@@ -171,7 +171,7 @@ void GameView::releasePressed() {
 void GameView::onSwipe(const GestureEvent& swipe) {
     releasePressed();
     if (!_controller.swipe(cellAtGlobal(swipe.beginPoint), swipe.swipeDirection)) return;
-    advance(0);  // so that the pieces are under way in this very frame
+    advance(0);  // so that the move starts in this very frame
 }
 
 // ---- the stage ----
@@ -185,8 +185,8 @@ void GameView::advance(double seconds) {
     gatherPace(seconds);
 }
 
-// A rainbow turns a dozen fruits into rockets, and they go off one by one. Each comes quicker than the last,
-// and all that moves with it, so a win's dance stays within what a dancer can do.
+// A rainbow turns a dozen fruits into rockets, and they go off one by one. Each goes off sooner than the
+// last. The whole frame clock speeds up with them, so the limit is lower while characters dance after a win.
 void GameView::gatherPace(double seconds) {
     if (!_shown || seconds == 0 || rt::runtime().clock().paused()) return;
     const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0,
@@ -215,7 +215,7 @@ void GameView::onPlayFanfare() {
 }
 
 void GameView::show(std::span<const Happening> happenings, PassShown shown) {
-    if (std::exchange(_shown, shown)) {  // the board has given up waiting for the last one
+    if (std::exchange(_shown, shown)) {  // the board has stopped waiting for the previous pass
         Singleton::animationManager().reset();
         LOG.warn("a pass was overtaken by the next");
     }

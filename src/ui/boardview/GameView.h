@@ -10,8 +10,8 @@
 // sparks) is the GameEffectManager's, and plays on into the next pass.
 //
 // While a pass is shown the model already holds its end, so sprites draw from the PieceLooks of the
-// happenings. Between two passes both agree; should they ever not, the picture is put right and the log says
-// so.
+// happenings. Between two passes both agree; if they ever do not, the picture is corrected and the mismatch
+// logged.
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "board/stage/BoardStage.h"
@@ -38,7 +38,7 @@ public:
     rt::Container& effectsContainer() const { return *_loose; }
     template <class T> T& addEffect(rt::Ref<T> effect) { return _loose->addChild(std::move(effect)); }
     rt::Container& underglow() const { return *_underglow; }  // for light that should not hide the juice
-    void liftEffectsTo(rt::Container& layer);  // elsewhere in the tree; they keep to the board
+    void liftEffectsTo(rt::Container& layer);  // moves them to another layer, still over the board
     static ParticleField& particleField();
     void jolt(float pixels);
     void shockwave(rt::Point centre, float blastCells);  // the pieces round a blast give way
@@ -78,7 +78,7 @@ private:
     rt::Weak<GameSprite> _pressed;
     rt::Weak<rt::DisplayObject> _movesCounter;
     std::optional<PassShown> _shown;
-    int _chainedPasses = 0;  // during which special pieces waited for their turn to go off
+    int _chainedPasses = 0;  // passes in a row in which special pieces waited to go off
     bool _celebrating = false;
 };
 

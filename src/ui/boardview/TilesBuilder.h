@@ -10,7 +10,7 @@ class AbstractBoard;
 class TilesBuilder {
 public:
     explicit TilesBuilder(const AbstractBoard&);
-    explicit TilesBuilder(Cell size) : _size(size) {}  // so many columns and rows, without a hole
+    explicit TilesBuilder(Cell size) : _size(size) {}  // `size` columns and rows, without holes
 
     rt::Ref<rt::QuadBatch> buildTiles();
 

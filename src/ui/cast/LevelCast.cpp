@@ -1,13 +1,13 @@
 // The rules and their actors
 //
 // The rules count a piece the moment it breaks, and hand a served customer's place to the next at the end of
-// that move; they never wait for anything here. The characters live a second or three later. So each keeps a
-// count of his own, of what has landed in his glass, and drinks, cheers and leaves by that; a newcomer walks
-// in when his place is free to the eye, and what was collected for him meanwhile lies on the counter until
-// then.
+// that move; they never wait for anything here. The characters are a second or three behind. So each one
+// keeps a separate count of the pieces that have landed in the glass, and drinks, cheers and leaves by that
+// count. The next customer walks in when the place looks free; pieces collected for them meanwhile wait on
+// the counter.
 //
-// Only one thing goes back to the rules: that a customer has left, because the win's fanfare waits for an
-// empty counter. They give up on that after a while, and then the counter is cleared here.
+// Only one thing is reported back to the rules: that a customer has left, because the win's fanfare waits for
+// an empty counter. The rules stop waiting after a while, and then the counter is cleared here.
 #include "ui/cast/LevelCast.h"
 
 #include "board/definitions/LevelPlan.h"
@@ -56,7 +56,7 @@ bool isAmong(const auto& list, rt::Name name) {
     return std::ranges::count(list, name) > 0;
 }
 
-// In the costume that the player has chosen. Orlo serves for somebody who is not of the cast.
+// In the costume that the player has chosen. Orlo stands in for an unknown character.
 rt::Name armatureFor(const LevelRequirementDef& goal, rt::Name mode) {
     const rt::Name costume = rt::Name::of(Singleton::user().getCostumeForCharacter(goal.armature));
     if (mode == ObjectiveType::BOSS_BATTLE) return isAmong(BOSSES, costume) ? costume : names::BOSS_TEBBIN;

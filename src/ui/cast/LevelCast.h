@@ -28,7 +28,7 @@ public:
     ~LevelCast() override;
 
     std::vector<rt::Name> armatures() const;
-    void enqueueAssets() const;  // those, and the layout of the orders
+    void enqueueAssets() const;  // the armatures, and the layout of the orders
 
     // `boardSpace` has its origin at the top left corner of the cells. Customers walk in after
     // "startGameSliderEnd". The board must outlive the show.
@@ -36,9 +36,9 @@ public:
     void sendCustomersHome();  // the level is lost for good
     void hide();
 
-    // On the stage: the glass of the customer who waits for the level's goal of that index, if he is there.
+    // Stage position of the glass of the customer who wants that goal; empty if the customer is not there.
     std::optional<rt::Point> getObjectiveGlobalPoint(int goalIndex) const;
-    // From the win on, if the mode has one.
+    // Null before the win, and in a mode without a fanfare.
     AbstractFanfareView* fanfareView() const { return _fanfare.get(); }
 
 private:

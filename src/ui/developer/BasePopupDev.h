@@ -24,10 +24,10 @@ public:
     // With a slide; these two send "pauseGame" and "resumeGame".
     virtual void displayPopUp(rt::Action shown = nullptr, MotionFunction = TweenInFromRight);
     virtual void closePopUp(rt::Action closed = nullptr, MotionFunction = TweenOutToLeft);
-    // At once, in the middle.
+    // Shows it at once, centred, without a slide.
     void addPopUp();
     void removePopUp() { removeFromParent(); }
-    static bool removeTopmost();  // the back key; false unless the topmost popup is a developer's
+    static bool removeTopmost();  // for the back key; false unless the topmost popup is a developer's
 
     virtual void initData(const rt::Value& /*record*/) {}
     rt::DisplayObject* backgroundSkin() const { return _backgroundSkin.get(); }

@@ -20,7 +20,7 @@ constexpr rt::Size SIZE{1100, 1060};
 constexpr float LABEL_WIDTH = 110, LIST_HEIGHT = 570;
 constexpr double DOUBLE_CLICK_SECONDS = 0.4;
 
-// What the dialogs of one run share.
+// Shared by all file dialogs of one run.
 struct Dialogs : rt::Object {
     rt::Weak<FileDialog> open;
     std::string lastFolder = rt::documentsFolder();
@@ -117,7 +117,7 @@ void FileDialog::addList() {
        [this](int index) { onRowTapped(Entry(_entries[std::size_t(index)])); });
 }
 
-// A folder that is not there yet shows empty; a save makes it.
+// A folder that does not exist shows as empty; saving creates it.
 void FileDialog::enterFolder(const std::string& path) {
     _folder = fs::path(pathOf(path)).lexically_normal().string();
     if (_folder.size() > 1 && _folder.ends_with('/')) _folder.pop_back();

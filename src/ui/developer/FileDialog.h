@@ -10,22 +10,22 @@ class VirtualList;
 
 namespace game {
 
-// Lets a developer pick files or a folder anywhere on the machine. It answers exactly once, after it has
-// closed: with whole paths, or with none when it was cancelled.
+// Lets a developer pick files or a folder anywhere on the machine. The callback runs exactly once, after the
+// dialog has closed: with full paths, or with none when it was cancelled.
 class FileDialog : public FormPopup {
 public:
     enum class Kind { Open, OpenSeveral, Save, Folder };
     struct Request {
         Kind kind = Kind::Open;
         std::string title;
-        std::string folder;  // to start in; else where the last dialog was left
+        std::string folder;  // initial folder; empty: the one used last
         std::string suggestedName;
-        std::string extension;  // such as ".json": added to a name to save under that does not hold it
+        std::string extension;  // such as ".json": added when saving under a name without it
     };
     using Paths = std::vector<std::string>;
     using Answer = rt::Function<void(const Paths&)>;
 
-    static bool show(Request, Answer);  // false, and no answer, while another one is open
+    static bool show(Request, Answer);  // false, and no callback, while another dialog is open
     FileDialog(Request, Answer);
 
     void enterFolder(const std::string& path);

@@ -25,7 +25,7 @@ protected:
 
     rt::Group& form() const { return _page->content(); }
     float formWidth() const;
-    rt::Rect formArea() const;  // for a popup that fills it with something of its own
+    rt::Rect formArea() const;  // for a popup that fills it with its own content
     float controlWidth() const { return formWidth() - _labelWidth - GAP; }
     void clearForm() { form().removeChildren(); }
 

@@ -105,7 +105,7 @@ void MenuBar::onStageTouch(const rt::Touch& touch) {
         if (touch.isOn(*topLevelEntry)) return;
         if (touch.isOn(submenu->entries)) chosen = rt::Ref(touch.target);
     }
-    // An entry acts as it is touched; the lifting of the finger must not make it act again.
+    // An entry acts when it is touched; lifting the finger must not trigger it again.
     if (chosen) rt::runtime().input().capture(touch.id, *this);
     closeMenus();
     if (chosen) chosen->send(rt::TRIGGERED);

@@ -16,7 +16,7 @@ public:
         std::string text;
         std::function<void()> action;  // without one, a top-level entry opens and closes its menu
         std::string shortcuts;         // such as "^f,^F"
-        bool visible = true;           // else it only takes room
+        bool visible = true;           // false: invisible, but still takes up room
         float height = 0;
     };
 

@@ -3,8 +3,8 @@
 //     Shortcuts::add(scope(), "^u", [] { ... });                 // Ctrl+U, for as long as the scope lasts
 //     Shortcuts::add(scope(), {.id = "GRID", .label = "Grid"});  // a switch on the shortcut panel
 //
-// Until somebody calls `init` there is no registry and adding does nothing, so a player's game has no such
-// keys. A text control that has the focus keeps its keys to itself.
+// Until `init` is called there is no registry and adding does nothing, so a player's game has no such keys. A
+// text control that has the focus keeps its keys to itself.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "runtime/touch/Keyboard.h"
@@ -14,9 +14,9 @@ namespace game {
 struct ShortcutDef {
     std::string id, label;
     std::string hotKey;  // one character, or "^" and one for Ctrl; case counts
-    // It gets the new option. Without options, what it answers becomes the option.
+    // Called with the new option. Without options, its return value becomes the option.
     std::function<rt::Value(const rt::Value& option)> callback;
-    std::vector<rt::Value> options;  // with neither these nor a callback it is a switch: false, true
+    std::vector<rt::Value> options;  // without options and callback it is a switch: false, true
     std::vector<std::string> optionLabels;
 };
 
@@ -24,14 +24,14 @@ class Shortcut : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<rt::Value> CHANGE{"change"};  // the option, after every execution
 
-    static rt::Ref<Shortcut> create(ShortcutDef);  // none without a label or a key
+    static rt::Ref<Shortcut> create(ShortcutDef);  // null without a label or a key
     explicit Shortcut(ShortcutDef def) : _def(std::move(def)) {}
 
     const std::string& label() const { return _def.label; }
     const rt::Value& option() const { return _def.options.empty() ? _stored : _def.options[_index]; }
     std::string optionLabel() const;
 
-    bool isCalled(std::string_view name) const;  // by its id, label or key
+    bool isCalled(std::string_view name) const;  // matches its id, label or key
     bool equalTo(const Shortcut& registered) const;
     bool matches(const rt::KeyPress&) const;
     void execute();
@@ -47,7 +47,7 @@ public:
     static constexpr rt::Name NAME = "Shortcuts";
 
     static Shortcuts& init();
-    static Shortcuts* instance();  // none before `init`
+    static Shortcuts* instance();  // null before `init`
 
     static void add(rt::Scope&, ShortcutDef);
     static void add(rt::Scope&, std::string_view hotKey, std::function<void()>);
@@ -55,7 +55,7 @@ public:
     static rt::Handle addChangeListener(rt::Scope&, std::string_view name,
                                         std::function<void(const rt::Value&)>);
 
-    void addShortcut(rt::Scope&, rt::Ref<Shortcut>);  // in the place of an equal one, else last
+    void addShortcut(rt::Scope&, rt::Ref<Shortcut>);  // replaces an equal one, else goes last
     void removeShortcut(ShortcutDef);
     Shortcut* getShortcut(std::string_view name);
     std::vector<rt::Ref<Shortcut>> shortcuts();

@@ -66,7 +66,7 @@ void EffectManager::flashTarget(Target& target, float intensity, double seconds,
     if (target.parent()) target.parent()->addChild(flash);
     fadeAlpha(*flash, intensity, 0, seconds);
 
-    // The call is the manager's, because a flash that found no parent ends right here.
+    // The timer belongs to the manager, because a flash without a parent is destroyed right here.
     after(seconds, [flash = rt::Weak(*flash), target = rt::Weak(target), done = std::move(done)] {
         if (target && done) done();
         flash.with([](rt::Quad& quad) { quad.dispose(); });

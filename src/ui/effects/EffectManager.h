@@ -37,7 +37,7 @@ public:
     void softCurvedAnimation(Target&, std::vector<Point> points, double seconds = 1, Done = {});
     void softCurvedAnimationWithRotation(Target&, std::vector<Point> points, float degrees,
                                          double seconds = 1, Done = {});
-    enum class Axis { Horizontal, Vertical };  // the one that is travelled; the other one bulges by `curve`
+    enum class Axis { Horizontal, Vertical };  // of travel; the path bulges the other way by `curve`
     void moveToCurved(Target&, Point from, Point to, float curve = 0, Axis = Axis::Horizontal,
                       double seconds = 1, Done = {});
     void jumpAndBounce(Target&, Point offset, int bounces = 1, float resistance = 3, double seconds = 1,
@@ -76,7 +76,7 @@ public:
         std::function<void(rt::Tween&)> describe;
     };
     void addAnimationsInTimeLine(const std::vector<TimedTween>&, Done = {});
-    static void killTweens(const std::vector<const rt::Object*>&);  // a null one is passed over
+    static void killTweens(const std::vector<const rt::Object*>&);  // null entries are skipped
     static std::vector<rt::Ref<Target>> getAllChildren(const rt::Container&);
 
 private:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A picture in several parts, of which its owner shows as many as it needs.
+// A picture in several parts; its owner chooses how many of them are shown.
 class CompositeImageElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "CompositeImageElement";

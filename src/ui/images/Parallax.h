@@ -9,8 +9,8 @@ class Parallax : public rt::Container {
 public:
     enum Direction { VERTICAL, HORIZONTAL };
 
-    // The pattern is hidden where it is, and only lends its texture and size. The strip covers its parent's
-    // space from 0 to `windowSize`.
+    // `pattern` only lends its texture and size, and is hidden. The strip covers its parent's space from 0 to
+    // `windowSize`.
     Parallax(rt::Image& pattern, float windowSize, Direction direction = HORIZONTAL)
         : _pattern(&pattern), _windowSize(windowSize), _direction(direction) {}
 

@@ -14,7 +14,7 @@ public:
     bool isAnimated;
 
     rt::DisplayObject* pixelMask() const { return _pixelMask.get(); }
-    void setPixelMask(rt::Ref<rt::DisplayObject>);  // throws a LoadError for one without an area
+    void setPixelMask(rt::Ref<rt::DisplayObject>);  // throws a LoadError if the mask has no area
     bool inverted() const { return _inverted; }
     void setInverted(bool);
 

@@ -17,7 +17,7 @@ public:
     void setColumnGap(float gap) { change(_columnGap, gap); }
     void setRowGap(float gap) { change(_rowGap, gap); }
 
-    MultiColumnGridLayoutData& layoutDataOf(rt::DisplayObject& item);  // of it, only the end of a row counts
+    MultiColumnGridLayoutData& layoutDataOf(rt::DisplayObject& item);  // only its end-of-row setting is used
 
 private:
     rt::Size measure() override { return layout(); }

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Makes the row that an instance name asks for and gives it that name; none for a name that it does not know.
+// Makes the row for an instance name and gives it that name; null for an unknown name.
 class IScrollItemFactory {
 public:
     virtual ~IScrollItemFactory() = default;
@@ -18,7 +18,7 @@ public:
         : ScrollContainer(arrangement), _factory(std::move(factory)) {}
 
     IScrollItemFactory& scrollItemFactory() { return *_factory; }
-    rt::DisplayObject* addScrollItem(std::string_view instanceName);  // none if the factory has none
+    rt::DisplayObject* addScrollItem(std::string_view instanceName);  // null if the factory has none
     bool scrolledSinceTouchBegin() const { return _positionAtTouch != scrollPosition().y; }
 
 protected:

@@ -2,12 +2,12 @@
 //
 // A popup is made when it is queued, and built only when it is shown: `bind` lists the parts that it needs
 // from its layout and `init` fills and wires them. It then slides in over its overlay. Closing happens once,
-// however often it is asked for: the popup turns deaf, slides out, lets the queue show the next one, leaves
-// the stage, and only then runs its callbacks, so they may open another popup or change the screen.
+// however often it is requested: the popup ignores all input, slides out, lets the queue show the next one,
+// leaves the stage, and only then runs its callbacks, so they may open another popup or change the screen.
 //
-// Arrival and departure are timed by the popup itself, not by its tweens: whoever stops or replaces a tween
-// cannot leave the player in front of a dead overlay. For the same reason a popup whose `init` throws
-// is not shown but leaves through `onExit`, as if the player had dismissed it.
+// Arrival and departure are timed by the popup itself, not by its tweens, so a tween that is stopped or
+// replaced cannot leave the player in front of a dead overlay. For the same reason a popup whose `init`
+// throws is not shown but leaves through `onExit`, as if the player had dismissed it.
 #pragma once
 #include "ui/UIBuilderContainer.h"
 #include "ui/popups/PopupTweens.h"
@@ -24,18 +24,18 @@ public:
     enum class State { Waiting, Open, Closing, Closed };
     enum class Kind {
         Plain,
-        Reward,    // nobody jumps the queue ahead of it
+        Reward,    // no other popup goes ahead of it in the queue
         Lives,     // a purchase may start over it
         Vignette,  // stays in front of popups that open after it
         Callout,   // never counts as the current popup
     };
     using OverlayFactory = std::function<rt::Ref<rt::DisplayObject>()>;
 
-    // `shown` runs when it has arrived. A motion or an overlay that is not given is the default.
+    // `shown` is called when it has arrived. Without a motion or an overlay it uses the default.
     virtual void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr);
     void insertFirstInQueue(rt::Action shown = nullptr, TweenMotion = nullptr);
     void forceInsertFirstInQueue(rt::Action shown = nullptr, TweenMotion = nullptr);
-    virtual void displayPopUp(rt::Action shown = nullptr);  // at once, beside the queue
+    virtual void displayPopUp(rt::Action shown = nullptr);  // at once, outside the queue
 
     virtual void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr);
     void closeThen(rt::Action closed) { closePopUp(std::move(closed)); }
@@ -46,7 +46,7 @@ public:
     State state() const { return _state; }
     Kind kind() const { return _kind; }
     bool isInitialized() const { return _sprite != nullptr; }
-    bool hasPriority() const { return _isPriority; }  // those who close all popups leave it open
+    bool hasPriority() const { return _isPriority; }  // stays open when all popups are closed
     bool androidBackButtonEnabled() const { return _backKey == BackKey::Closes; }
 
 protected:
@@ -54,14 +54,14 @@ protected:
                        Modality = Modality::Modal);
 
     virtual void init();        // an override calls its base first
-    virtual void postInit() {}  // it is on the stage and centred
+    virtual void postInit() {}  // called when it is on the stage and centred
     virtual void onDisplayPopUpTweenComplete(rt::Action shown);
-    virtual void onExitCallback();  // it has left, and the close's own callback has run
+    virtual void onExitCallback();  // called after it has left, and after the callback of closePopUp
     virtual void centerPopup();     // also after every resize
     virtual rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha();
     static rt::Ref<rt::DisplayObject> makeOverlay(float alpha);
 
-    void runTweens(const TweenRecords&, rt::Action then = nullptr);  // `then` follows the longest
+    void runTweens(const TweenRecords&, rt::Action then = nullptr);  // `then` runs after the longest
     void onButtonClick(std::string_view click_cd, std::string_view popupPrefix = {}) {
         trackClick(click_cd, {}, popupPrefix);
     }

@@ -25,7 +25,7 @@ void CalloutText::pushToQueue(rt::Action shown, TweenMotion motion, OverlayFacto
     showAfter(0, std::move(shown));
 }
 
-// It waits, still empty, on the popup layer: nobody else holds it.
+// It waits, still empty, on the popup layer, which keeps it alive.
 void CalloutText::showAfter(double delaySeconds, rt::Action shown) {
     rt::PopupLayer::current().addChild(*this);
     after(delaySeconds, [this, shown = std::move(shown)]() mutable { displayPopUp(std::move(shown)); });

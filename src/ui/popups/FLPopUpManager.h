@@ -4,8 +4,8 @@
 // on screen. One may ask for the front, but never gets ahead of rewards that wait there, and a campaign of
 // the CRM client holds the whole queue back until it closes. Popups that are displayed directly live beside
 // the queue and neither wait for it nor advance it. When nothing is left, "popupQueueEmpty" lets the home
-// screen's arrival go on. What waits when the player leaves home for another page is put aside until he is
-// back.
+// screen's arrival go on. Popups that wait when the player leaves home for another page are put aside until
+// the player returns.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 #include "services/ServicesManager.h"
@@ -25,27 +25,27 @@ public:
 
     static void pushToQueue(BaseUIBuilderPopup&, Place = Place::Back);
     static void forceInsertFirstQueue(BaseUIBuilderPopup&);  // ahead of rewards too
-    static void popFromQueue(BaseUIBuilderPopup&);           // by the popup, as its close ends
-    static void forceDisplayNextPopup();                     // over the head, which leaves the queue
-    static void clearQueue();                                // those on screen stay
-    static void putQueueAside();                             // they stay, too
+    static void popFromQueue(BaseUIBuilderPopup&);           // called by the popup, as its close ends
+    static void forceDisplayNextPopup();  // drops the head of the queue and shows the next one above it
+    static void clearQueue();             // popups on screen stay
+    static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
-    static void letThrough(const rt::Action& queue);  // what it queues comes before all that waits already
+    static void letThrough(const rt::Action& queue);  // `queue` may queue popups ahead of all that wait
 
     // Elements that take turns outside the popups count as queued until their owner takes them out.
     static void pushElementToQueue(rt::DisplayObject&);
     static void popElementFromQueue(rt::DisplayObject&);
 
     static int queueLength();
-    static bool hasPopupInQueue(const BaseUIBuilderPopup&);  // or is it the current one
+    static bool hasPopupInQueue(const BaseUIBuilderPopup&);  // also true for the current popup
     static bool hasPopupInQueue(rt::Name popupName);
     static BaseUIBuilderPopup* getCurrentPopUp();                   // the topmost on screen
     static std::vector<rt::Ref<rt::DisplayObject>> getAllPopUps();  // oldest first
-    static bool checkForPopupsInPurchaseFlow();                     // true if none is in a purchase's way
+    static bool checkForPopupsInPurchaseFlow();                     // true if no popup blocks a purchase
     static bool hasPriority(const BaseUIBuilderPopup&);
 
     static void closeAllPopUps();
-    static bool pressBackKey();  // false if the current popup does not take it, or there is none
+    static bool pressBackKey();  // false if there is no current popup, or it ignores the key
 
 private:
     static FLPopUpManager& instance();

@@ -4,7 +4,7 @@
 
 namespace game::NamedPopups {
 
-// Also one that others cover, and that has left the queue.
+// True also for a popup that is covered by others, or has left the queue.
 static bool isOpen(rt::Name popupName) {
     return std::ranges::any_of(FLPopUpManager::getAllPopUps(), [&](const rt::Ref<rt::DisplayObject>& shown) {
         const auto popup = shown.as<BaseUIBuilderPopup>();

@@ -10,7 +10,7 @@ using Opened = rt::Ref<BaseUIBuilderPopup>;
 Opened display(std::string_view className, const PopupContext& = {});
 Opened queue(std::string_view className, const PopupContext& = {}, rt::Action shown = nullptr);
 Opened queueFirst(std::string_view className, const PopupContext& = {}, rt::Action shown = nullptr);
-// None if one waits or shows already.
+// Null if one waits or shows already.
 Opened queueOnce(std::string_view className, const PopupContext& = {}, rt::Action shown = nullptr);
 
 }  // namespace game::NamedPopups

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Says that the network is gone, and marks in the popup flow that the player has been told.
+// Says that the network is gone, and notes for the popup flow that the player has been told.
 class NetworkUnavailablePopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "NetworkUnavailablePopup";
@@ -13,7 +13,7 @@ public:
     void closePopUpFromBackButton() override { onExit(); }
 
 private:
-    static void markShown();  // for the popup flow: features/promotions/PopupAnswers.cpp
+    static void markShown();  // defined in features/promotions/PopupAnswers.cpp
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// What the opener knows. A popup takes what it needs, and looks the ids up itself: they may be stale by then.
+// What the opener knows. A popup takes what it needs, and must look the ids up itself: they may be stale.
 struct PopupContext {
     std::string eventId;
     std::string goalId;
@@ -18,13 +18,13 @@ struct PopupContext {
     bool replay = false;
     std::function<void()> onConfirm;  // play, claim, yes
     std::function<void()> onCancel;
-    std::string subject;  // what else it is about: an avatar, a collectible, a section, a variant
+    std::string subject;  // anything else it is about: an avatar, a collectible, a section, a variant
     int amount = 0;
 };
 
 using PopupClasses = rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const PopupContext&)>;
 
-// None, and a line in the log, for a name that no class bears.
+// Null, and a line in the log, for a name that no class has.
 rt::Ref<BaseUIBuilderPopup> makePopupNamed(std::string_view className, const PopupContext& = {});
 
 }  // namespace game

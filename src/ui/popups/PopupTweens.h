@@ -1,4 +1,4 @@
-// How a popup comes and goes: a list of records, made at the last moment from where the popup stands.
+// How a popup arrives and leaves: a list of tweens, computed at the last moment from where the popup is.
 #pragma once
 #include "runtime/clock/Ease.h"
 #include "runtime/display/DisplayObject.h"
@@ -26,7 +26,7 @@ using TweenMotion = std::function<TweenRecords(BaseUIBuilderPopup&)>;
 TweenRecords TweenInFromTop(rt::DisplayObject&);
 TweenRecords TweenInFromLeft(rt::DisplayObject&);
 TweenRecords TweenInFromRight(rt::DisplayObject&);
-TweenRecords TweenInFromLeftThenImage(BaseUIBuilderPopup&);  // each part of its layout by itself
+TweenRecords TweenInFromLeftThenImage(BaseUIBuilderPopup&);  // moves each part of its layout separately
 TweenRecords TweenOutToBottom(rt::DisplayObject&);
 TweenRecords TweenOutToTop(rt::DisplayObject&);
 TweenRecords TweenOutToLeft(rt::DisplayObject&);

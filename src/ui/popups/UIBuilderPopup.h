@@ -13,15 +13,15 @@ public:
     static constexpr std::string_view POPUP_NAME_LEADERBOARD_ITEM = "leaderboard_item";
     static constexpr std::string_view POPUP_NAME_LEADERBOARD_HELP = "leaderboard_help";
 
-    // The layout that a live event or a hard level wants in the place of a level popup's own ("prelevel",
-    // "complete", "failed", ...), if any. Without a level it is about the player's current one.
+    // The layout that a live event or a hard level wants instead of a level popup's own ("prelevel",
+    // "complete", "failed", ...), if any. Without `levelId` it is for the player's current level.
     static std::optional<std::string> checkModifiedLayout(std::string_view popupName, int levelId = -1);
 
 protected:
     using BaseUIBuilderPopup::BaseUIBuilderPopup;
 
     void bind(rt::Binder&) override;
-    ParticleField& addParticleField();  // over all of the layout, in its units
+    ParticleField& addParticleField();  // covers the whole layout, in its units
     void buttonEvent(std::string_view child, rt::Action action) {
         tap(&part(*_sprite, child), std::move(action));
     }

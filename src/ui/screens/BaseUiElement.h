@@ -14,7 +14,7 @@ public:
 
 protected:
     void useLayout(std::string_view layoutName);
-    void sortDisplayListFromLayout();  // children that the layout does not name go first
+    void sortDisplayListFromLayout();  // children that the layout does not name go to the back
 
     Layout _layout;
     rt::Scope _listeners{*this};

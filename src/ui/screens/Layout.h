@@ -25,8 +25,8 @@ struct Layout {
     rt::Point positionOf(const SubObject& child) const;  // of its centre
 
     // Both act on the top-level nodes only.
-    void scaleLayout(int holderWidth, int holderHeight);  // until it covers the holder
-    void centerLayout();                                  // on the stage
+    void scaleLayout(int holderWidth, int holderHeight);  // scales it to cover the holder
+    void centerLayout();                                  // centres it on the stage
 };
 
 struct SubObject : Layout {
@@ -40,7 +40,7 @@ struct SubObject : Layout {
     bool isVisible = true;
     double writtenX = 0, writtenY = 0, offsetX = 0, offsetY = 0;
 
-    // Its centre, as shares of the box round it.
+    // Its centre, as a share of the enclosing box.
     double x() const { return writtenX + offsetX; }
     double y() const { return writtenY + offsetY; }
 };

@@ -42,7 +42,7 @@ void borderLayout(const rt::DisplayObject& container, const rt::DisplayObject* t
 // Gives it the node's name, centre, size and anchors. Without a parent the node's place counts on the stage.
 void setAssetProperties(rt::DisplayObject&, const SubObject& node, const Layout* parent = nullptr);
 
-// These put something on top of `layer` at the node of that name; none if the layout has no such node.
+// These put something on top of `layer` at the node of that name; null if the layout has no such node.
 enum class Crop { Whole, WindowBackground };
 rt::DisplayObject* initImage(std::string_view name, const Layout&, rt::Container& layer,
                              std::string_view textureName = {}, Crop = Crop::Whole);
@@ -56,10 +56,10 @@ FLTextField* initTextField(std::string_view name, const Layout&, rt::Container& 
 rt::DisplayObject* initAssetWith(std::string_view name, const Layout&, rt::Container& layer,
                                  rt::Ref<rt::DisplayObject>, int index = -1);
 
-// A sliced image for a drawing that has margins, or whose name is known to stretch; else none.
+// A sliced image for a drawing that has margins, or whose name is known to stretch; else null.
 rt::Ref<rt::NineSlice> createScaleImageByName(std::string_view assetName);
 
-void disposeLayout(rt::Container& owner, const Layout&);  // its children that top-level nodes name
+void disposeLayout(rt::Container& owner, const Layout&);  // removes children that top-level nodes name
 void disposeLayoutAssetByName(rt::Container& owner, std::string_view assetName);
 
 // Equal gaps between and round objects whose pivots are their centres.

@@ -11,7 +11,7 @@ class xml_document;
 
 namespace game {
 
-// The screen layouts that have been read, by the name of their owner.
+// The screen layouts that have been read, by the name of the screen that owns them.
 class Layouts : public rt::Object {
 public:
     static constexpr rt::Name NAME = "Layouts";
@@ -21,7 +21,7 @@ public:
         std::optional<Layout> landscape;
     };
 
-    // A copy of the loaded document of that name, which is read once. A missing one is logged and empty.
+    // A copy of that document, which is read only once. A missing one is logged, and the layout is empty.
     static Layout portrait(std::string_view documentName);
 
     // The first load of a name wins. Without a portrait document nothing is stored.

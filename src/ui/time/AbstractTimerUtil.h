@@ -6,22 +6,22 @@ namespace game {
 
 const ITimeProvider& deviceTime();
 
-// Counts down to a moment. It rests while the game is in the background, and ends with its last Ref.
+// Counts down to a moment. It pauses while the game is in the background.
 class AbstractTimerUtil : public rt::EventDispatcher {
 public:
-    // What a game without its server offers for decades shows no time left.
+    // Without a server, the game's offers end decades ahead; beyond this limit no time left is shown.
     static constexpr double OUT_OF_SIGHT_SECONDS = 366 * 86'400.0;
 
-    // Once for each end, and never for one that had already passed when it was set.
+    // Sent once for each end time, and never for one that had already passed when it was set.
     static constexpr rt::Message<> TIMER_COMPLETE{"timerComplete"};
 
-    // The clock outlives the countdown.
+    // The ITimeProvider must outlive the countdown.
     explicit AbstractTimerUtil(rt::Milliseconds endTime, const ITimeProvider& = deviceTime(),
                                rt::Milliseconds tick = 1000);
 
     double timeLeft() const { return _timeLeft; }  // seconds, as of the last tick
     void setEndTime(rt::Milliseconds);
-    void stop() { _ticking.end(); }  // until the game next comes to the foreground
+    void stop() { _ticking.end(); }  // pauses until the game next comes to the foreground
 
 protected:
     void build() override;

@@ -17,8 +17,8 @@ public:
 
     void setTextToDisplayOnEndTimer(std::string_view text) { _endText = text; }
 
-    // The format is that of all fields. A field is let go when it ends, or when the popup closes that was
-    // being built as it was added.
+    // The format applies to all fields. A field is removed when it is destroyed, or when the popup that holds
+    // it closes.
     void addTextField(rt::TextField&, Format = Format::Adaptive);
     void removeTextField(const rt::TextField&);
 

@@ -37,7 +37,7 @@ void AnimationManager::advance(double seconds) {
 }
 
 void AnimationManager::hurry(double seconds) {
-    _now += seconds;  // also for what still waits: a tap mostly comes in the middle of a pass
+    _now += seconds;  // waiting animations too: most taps come in the middle of a pass
 }
 
 // An animation may queue others, or reset everything.

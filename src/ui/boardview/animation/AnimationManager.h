@@ -8,14 +8,14 @@
 namespace game {
 
 struct Animation {
-    std::array<ObjectId, 2> pieces;  // it waits for their earlier animations
-    double offset = 0;               // seconds from now, at the earliest
-    rt::Function<double()> play;     // starts it, and answers how many seconds the board waits for it
+    std::array<ObjectId, 2> pieces;  // starts only after the earlier animations of these pieces
+    double offset = 0;               // earliest start, in seconds from now
+    rt::Function<double()> play;     // starts it; returns the seconds that the board must wait
 };
 
-// Starts the animations of pieces when their time has come, one after the other for each piece, and says when
-// all are over. It goes by the seconds that each one named, never by its tweens: whatever becomes of a
-// sprite, the end comes.
+// Starts the animations of pieces when they are due, one after the other for each piece, and reports when all
+// are over. It relies on the seconds that `play` returned, never on tweens: the end comes even if a sprite is
+// gone.
 class AnimationManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "AnimationManager";
@@ -27,7 +27,7 @@ public:
     void reset();  // nothing more is started or reported
 
     void advance(double seconds);
-    void hurry(double seconds);  // the frame clock has got this far ahead, and with it all that is playing
+    void hurry(double seconds);  // skips ahead, after the frame clock was advanced by as much
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
 

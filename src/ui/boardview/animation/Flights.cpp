@@ -80,7 +80,7 @@ private:
         tween(sight, _flight.duration).rotation(rt::PI / 2).then(removalOf(sight));
     }
 
-    // It comes round from the way that it lay in its cell.
+    // Starts with the rotation that it had in its cell, then turns towards its path.
     void steer(rt::Image& rocket, const rt::Path& path) {
         constexpr float NOSE = rt::radians(55);  // the drawing points this far above east
         constexpr double TURNING_SECONDS = 0.14;
@@ -148,7 +148,7 @@ private:
     }
 };
 
-// It keeps to its fruit, and throbs on the second half of the way.
+// It follows its fruit, and pulses in the second half of the time.
 class CloningCharge : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;

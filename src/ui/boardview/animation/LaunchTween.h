@@ -12,12 +12,12 @@ struct Arrival;
 class LaunchTween : public rt::Container {
 public:
     static constexpr double SECONDS = 1;
-    static double launch(GameView&, GameSprite&, const Arrival&);  // answers its seconds
+    static double launch(GameView&, GameSprite&, const Arrival&);  // returns its duration in seconds
 
     LaunchTween(GameSprite& sprite, rt::Point source, double seconds = SECONDS);
 
     void play();
-    void playCustom(PieceData info);  // core, coreScale, trail, start, placeholder, end
+    void playCustom(PieceData info);  // reads the keys core, coreScale, trail, start, placeholder, end
 
 private:
     rt::DisplayObject& addCore(PieceData info);

@@ -61,7 +61,7 @@ void PassPlayer::play(std::span<const Happening> pass) {
         std::visit([&](const auto& what) { queue(startOf(happening), what); }, happening.what);
 }
 
-// The rules throw a piece as soon as they know of it; the eye wants to see its source burst first.
+// The rules throw a piece as soon as they know of it; on screen its source bursts first.
 double PassPlayer::startOf(const Happening& happening) const {
     const auto* added = std::get_if<Added>(&happening.what);
     if (!added || added->arrival.kind != Arrival::Launched) return happening.time;
@@ -228,7 +228,7 @@ double PassPlayer::show(const happened::Hit& hit) {
     }
 
     const rt::Ref<GameSprite> leaving = _view.releaseObject(hit.piece.id);
-    if (hit.shape == BreakType::BUTTERFLY) {  // it has taken off
+    if (hit.shape == BreakType::BUTTERFLY) {  // the rocket has taken off
         leaving->removeFromParent();
         return 0;
     }
@@ -341,7 +341,7 @@ double PassPlayer::show(const Undone&) {
     return 0;
 }
 
-// ---- round about ----
+// ---- effects ----
 
 double PassPlayer::show(const Blast& blast) {
     effects().createMatchEffect(_view.centreOf(blast.cell), blast.shape);

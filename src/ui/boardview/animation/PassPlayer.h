@@ -10,8 +10,8 @@ class GameSprite;
 class GameView;
 class SpringTargetSprite;
 
-// Turns the happenings of a pass into animations. Each `show` starts one, and answers how many seconds the
-// board must wait for it; whatever runs on after that is only for the eye.
+// Turns the happenings of a pass into animations. Each `show` starts one, and returns how many seconds the
+// board must wait for it; anything that runs longer is only decoration.
 class PassPlayer : public rt::Object {
 public:
     explicit PassPlayer(GameView& view) : _view(view) {}
@@ -48,12 +48,12 @@ private:
     double secondsOfBeamsFrom(const PieceLook&) const;
     SpringTargetSprite* targetOf(const GameSprite& spring) const;
     bool isSwiped(ObjectId) const;
-    bool survives(ObjectId) const;  // this pass
+    bool survives(ObjectId) const;  // true if it is still on the board after this pass
     double secondsUntilLandedOn(const GameSprite&) const;
     BreakType cargoOf(const happened::Flight&) const;
 
     GameView& _view;
-    std::span<const Happening> _pass;  // good until the board hears that it was seen
+    std::span<const Happening> _pass;  // valid until the board is told that the pass was shown
 };
 
 }  // namespace game

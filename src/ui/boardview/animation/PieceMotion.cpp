@@ -21,7 +21,7 @@ using AnimationDropUtil::getTimeByEase;
 constexpr double FIXED_TIME = 0.75;
 constexpr rt::Ease PULLED = rt::ease::back(rt::ease::In, 0.8f);
 
-// A new piece need not fall through what nobody sees.
+// A new piece starts in the last cell that is out of sight, to shorten its fall.
 Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
     const PathPoint& corner = moved.path.front();
     Cell cell = moved.from;
@@ -125,7 +125,7 @@ double pull(GameSprite& sprite, rt::Point to) {
     return seconds;
 }
 
-// Half a turn into nothing, and half a turn out of it at the other end.
+// Shrinks to nothing in half a turn, and grows again at the other place in another half.
 double spin(GameSprite& sprite, rt::Point to) {
     constexpr double SECONDS = 0.5;
     sprite.travel(SECONDS)

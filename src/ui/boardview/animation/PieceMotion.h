@@ -7,10 +7,10 @@ class GameSprite;
 
 namespace PieceMotion {
 
-// Sends a sprite along the path of a Moved, and answers how many seconds that takes.
+// Sends a sprite along the path of a Moved; returns the duration in seconds.
 double start(GameSprite&, const happened::Moved&);
 
-// There and back, where a magnet pulls at what it cannot break.
+// Moves it there and back, when a magnet pulls at a piece that it cannot break.
 double resist(GameSprite&, const happened::Moved&);
 
 }  // namespace PieceMotion

@@ -8,7 +8,7 @@ namespace game {
 class EndGameBonusEffect : public rt::Container {
 public:
     double start(rt::Point from, rt::Point to,
-                 rt::Weak<rt::DisplayObject> piece);  // the seconds until COMPLETE
+                 rt::Weak<rt::DisplayObject> piece);  // returns the seconds until COMPLETE
 
 private:
     void fly(rt::Point to, double seconds);

@@ -11,7 +11,7 @@ namespace game {
 
 struct FloatUpTextDef {
     std::string text;
-    rt::Point position;   // of its box's top left corner
+    rt::Point position;   // top left corner of the text's box
     rt::Color color = 0;  // 0: green
     int fontSize = 0;     // 0: by the text's length
     rt::Size box{68, 68};

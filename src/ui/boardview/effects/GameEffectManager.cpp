@@ -44,7 +44,7 @@ void GameEffectManager::burst(rt::Point at, PresetKeys presets, double delay) {
     Singleton::particleEffects().executePresetEffects(*_field, at, presets, delay);
 }
 
-// The field leaves the display with the board, so what is put there is not seen.
+// Without a board the field is off the display too, so nothing shows what is added to it.
 rt::Container& GameEffectManager::effectLayer() const {
     return _view ? _view.get()->effectsContainer() : *_field;
 }
@@ -155,7 +155,7 @@ void GameEffectManager::tutorialBulgeEffect(GameSprite& sprite) {
     tween(sprite, 0.5).scale(1.1f).ease(rt::ease::SineInOut).endless().yoyo();
 }
 
-// A move that is under way goes on.
+// Only the scaling stops; a movement in progress goes on.
 void GameEffectManager::stopTutorialBulgeEffect(GameSprite& sprite) {
     rt::stopTweens(sprite, rt::Property::ScaleX);
     rt::stopTweens(sprite, rt::Property::ScaleY);

@@ -15,8 +15,8 @@ class GameSprite;
 class GameView;
 class ParticleOptimizer;
 
-// The effects of the board that nobody waits for. Each one clears itself away. Points are in the board's
-// space; without a board on screen nothing is shown.
+// Effects of the board that never delay play. Each one removes itself. Points are in the board's space;
+// without a board on screen nothing is shown.
 class GameEffectManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GameEffectManager";
@@ -34,10 +34,10 @@ public:
     void powerupFlash(rt::Point);
 
     // ---- what a piece's definition asks for (PieceEffects.cpp) ----
-    void debrisEffect(GameSprite&);                   // of any hit
-    void explodeEffect(GameSprite&, int multiplier);  // of its last one
+    void debrisEffect(GameSprite&);                   // on every hit
+    void explodeEffect(GameSprite&, int multiplier);  // on the last hit
     void modifierBreakEffect(const GameSprite&, ModifierType);
-    double surpriseEffect(GameSprite& reward);  // out of its box; answers how long the board waits
+    double surpriseEffect(GameSprite& reward);  // returns the seconds that the board must wait
 
     // ---- clips, texts and highlights ----
     void showFloatUpText(rt::Container&, const FloatUpTextDef&, double delay = 0);

@@ -222,9 +222,9 @@ void GameEffectManager::createMatchEffectOnSprite(const GameSprite& sprite, Brea
     if (morphType == "rainbow")
         playSound(SoundIds::SOUND_EXPLODE_RAINBOW, {.multiple = false, .interruptable = true});
     if (morphType == "magnet") transitionPS(sprite);
-    // What a magnet has pulled away still breaks round the cell that it came from.
+    // A piece that a magnet has pulled away still breaks at the cell that it came from.
     const rt::Point at = centreOf(sprite.model().cell, sprite.board());
-    // A combination takes the particles of its pieces away.
+    // A combination has removed the particles of its pieces.
     if (!sprite.model().has(ComponentType::PARTICLE)) {
         if (firstShape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
         if (firstShape == BreakType::MAGNET || firstShape == BreakType::DOUBLE_MAGNET)

@@ -10,11 +10,11 @@ class GameView;
 // so the real sprites only hide meanwhile.
 class ShuffleEffect : public rt::Container {
 public:
-    static double totalDuration(int pieces);  // how long the text about the missing matches should stay
+    static double totalDuration(int pieces);  // seconds for which the text about it should stay
 
     explicit ShuffleEffect(GameView&);
 
-    double start();  // the seconds until the pieces are back
+    double start();  // returns the seconds until the pieces are back
 
 private:
     struct Piece {

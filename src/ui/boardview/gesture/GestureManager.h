@@ -19,7 +19,7 @@ public:
 
 private:
     std::vector<rt::Ref<GestureRecognizer>> _recognizers;
-    int _finger = 0;  // the one that came down last
+    int _finger = 0;  // id of the finger that came down last
     bool _recognized = false;
 };
 

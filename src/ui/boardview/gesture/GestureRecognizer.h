@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Its points are on the stage.
+// Its points are in stage coordinates.
 struct GestureEvent {
     static constexpr rt::Message<GestureEvent> SWIPE{"swipe"}, TAP{"tap"}, DRAG{"drag"};
 
@@ -28,11 +28,11 @@ protected:
     virtual void processTouchEnd(GestureEvent&, rt::EventDispatcher&) {}
 
 private:
-    std::optional<GestureEvent> _gesture;  // none unless it saw the touch begin
+    std::optional<GestureEvent> _gesture;  // empty unless it saw the touch begin
     bool _recognized = false;
 };
 
-// Answers while the finger still moves. A diagonal stroke must go much further to count.
+// Reports a swipe while the finger still moves. A diagonal stroke must go much further to count.
 class Match3SwipeGestureRecognizer : public GestureRecognizer {
     void processTouchMove(GestureEvent&, rt::EventDispatcher&) override;
 };

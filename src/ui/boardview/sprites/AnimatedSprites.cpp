@@ -113,7 +113,7 @@ double SplasherSprite::act(happened::Acted::Kind kind) {
     return 0;
 }
 
-// It comes back to its size for a cage that takes the burst.
+// It ends at full size, because a cage may have taken the hit.
 double SplasherSprite::squash() {
     constexpr double DOWN = 0.075, UP = 0.06;
     _trembling.end();

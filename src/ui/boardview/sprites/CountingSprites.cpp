@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// On drawings of twice the size that they are shown in.
+// In pixels of the drawing, which is twice as large as shown.
 struct SprayedPlace {
     rt::Point at;
     float rotation;

@@ -15,7 +15,7 @@ public:
 
 protected:
     bool isMaster() const { return model().data.asInt() > 0; }
-    virtual void playParticles(int explodeCount, bool gone) = 0;  // of the master
+    virtual void playParticles(int explodeCount, bool gone) = 0;  // called on the master only
     void burstAt(rt::Point inBlock, std::initializer_list<rt::Name> presets) const;
 };
 
@@ -53,7 +53,7 @@ private:
     void playParticles(unsigned slices) const;
 };
 
-// It gains a gem with each hit, and throws them when it has no room for another.
+// Shows one more gem after each hit, and throws them when it is full.
 class BatterySpawnerSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -73,7 +73,7 @@ private:
     void startIdling(rt::Container& pictures) override;
 };
 
-// With the number of moves until it hatches.
+// Shows the number of moves until it hatches.
 class SnailShellSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

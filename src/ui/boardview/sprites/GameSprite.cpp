@@ -63,7 +63,7 @@ bool GameSprite::drawFront(rt::Container& into) const {
     return !texture.empty();
 }
 
-// It keeps off a cage, whose number it would hide.
+// Hidden below a cage, whose number it would cover.
 float GameSprite::frontAlpha() const {
     const GameObject* above = _board.getObject(_model.cell);
     return above && above->hasModifier() ? 0 : 1;

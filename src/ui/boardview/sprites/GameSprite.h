@@ -11,29 +11,29 @@ class ModifierView;
 class TransMachineMoleculeElement;
 class ViewComponent;
 
-// Shows one piece as the eye should know it, which is up to a pass behind the rules. Its own space is its
-// cell, from the top left corner; it stands at the cell's middle. Where it is belongs to the animations of a
-// pass; how it wobbles, squashes and nudges is its own affair, and happens to spriteContainer.
+// Shows one piece as the player should see it now, which is up to a pass behind the rules. Its own space is
+// its cell, from the top left corner; it stands at the cell's middle. The animations of a pass decide where
+// it is; how it wobbles, squashes and nudges is its own affair, and happens to spriteContainer.
 class GameSprite : public rt::Container {
 public:
-    // The name of what moves by itself, and tells nothing.
+    // Name of decorations that move by themselves and carry no information for the player.
     static constexpr std::string_view ORNAMENT = "ornament";
 
     GameSprite(const PieceLook&, const Board&);
 
     const PieceLook& model() const { return _model; }
     const Board& board() const { return _board; }
-    void update(const PieceLook&);    // it stays where it is
-    void changeTo(const PieceLook&);  // and keeps its cell, too
+    void update(const PieceLook&);    // the sprite keeps its position
+    void changeTo(const PieceLook&);  // the sprite keeps its position and its cell
     void setCell(Cell cell) { _model.cell = cell; }
     void refreshSprite();
     void resetPosition();
-    void standAtItsMiddle();  // for its exit; one that covers several cells stands in the top left one
+    void standAtItsMiddle();  // before its exit; a piece that covers several cells stands in the top left one
     rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
 
     bool inEditor() const;
     int boardLayer() const { return _model.definition->boardLayer; }
-    rt::Ref<rt::DisplayObject> front() const { return _front; }  // what it shows in a higher layer
+    rt::Ref<rt::DisplayObject> front() const { return _front; }  // the part that it shows in a higher layer
     virtual int frontLayer() const { return GameObjectType::MASK_LAYER_ID; }
     rt::Container& spriteContainer() const { return *_spriteContainer; }
     rt::Container& pictures() const { return *_pictures; }  // the piece alone; the pivot is in its middle
@@ -49,12 +49,12 @@ public:
 
     // ---- what happens to the piece ----
     virtual void enterPlay();
-    virtual void takeHit(const happened::Hit&);  // one that leaves is not drawn again
-    virtual void showDebris();                   // of the latest hit
-    virtual double act(happened::Acted::Kind);   // answers how long the board waits
+    virtual void takeHit(const happened::Hit&);  // a piece that leaves the board is not redrawn
+    virtual void showDebris();                   // for the latest hit
+    virtual double act(happened::Acted::Kind);   // returns the seconds that the board must wait
 
-    virtual void showWork() {}                       // the rules say that it has changed, or done its job
-    void shake(float rotationOffset, int sign = 0);  // 0: to either side
+    virtual void showWork() {}                       // the piece has changed, or done its job
+    void shake(float rotationOffset, int sign = 0);  // sign 0: a random side
     void land();
     void failmove(rt::Point target);
     void wiggle(rt::Point offset);
@@ -65,12 +65,12 @@ public:
     void setPressed(bool);
     void standStill();
 
-    // A journey ends the one before it. On the way it may be seen only through the playable cells, and not in
-    // the cell `hiddenIn`.
+    // A journey ends the previous one. On the way the sprite may be visible only through the playable cells,
+    // and not in the cell `hiddenIn`.
     rt::Tween& travel(double seconds);
     void showThroughCells(std::optional<Cell> hiddenIn);
     std::optional<Cell> hiddenIn() const { return _hiddenIn; }
-    void arrive();  // in its cell, and whole again
+    void arrive();  // ends the journey: in its cell, fully visible
 
     void addTokenToSprite(std::string_view textureName);
 
@@ -79,14 +79,14 @@ protected:
     void ending() override;
 
     virtual void setSprite(rt::Container& /*into*/) const {}
-    virtual void startIdling(rt::Container& /*pictures*/) {}  // what setSprite has just drawn
-    virtual void changedFrom(const PieceLook& /*before*/) {}  // and has been drawn anew
+    virtual void startIdling(rt::Container& /*pictures*/) {}  // animates what setSprite has just drawn
+    virtual void changedFrom(const PieceLook& /*before*/) {}  // called after it was redrawn
     virtual bool drawFront(rt::Container& into) const;        // false: it has none
     virtual float frontAlpha() const;
 
     void explodeComponents(int explodeCount);
-    std::string linkNumber() const;             // its data, for the editor
-    rt::Name namedTexture(rt::Name key) const;  // of its definition's textures; else its layer's
+    std::string linkNumber() const;             // the piece's data, as the editor shows it
+    rt::Name namedTexture(rt::Name key) const;  // from its definition, else the usual texture
     static rt::Image& addPicture(rt::Container& into, std::string_view textureName, float side = 66);
     void greyInEditor(rt::DisplayObject&) const;
     void tintInEditor(rt::DisplayObject&, float amount) const;  // towards the piece's colour
@@ -108,7 +108,7 @@ private:
     ModifierView* _modifier = nullptr;
     TransMachineMoleculeElement* _molecule = nullptr;
     std::vector<rt::Ref<ViewComponent>> _components;
-    int _latestHit = 0;  // its number; layers that grow back have forgotten it
+    int _latestHit = 0;  // number of the latest hit; the model forgets it when layers grow back
     bool _inPlay = false;
     rt::Ref<rt::Container> _front;
     bool _throughCells = false;

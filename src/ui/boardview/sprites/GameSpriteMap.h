@@ -7,10 +7,10 @@ using SpriteClass = rt::Ref<GameSprite> (*)(const PieceLook&, const Board&);
 
 SpriteClass getSpriteClassByName(rt::Name);  // null for a name that a definition may not use
 
-// Of the class that its type has, else of the one that its "sprite_class" names, else a SpecialSprite or a
+// The class comes from the piece's type, else from its "sprite_class", else it is a SpecialSprite or a
 // MatchSprite.
 rt::Ref<GameSprite> createSprite(const PieceLook&, const Board&);
 
-std::string seasonalSkin();  // of the tokens that pieces carry; the story answers
+std::string seasonalSkin();  // skin of the tokens that pieces carry; defined in features/story
 
 }  // namespace game::GameSpriteMap

@@ -17,7 +17,7 @@ public:
         if (std::exchange(_count, piece.modifierLayer) == piece.modifierLayer) return;
         removeChildren();
         addChild(centredImage("cageClock", CELL_CENTRE));
-        if (_count <= 0) return;  // it waits for a hit
+        if (_count <= 0) return;  // opened by a hit, not by a countdown
         addChild(centredImage("cageClock" + std::to_string(std::min(_count, HOURS)), CELL_CENTRE));
         const rt::TextFormat format{.font = FontsManager::getFontNameByLanguage(Fonts::contemp_white_86),
                                     .size = 18,

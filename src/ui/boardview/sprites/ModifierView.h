@@ -15,7 +15,7 @@ public:
 
     rt::Ref<rt::DisplayObject> background() const {
         return _background;
-    }  // what lies under the piece, if anything
+    }  // the part that lies under the piece, or null
 
 protected:
     rt::Ref<rt::DisplayObject> _background;

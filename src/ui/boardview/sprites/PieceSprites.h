@@ -95,7 +95,7 @@ class SpringSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
 
-    void springEffect(rt::Weak<SpringTargetSprite> target);  // not while it still bounces
+    void springEffect(rt::Weak<SpringTargetSprite> target);  // does nothing while it still bounces
 
 private:
     void setSprite(rt::Container& into) const override;
@@ -114,7 +114,7 @@ private:
     rt::Weak<rt::Image> _glow;
 };
 
-// A tile of the boss battle, in the colours of whoever holds it.
+// A tile of the boss battle, in the colours of its owner.
 class ControllableSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

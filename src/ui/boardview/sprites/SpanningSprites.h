@@ -25,7 +25,7 @@ private:
     float frontAlpha() const override { return 1; }
 };
 
-// With arrows for the way in which it will go off.
+// Has arrows for the direction in which it will go off.
 class RocketPopSprite : public CollectTargetSprite {
 public:
     using CollectTargetSprite::CollectTargetSprite;
@@ -89,7 +89,7 @@ private:
     void setSprite(rt::Container& into) const override;
     void startIdling(rt::Container& pictures) override;
     rt::Image& addStretch(rt::Container& into, std::string_view suffix) const;
-    Direction fedFrom(Cell) const;  // the way in which pieces come into it; NONE where a track begins
+    Direction fedFrom(Cell) const;  // direction of pieces that enter; NONE at a track's start
     int tilesUpstream() const;
 };
 

@@ -84,7 +84,7 @@ TransMachineElement& TransMachineSprite::transMachineElement() const {
     return static_cast<TransMachineElement&>(pictures().childAt(0));
 }
 
-// Drawn anew, it shows its result again when it next counts a move, unless the level wants it always shown.
+// When redrawn, it hides its result until it next counts a move, unless the level always shows it.
 void TransMachineSprite::startIdling(rt::Container&) {
     if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
         transMachineElement().closeWindow();

@@ -12,7 +12,7 @@ public:
     struct Content {
         std::string layout;
         double dispDuration, fadeDuration;
-        std::vector<std::string> numberKeys;  // textures; the ones first
+        std::vector<std::string> numberKeys;  // digit textures, lowest digit first
         std::string text;
 
         double seconds() const { return APPEAR_DURATION + dispDuration + fadeDuration; }

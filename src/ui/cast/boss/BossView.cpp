@@ -54,7 +54,7 @@ void BossView::addUI(rt::Container& layer) {
     _meter->moveMeter(_manager->userControlledTiles(), BossBattleUIElement::Motion::AtOnce);
 }
 
-// The meter stays for the end of the level, and goes with the view itself.
+// The meter stays until the end of the level, and is removed with the view.
 void BossView::leave() {
     if (_manager) std::exchange(_manager, nullptr)->setView(nullptr);
     showParticles();
@@ -82,7 +82,7 @@ void BossView::triggerMessage(rt::Name message) {
     tell(message);
 }
 
-// The machine drops what comes at the wrong moment, but the boss must not stay behind the rules.
+// The state machine ignores a message at the wrong moment; this repeats it, so the boss follows the rules.
 void BossView::catchUp() {
     if (!_cue.empty()) tell(_cue);
     if (_cue == ATTACK || isTelegraphing())
@@ -204,7 +204,7 @@ void BossView::showAwardedMoves() {
     });
 }
 
-// In a field of its own, as that of the board is out of sight. Returns the time of its flight.
+// In a field of its own, as that of the board is out of sight. Returns the seconds of its flight.
 double BossView::addExtraMovesEffect(double delay) {
     const GameView* view = _boardView.get();
     if (!view || !_meter || !_meter->parent()) return 0;

@@ -19,7 +19,7 @@ public:
     BossView(rt::Name armatureName, BossBattleManager& manager, rt::Weak<GameView> boardView)
         : ObjectiveView("BossView", armatureName), _manager(&manager), _boardView(std::move(boardView)) {}
 
-    void addUI(rt::Container& layer);  // which has the coordinates of the view's parent
+    void addUI(rt::Container& layer);  // `layer` must share the coordinates of the view's parent
     void triggerMessage(rt::Name) override;
     void showCallout(BossCallout::Content, double delay = 0);
     rt::Point getObjectiveGlobalPoint(const GameObjectDef*) const override;

@@ -33,8 +33,8 @@ float between(double low, double high) {
     return float(rt::runtime().random().between(low, high));
 }
 
-// One collected piece. If its customer has not come yet, or has the glass at his lips, it lies on the counter
-// and hops in later.
+// One collected piece. If its customer has not arrived yet, or is drinking, it lies on the counter and hops
+// into the glass later.
 class Shot : public rt::Container {
 public:
     struct Sky {
@@ -169,7 +169,7 @@ void Shot::fly() {
 
     startTrail();
     after(seconds * 0.7, [this, left = seconds * 0.3] {
-        ParticleEffects::removePresetEffects(std::exchange(_trail, {}));  // or they would hide the glass
+        ParticleEffects::removePresetEffects(std::exchange(_trail, {}));  // else they would hide the glass
         tween(left).scale(landingScale()).ease(ease::QuadIn);
     });
     tween(seconds)

@@ -7,7 +7,7 @@ namespace game {
 class ObjectiveView;
 class ParticleField;
 
-// The pieces on their way from the board to whoever collects them, with their trails.
+// Pieces that fly, with their trails, from the board to the character who collects them.
 class CollectFlights : public rt::Container {
 public:
     struct Collected {
@@ -16,15 +16,15 @@ public:
         rt::Point start;  // on the stage
         double offset;    // seconds until the piece pops
 
-        // Where it is thrown instead, and how long it may take.
+        // Set for a piece that is thrown elsewhere: the place, and how long the throw may take.
         std::optional<rt::Point> mark;
         double secondsToMark = 0;
     };
 
-    // `rig` is the character by whom some pieces choose their trails.
+    // `rig`: the character's armature; some pieces choose their trails by it.
     explicit CollectFlights(rt::Name rig) : _rig(rig) {}
 
-    // Whether or not anything can be shown, the view hears of it exactly once, unless it has left by then.
+    // The view is told exactly once, even if nothing can be shown, unless it has left by then.
     void collectObject(const Collected&, ObjectiveView&);
     void callOff(const ObjectiveView&);  // whatever is still on its way there, or waits on the counter
 

@@ -14,22 +14,22 @@ public:
 
     void addCustomer(rt::Ref<CustomerView>);  // in the order of the level's goals
     void call(int number, int slot);
-    void open();  // nobody walks in before
+    void open();  // customers walk in only after this
     void react(int number, rt::Name trigger);
 
     void sendEveryoneHome();  // the level is lost
-    void clear();             // the level is won, whoever is still there
+    void clear();             // the level is won; removes all customers who are left
 
-    CustomerView* customer(int number) const;  // none once he has left
+    CustomerView* customer(int number) const;  // null once they have left
 
 private:
-    void admit();  // whoever waits for a free place, all at once
+    void admit();  // lets in every customer whose place is free
     void onGone(int number);
 
     rt::Weak<rt::Container> _frontLayer, _topLayer;
     CounterPlaces _places;
     std::vector<rt::Ref<CustomerView>> _customers;
-    std::array<std::vector<int>, 3> _queues;  // of each slot, by number; the first may stand there
+    std::array<std::vector<int>, 3> _queues;  // customer numbers by slot; the first of each may stand there
     bool _open = false, _closed = false;
 };
 

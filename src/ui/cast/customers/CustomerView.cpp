@@ -23,7 +23,7 @@ constexpr rt::Name HIDDEN_TOP_ARMATURES[] = {"quillon_front"};
 constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
-constexpr rt::Color HOUSE_JUICE = 0xff9722;    // for those who ordered no fruit
+constexpr rt::Color HOUSE_JUICE = 0xff9722;    // for customers who ordered no fruit
 constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // any more would hide the long face
 constexpr double NEXT_GLASS_DELAY = 0.7;
 constexpr float SCREEN_WIDTH = 640;
@@ -111,7 +111,7 @@ void CustomerView::activate() {
     startMachine(buildMachine());
 }
 
-// A substitute would be a second, whole Orlo in front of the counter.
+// Never a substitute: that would be a second, whole Orlo in front of the counter.
 void CustomerView::createFrontPart(double walkSeconds) {
     SkeletonAnimationManager& skeletons = Singleton::skeletonAnimationManager();
     const rt::Name name = names::frontOf(armatureName());
@@ -212,7 +212,7 @@ void CustomerView::complete() {
 
 // ---- the glass ----
 
-// A full glass stays full, whatever else lands, until he has taken it.
+// A full glass stays full, whatever else lands, until the customer has taken it.
 void CustomerView::fillGlass() {
     const int empty = collectedAtStage(_glassStage);
     const int full = collectedAtStage(_glassStage + 1);
@@ -248,7 +248,7 @@ void CustomerView::slideBackIn(rt::DisplayObject& part, float homeX) {
     fadeIn(part, NEXT_GLASS_DELAY);
 }
 
-// A wide window shows the counter beyond the place where things start to slide.
+// Parts fade in, because a wide window shows the place where they start to slide.
 void CustomerView::fadeIn(rt::DisplayObject& part, double delay) {
     part.setAlpha(0);
     tween(part, 0.12).alpha(1).delay(delay);

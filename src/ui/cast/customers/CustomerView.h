@@ -36,19 +36,19 @@ public:
                  rt::Name className = "CustomerView");
 
     void reserve(Place place) { _place = std::move(place); }
-    virtual void activate();  // he walks in
+    virtual void activate();  // the customer walks in
     virtual void react(rt::Name trigger);
     void animateObjectCollected(const GameObjectDef* piece) override;
-    virtual void takeBack(int collected);  // as many as he still has, after a move that was undone
-    void expectLastPieces() { _orderIsOnItsWay = true; }  // he starts no drink that would keep them waiting
-    void leaveDisappointed();                             // his order stays behind, unfilled
+    virtual void takeBack(int collected);  // sets how many pieces they still have, after a move was undone
+    void expectLastPieces() { _orderIsOnItsWay = true; }  // prevents a drink that would delay the last pieces
+    void leaveDisappointed();                             // the order stays behind, unfilled
     void leave() override;
 
     bool isActive() const { return armature(); }
     bool hasArrived() const override { return _arrived; }
     bool canCollect() const override { return _arrived && !_glassAway.active(); }
     bool isComplete() const { return _dizzyState == COMPLETE; }
-    int collected() const { return _baseGoal.current; }  // what has landed; the rules may be further
+    int collected() const { return _baseGoal.current; }  // has landed; the rules may have counted more
     rt::Point getObjectiveGlobalPoint(const GameObjectDef* piece) const override;
     rt::Point getWaitingGlobalPoint() const override;
     rt::Rect boundsUnder(const rt::Matrix&) const override;
@@ -57,7 +57,7 @@ public:
     void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN) override;
     void sortToBack();
     void takeFreshGlass();
-    void catchUp();  // in a state of rest: repeats what the machine was too busy to hear
+    void catchUp();  // in a state of rest: repeats messages that the machine ignored while busy
 
 protected:
     ~CustomerView() override;
@@ -72,7 +72,7 @@ protected:
     double baseWalkSeconds() const;
     static void playSound(rt::Name);
     void countLanding();
-    bool reachesNextStage();  // and raises it
+    bool reachesNextStage();  // if so, also advances to it
     void showGlassFilledTo(double ratio);
     void noteMood(rt::Name trigger);
 
@@ -94,7 +94,7 @@ private:
     void slideBackIn(rt::DisplayObject&, float homeX);
     void fadeIn(rt::DisplayObject&, double delay);
     void removeParts();
-    int collectedAtStage(int stage) const;  // when it begins
+    int collectedAtStage(int stage) const;  // pieces needed to reach that stage
 
     int _orderNum;
     int _glassStage = SOBER;  // the stage that the glass on the counter was brought for

@@ -12,13 +12,13 @@ struct GameObjectDef;
 // which of its states plays.
 class ObjectiveView : public rt::Container {
 public:
-    static constexpr rt::Message<> GONE{"objectiveViewGone"};  // its last word; whoever holds it lets go
+    static constexpr rt::Message<> GONE{"objectiveViewGone"};  // sent last; its owner must drop the view
 
     virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
     virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const {
         return {};
-    }  // in place of a swing
+    }  // empty: the usual curve
     virtual void animateObjectCollected(const GameObjectDef* /*piece*/) {}
 
     // Pieces that come too early lie on the counter until it can take them.
@@ -27,7 +27,7 @@ public:
     virtual rt::Point getWaitingGlobalPoint() const { return getObjectiveGlobalPoint(nullptr); }
 
     virtual void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN);
-    virtual void leave();  // at once, with all its parts
+    virtual void leave();  // removes it at once, with all its parts
     void forceQuit(const std::string& state);
 
     rt::Name armatureName() const { return _armatureName; }
@@ -42,7 +42,7 @@ protected:
     void startMachine(std::unique_ptr<StateMachine>);
     void stopMachine();
     void tell(rt::Name message);
-    void remember(rt::Name trigger);  // for the report of a forced quit
+    void remember(rt::Name trigger);  // goes into the log of a forced quit
     void scheduleForceQuit();
 
 private:
@@ -60,7 +60,7 @@ private:
     rt::Scope _forceQuit{*this};
 };
 
-// For a part that lives in another layer than its owner, and so does not go with the owner's children.
+// For a part that lives in another layer than its owner, and so is not removed with the owner's children.
 template <class T> void discard(rt::Ref<T>& part) {
     if (part) std::exchange(part, nullptr)->dispose();
 }

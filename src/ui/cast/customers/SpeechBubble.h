@@ -19,14 +19,14 @@ public:
     enum class Picture { Large, BesideGlass };
     struct Options {
         bool hideQty = false;
-        int customerNumber = 1;  // 0 for the hidden runner
+        int customerNumber = 1;  // 0: the hidden runner
         Picture picture = Picture::Large;
     };
 
     SpeechBubble(const LevelRequirementDef& req, Options options) : _req(req), _options(options) {}
 
     const LevelRequirementDef& req() const { return _req; }
-    int value() const { return _value; }  // where the number shown is, or is counting to
+    int value() const { return _value; }  // the number shown, or the one that it is counting to
     void setQuantity(int);
     void reduceQuantity();
 

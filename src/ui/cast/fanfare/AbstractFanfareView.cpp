@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    // `lift` is how far above the counter the origin of its rig belongs.
+    // `lift`: height of the armature's origin above the counter.
     DanceView(FanfareKind kind, rt::Name music, float lift = 0)
         : AbstractFanfareView(kind), _music(music), _lift(lift) {}
 

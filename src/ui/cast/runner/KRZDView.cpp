@@ -82,7 +82,7 @@ void KRZDView::addParts(rt::Container& topLayer) {
     _bubble->setQuantity(_totalGoals);
 }
 
-// The sign stays for the end of the level, and goes with the view itself.
+// The sign stays until the end of the level, and is removed with the view.
 void KRZDView::leave() {
     stopListening();
     setBucketTelegraph(0);
@@ -129,8 +129,8 @@ void KRZDView::takeCue() {
     if (_cue != WIN) _cue = {};
 }
 
-// The machine drops what comes at the wrong moment, but the runner must not stay behind the rules. One who is
-// caught with the last move is not chased: he is ready to run in as soon as the player goes on.
+// The state machine ignores a message at the wrong moment; this repeats it, so the runner follows the rules.
+// If caught with the last move he is not chased, but ready to run in as soon as the player goes on.
 void KRZDView::catchUp() {
     if (_cue.empty()) return;
     tell(_cue);
@@ -149,7 +149,7 @@ void KRZDView::setEnterAnimReady(bool ready) {
     rendezvous();
 }
 
-// He runs in when he has run off and the board has settled, whichever comes last.
+// He runs in once he has run off and the board has settled, whichever comes last.
 bool KRZDView::rendezvous() {
     if (!_animationReady || !_boardReady) return false;
     _animationReady = _boardReady = false;

@@ -19,7 +19,7 @@ public:
     // `hidingLayer` holds the runner's sprite, which is not seen before his first landing.
     KRZDView(rt::Name armatureName, Board&, KRZDManager&, rt::Weak<rt::Container> hidingLayer);
 
-    void addParts(rt::Container& topLayer);  // which has the coordinates of the view's parent
+    void addParts(rt::Container& topLayer);  // `topLayer` must share the coordinates of the view's parent
     void triggerMessage(rt::Name) override;
     bool setEnterBoardReady(bool ready = true) override;
     void setEnterAnimReady(bool ready = true);

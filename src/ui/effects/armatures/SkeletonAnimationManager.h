@@ -1,8 +1,8 @@
 // How a character gets on screen
 //
 //     skeletons.queueSkeletons({"orlo", "_all_glasses"});  // hands their files to the asset manager
-//     Singleton::assetLoader().loadScenes(...);            // whoever queues also loads
-//     skeletons.processLoadedSkeletons();                  // when that is done
+//     Singleton::assetLoader().loadScenes(...);            // the caller must also load what it queued
+//     skeletons.processLoadedSkeletons();                  // once they are loaded
 //     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
 //
 // SkelrigElement does all of this for one name. A character whose files are missing is played by Orlo.
@@ -21,7 +21,7 @@ struct ArmatureVO {
     std::string armatureName;
     std::string characterName;                                // its key in "CharacterSheetMap"
     std::string skeletonName;                                 // its skeleton file
-    std::string originalCharacterName, originalSkeletonName;  // while it is a substitute
+    std::string originalCharacterName, originalSkeletonName;  // set while a substitute plays it
     bool isMapSkeleton = false;
     bool isSubstitute = false;
 
@@ -36,20 +36,20 @@ public:
     enum class Use { Screen, Map };
 
     void queueSkeletons(const Names&, Use = Use::Screen);
-    void queueAndUnloadSkeletons(const Names&, Use = Use::Screen);  // all others go
+    void queueAndUnloadSkeletons(const Names&, Use = Use::Screen);  // unloads all others
     void forceArmatureOrlo(std::string_view armature);
     void processLoadedSkeletons();
 
-    // Already on the world clock. None for a name that is not queued, or whose files are not processed yet.
+    // Already on the world clock. Null for a name that is not queued, or whose files are not processed yet.
     rt::Ref<rt::Armature> createArmature(std::string_view name);
     rt::Ref<rt::Armature> createArmatureOrStandIn(std::string_view name,
                                                   std::initializer_list<rt::Armature::StateLabel> = {});
     void removeArmatureFromClock(const rt::Armature& armature) { _clock.remove(armature); }
 
-    const ArmatureVO* getArmature(std::string_view name) const;  // until the queue changes
+    const ArmatureVO* getArmature(std::string_view name) const;  // valid until the queue changes
     std::optional<std::string> getCharacterSheetName(std::string_view character) const;
 
-    enum class SheetTest { None, KeepWhileUsed };  // without the test, the name is the sheet's own
+    enum class SheetTest { None, KeepWhileUsed };  // None: the name is a sheet's, unloaded in any case
     void unloadArmature(std::string_view name);
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);
     void unloadAllArmatures();
@@ -75,7 +75,7 @@ private:
     rt::ArmatureFactory _factory;
     rt::WorldClock _clock;
     std::vector<ArmatureVO> _queue;
-    std::set<std::string> _missing;  // characters that have been reported
+    std::set<std::string> _missing;  // characters whose missing files were already reported
     std::set<std::string> _loadedSheets;
     rt::Value _characterSheetMap;
     double _skippedSeconds = 0;

@@ -7,7 +7,7 @@ namespace game::SkeletonAnimationName {
 namespace {
 
 constexpr std::string_view FRONT_SUFFIX = "_front";
-constexpr std::string_view ACTOR_PREFIX = "actor_";   // the cast as it plays in the story
+constexpr std::string_view ACTOR_PREFIX = "actor_";   // the characters as actors in the story
 constexpr std::string_view BOAT_PREFIX = "raceBoat";  // one for each lane of the regatta
 
 constexpr rt::Name OTHER_LOADABLE[] = {BIBBO_DANCE,

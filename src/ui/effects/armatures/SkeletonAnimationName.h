@@ -129,7 +129,7 @@ struct MapSkeleton {
 };
 inline constexpr MapSkeleton UNIVERSAL_MAP_SKELETONS[] = {{"halloween2020", "map_allGhosts"}};
 
-rt::Name frontOf(std::string_view character);  // the part of it that is drawn in front of the counter
+rt::Name frontOf(std::string_view character);  // name of the part drawn in front of the counter
 bool isLoadable(std::string_view armature);
 bool isMapSkeleton(std::string_view name);
 

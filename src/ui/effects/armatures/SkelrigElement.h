@@ -11,16 +11,16 @@ namespace game {
 // It passes on what the armature sends, so listen to the element: `on(orlo, rt::COMPLETE, ...)`.
 class SkelrigElement : public rt::Container {
 public:
-    enum class Load { No, Yes };  // No: somebody else has queued it, or will
+    enum class Load { No, Yes };  // No: the caller queues and loads the armature
 
     explicit SkelrigElement(std::string_view skeletonName, rt::Ref<rt::DisplayObject> placeholder = nullptr,
                             Load = Load::No);
 
-    // Asked too early, it starts when the armature is there.
+    // May be called early: playback then starts when the armature is there.
     void seekAndPlay(rt::Name state, rt::Playback = {});
     double getTimeScale() const { return _armature ? _armature->timeScale() : -1; }
     void setTimeScale(double);
-    rt::Armature* display() const { return _armature.get(); }  // none until it is built
+    rt::Armature* display() const { return _armature.get(); }  // null until it is built
 
 protected:
     void build() override;

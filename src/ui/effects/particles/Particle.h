@@ -18,7 +18,7 @@ struct Particle {
         float scaleX, scaleY, rotation, alpha;
     };
 
-    void setRotationVars(rt::Random&);  // once its velocity and its way of turning are set
+    void setRotationVars(rt::Random&);  // call it once velocity and rotation settings are set
     void setFinalTarget(rt::Point, float attraction = 0.1f);
     void update(float seconds, rt::Random&);
     bool dead() const { return life >= lifeMax; }
@@ -38,7 +38,7 @@ struct Particle {
     float gravity = 0;
     float jitter = 0, jitterRange = 0, jitterSpeed = 0, jitterDamp = 1;
     bool jitterAlt = true;
-    rt::Point target;  // counts only if neither coordinate is 0
+    rt::Point target;  // ignored if either coordinate is 0
     float attractionDelay = 0;
 
     float rotation = 0, veloRotation = 1, forceRotation = 0;

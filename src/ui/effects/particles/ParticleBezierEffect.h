@@ -7,7 +7,7 @@ struct BezierRun {
     double period = 0;  // 0: one burst over the whole path
     std::span<const rt::Point> coords;
     rt::Color color = 0;  // 0: the preset's own
-    float segment = 1;    // of the path that emits at a time; 0 is a point
+    float segment = 1;    // share of the path that emits at once; 0: a single point
 };
 
 // Runs a path preset from one end of a Bezier path to the other.

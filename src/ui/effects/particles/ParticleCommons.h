@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What all particle fields share: the texture keys, and how thickly they spawn.
+// What all particle fields share: the texture keys, and the spawn rate.
 class ParticleCommons : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ParticleCommons";
@@ -16,20 +16,20 @@ public:
     static ParticleCommons& instance();
 
     void add(rt::Name key, rt::Name textureName);  // a key keeps its first texture
-    int keyIndex(rt::Name key) const;              // -1 for a stranger
+    int keyIndex(rt::Name key) const;              // -1 for an unknown key
     int keyCount() const { return int(_keys.size()); }
     rt::Name textureName(int index) const { return _keys[index].textureName; }
     // Fetched when it is first needed, so a key may be registered before its scene is loaded.
     const rt::Texture& fetchTexture(int index);
     const rt::Texture& texture(int index) const { return _keys[index].texture; }
 
-    void countStep(float seconds);  // the fewer steps a second, the fewer particles
+    void countStep(float seconds);  // lowers the spawn rate when the frame rate drops
 
     float fps = 0;
     float spawnRatio = 1;
     float spawnRatioLimiter = DEFAULT_LIMITER;
-    bool forceSpawn = false;  // the ratio stays as it is
-    rt::Random random{1};     // their own, so that looks never change what chance decides elsewhere
+    bool forceSpawn = false;  // keeps spawnRatio fixed
+    rt::Random random{1};     // a separate generator, so particles never change the game's random results
 
 private:
     struct Key {

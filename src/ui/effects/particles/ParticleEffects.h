@@ -22,7 +22,7 @@ private:
 };
 
 // The presets of content/particles by name, and a few effects that are fixed. A name that is no preset is
-// passed over. A preset may say "like": "anEarlierPreset" and then only what it does differently.
+// passed over. A preset may say "like": "anEarlierPreset" and then list only what differs.
 class ParticleEffects : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ParticleEffects";
@@ -35,17 +35,17 @@ public:
     std::vector<rt::Name> getPresetKeys() const;
     const std::vector<rt::Name>& textureKeys() const { return _textureKeys; }
 
-    // The presets' own textures are known to every field. This adds others, and fills the field's pool.
+    // Every field knows the presets' own textures. This adds others, and can reserve room for particles.
     enum class Pool { Empty, AsLearned };
     void initField(ParticleField&, std::optional<PresetKeys> particleTexture = {}, Pool = Pool::Empty);
 
-    // Once
+    // Played once
     void executePresetEffects(ParticleField&, rt::Point, PresetKeys, double delay = 0);
     void executePresetLineEffects(ParticleField&, rt::Point from, rt::Point to, PresetKeys);
     void executePresetAdvanceEffects(ParticleField&, Points path, PresetKeys);
     void executeTinted(ParticleField&, rt::Point, PresetKeys, rt::Color);
 
-    // Until deactivated
+    // Running until deactivated
     void activatePresetEffects(ParticleField& field, rt::Point at, PresetKeys keys) {
         createPresetEffects(field, at, keys);
     }
@@ -55,10 +55,10 @@ public:
     void deactivatePresetLineEffects(ParticleField&, PresetKeys);
     void deactivatePresetAdvanceEffects(ParticleField&, PresetKeys);
 
-    // Emitters of one's own
+    // Emitters that the caller keeps
     Emitters createPresetEffects(ParticleField&, rt::Point, PresetKeys);  // already in the field
     Emitters trail(ParticleField&, rt::DisplayObject& leader, PresetKeys,
-                   rt::Point offset = {});  // ends with it
+                   rt::Point offset = {});  // ends when its leader does
     static void removePresetEffects(const Emitters&);
     rt::Ref<ParticleEmitter> getPresetEmitter(rt::Name) const;
     rt::Ref<ParticleLineEmitter> getPresetLineEmitter(rt::Name) const;

@@ -17,14 +17,14 @@ class ParticleField;
 struct Particle;
 
 // Decides where, when and how particles appear: for as long as it is in a field, or all at once in a burst.
-// This kind spawns at a point and, while that moves, along the way that it came.
+// This kind spawns at a point and, if that moves, along the way between.
 class ParticleEmitter : public rt::Object, public ParticleSettings {
 public:
     enum class Kind { Point, Line, Path };
     struct Burst {
         int count = 0;               // 0: forceCount
-        std::optional<int> key{};    // else one of its textures, by chance
-        std::optional<int> depth{};  // else recursiveDepth at a point, and 0 along a line or a path
+        std::optional<int> key{};    // index of a texture key; empty: one of its own, at random
+        std::optional<int> depth{};  // empty: recursiveDepth at a point, 0 along a line or a path
     };
 
     explicit ParticleEmitter(const ParticleSettings& settings = {}, rt::Name preset = {});
@@ -55,7 +55,7 @@ public:
     float getBezierAlpha(float lifeRatio) const { return _alpha.curve.getBezier(lifeRatio); }
 
     virtual Kind kind() const { return Kind::Point; }
-    rt::Name preset() const { return _preset; }  // that it was made from
+    rt::Name preset() const { return _preset; }  // name of the preset that it was made from
     ParticleField* parentField() const { return _parentField; }
 
     static float randomDeviation(float average, float share, rt::Random&);
@@ -115,7 +115,7 @@ public:
     using ParticleEmitter::ParticleEmitter;
 
     Kind kind() const override { return Kind::Path; }
-    void setBezierArray(std::span<const rt::Point> controls);  // from now on in place of bezierEmitter
+    void setBezierArray(std::span<const rt::Point> controls);  // replaces bezierEmitter
     void setBezierRange(float start, float end);
     bool hasBezEmitter() const { return !_path.empty(); }
     rt::Point getBezierEmitter(float t) const { return _path.getBezier(t); }

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A preset whose particles multiply as they die must not take the game with it.
+// A preset whose particles multiply as they die must not bring the game down.
 constexpr std::size_t MOST_PARTICLES = 8000;
 
 }  // namespace

@@ -18,7 +18,7 @@
 
 namespace game {
 
-inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};  // beyond the pool; its texture
+inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};  // pool exceeded; carries texture
 
 // Its children are drawn above its particles. It is never touched.
 class ParticleField : public rt::Container {
@@ -45,19 +45,19 @@ public:
     void removeEmitters();  // all of them, and the bursts that still wait
     bool containsEmitter(const ParticleEmitter&) const;
     const std::vector<rt::Ref<ParticleEmitter>>& emitters() const { return _emitters; }
-    void move(rt::Point);  // every emitter
+    void move(rt::Point);  // moves every emitter
     void moveRelative(rt::Point to, rt::Point from);
 
     void burst(rt::Ref<ParticleEmitter>, rt::Point at, double delay = 0);
-    Particle* spawn(int key);  // for the caller to fill in before the next one; none for an unknown key
-    void removeParticles();    // and the pool
+    Particle* spawn(int key);  // the caller must fill it in before the next spawn; null for an unknown key
+    void removeParticles();    // also empties the pool
     const std::vector<Particle>& particles() const { return _particles; }
 
     float spawnRatio() const { return _commons->spawnRatio; }
     rt::Random& random() { return _commons->random; }
 
     bool forceRenderModeScreen = true;  // additive particles are screened, which never burns out to white
-    bool dispensable = false;           // it spawns nothing on a device without PARTICLES_ENABLED
+    bool dispensable = false;           // true: spawns nothing on a device without PARTICLES_ENABLED
 
 private:
     ~ParticleField() override;
@@ -71,7 +71,7 @@ private:
     rt::Ref<ParticleCommons> _commons;
     std::vector<rt::Ref<ParticleEmitter>> _emitters;
     std::vector<Particle> _particles;  // oldest first
-    int _pooled = 0;                   // the pool is room that _particles has to spare
+    int _pooled = 0;                   // number of particles that _particles has room reserved for
     Pace _pace = POPUP;
     double _sinceStep = 0;
     rt::Point _offset;

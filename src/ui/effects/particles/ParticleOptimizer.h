@@ -15,10 +15,10 @@ public:
 
     explicit ParticleOptimizer(ParticleField& watched);
 
-    void optimizeParticles();  // keeps the larger counts on the device, and counts anew
+    void optimizeParticles();  // saves the larger counts on the device, then restarts counting
     static Counts storedCounts();
 
-    Counts particlesCreated;  // beyond the field's pool
+    Counts particlesCreated;  // particles that exceeded the field's pool
 };
 
 }  // namespace game

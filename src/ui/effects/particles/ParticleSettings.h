@@ -27,12 +27,12 @@ struct ParticleSettings {
     float outerRadius = 0, innerRadius = 0;
 
     // When and how many
-    int forceCount = 1;  // in a burst
+    int forceCount = 1;  // number of particles in a burst
     float spawnDelay = 1;
     float pause = 0, duration = 0;  // emits for `duration`, rests for `pause`
-    int recursiveDepth = 0;         // generations that burst where a burst's particle dies
+    int recursiveDepth = 0;         // generations of bursts, each where particles of the last one die
 
-    // Over its life
+    // Over the life of a particle
     float lifeAvg = 5, lifeDev = 0;
     float birth = 0.3f, death = 0.7f;  // shares of the life: faded in by, fading out from
     float scaleAvg = 1, scaleDev = 0;
@@ -43,16 +43,16 @@ struct ParticleSettings {
     // Motion
     float veloMagnitude = 0, veloMagnitudeVariance = 0;
     float veloDirection = 0, veloDirectionVariance = 0;
-    bool circularVelocity = false;  // on a path: away from the middle of the ring
+    bool circularVelocity = false;  // on a path: particles move away from the middle of the ring
     float gravity = 0;              // sizes per step, per step
     float forceRotation = 0;
-    float veloRotation = 1;  // how closely it faces its way; from 2 up, degrees of spin per step
+    float veloRotation = 1;  // how closely it faces its course; from 2 up, degrees of spin per step
 
     // Steering
-    float jitter = 0, jitterRange = 0;  // wanders towards this many points, within so many sizes
+    float jitter = 0, jitterRange = 0;  // wanders towards this many random points, within so many sizes
     float jitterSpeed = 0;
-    float jitterDamp = 1;   // what is left of the speed after a step
-    bool jitterAlt = true;  // an even pull; else one that grows with the distance
+    float jitterDamp = 1;   // share of the speed that is left after a step
+    bool jitterAlt = true;  // true: an even pull; false: one that grows with the distance
     float targetX = 0, targetY = 0;
     float finalAttraction = 0;
     bool allowOvershoot = false;

@@ -26,7 +26,7 @@ private:
     rt::Color _color;
     float _width;
     double _tailSeconds, _now = 0;
-    std::vector<Mark> _marks;  // the tail first
+    std::vector<Mark> _marks;  // from the tail to the head
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ public:
 
     // {"prefix", "fps", "scale"} in place of its main reel.
     void initForBreaker(PieceData data, rt::Name style);
-    void cloneView(rt::Container&) const;  // what has come to stay
+    void cloneView(rt::Container&) const;  // only the pictures that stay on the piece
 
     void initView() override;
     void explode(int explodeCount) override;

@@ -5,7 +5,7 @@
 namespace game {
 
 // The particles of a piece. Lists of presets: "on_explode", "on_explode_advance", "on_post_move". By the hits
-// taken: "layerEffects", which run on, and "layerExplode". Also "on_explode_bezier", "on_spawn_from",
+// taken: "layerEffects", which keep running, and "layerExplode". Also "on_explode_bezier", "on_spawn_from",
 // "finalExplodeOnly". Under any other key a value may name an effect that is built in, such as "fuse" or
 // "portalInlet".
 class ParticleComponent : public ViewComponent {
@@ -13,11 +13,11 @@ public:
     using ViewComponent::ViewComponent;
 
     void initForBreaker(PieceData record) { _record = record["particle"]; }
-    bool showsHits() const { return _record["on_explode"].given(); }  // in place of the usual juice or crumbs
-    void setVisibility(bool);                                         // of the emitters that it keeps
+    bool showsHits() const { return _record["on_explode"].given(); }  // replaces the usual juice or crumbs
+    void setVisibility(bool);                                         // of its lasting emitters
     void burstForHit(int explodeCount);
 
-    void addEmitter(rt::Name key, rt::Point offset = {});  // it keeps to the sprite
+    void addEmitter(rt::Name key, rt::Point offset = {});  // the emitter follows the sprite
     void addEmitters(PresetKeys, rt::Point offset = {});
     void removeEmitter(rt::Name key);
     void removeEmitters(PresetKeys);

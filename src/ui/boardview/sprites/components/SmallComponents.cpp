@@ -27,7 +27,7 @@ void SFXComponent::postMoveFX() {
 
 // ---- the bulge ----
 
-// One that a goal threshold has added takes its settings from that action.
+// If a goal threshold has added the component, that action holds its settings.
 PieceData BulgeEffectComponent::setting(rt::Name key) const {
     if (!_record.given())
         for (const auto& [component, record] : piece().definition->settings.goalThreshold.actions)

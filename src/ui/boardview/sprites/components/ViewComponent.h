@@ -14,7 +14,7 @@ class GameSprite;
 
 class ViewComponent : public rt::Object {
 public:
-    // Null for a type that is the rules' affair.
+    // Null for a type that the rules handle.
     static rt::Ref<ViewComponent> create(ComponentType, GameSprite&);
 
     ViewComponent(ComponentType type, GameSprite& view, PieceData record)
@@ -33,9 +33,9 @@ public:
 protected:
     virtual void activeChanged() {}
     const PieceLook& piece() const;
-    static PieceData entryFor(PieceData byHitCount, int explodeCount);  // of {"0": ..., "1": ...}
+    static PieceData entryFor(PieceData byHitCount, int explodeCount);  // picks from {"0": ..., "1": ...}
 
-    GameSprite& _view;  // which owns it
+    GameSprite& _view;  // owns this component
     PieceData _record;
 
 private:
