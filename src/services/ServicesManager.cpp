@@ -42,7 +42,7 @@ void ServicesManager::setConfig(const std::map<std::string, std::string>& defini
 }
 
 void ServicesManager::resetServices() {
-    // One at a time: a service's last words may use those that are left, or even ask for a new one.
+    // One at a time: a service that is ending may still use those that are left, or even request a new one.
     while (!_ready.empty()) {
         const auto last = _services.extract(_ready.back());
         _ready.pop_back();

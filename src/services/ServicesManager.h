@@ -1,17 +1,17 @@
 // How services come and go
 //
-// A service is built the first time somebody asks for it and is kept until the game shuts down. It is stored
-// before its injectDependencies runs, so two services may ask for each other there; the second one then
-// holds a peer whose injection has not finished. "ServicesConfig" may put another class in a requested one's
-// place, which is why services go by a written name:
+// A service is built when it is first requested, and is kept until the game shuts down. It is stored before
+// its injectDependencies runs, so two services may request each other there; the second one then holds a
+// service whose injection has not finished. "ServicesConfig" may replace a requested class by another, which
+// is why services go by a written name:
 //
 //     class LifeManager : public IService {
 //     public:
 //         static constexpr rt::Name NAME = "LifeManager";
 //         void injectDependencies(ServicesManager&) override;  // fetch collaborators, start listening
 //
-// Services end in the opposite order to that in which they became ready: each outlives those that asked for
-// it while they were being set up.
+// Services are destroyed in the reverse of the order in which they became ready, so each outlives those that
+// requested it during their setup.
 #pragma once
 #include "data/Name.h"
 #include "runtime/core/Object.h"
@@ -47,7 +47,7 @@ public:
     template <class T, class... Needs> T& getService() {
         return checked<T>(obtain(T::NAME, &construct<T, Needs...>));
     }
-    rt::Object& getService(std::string_view key);  // of a ServiceClass, or one that was built before
+    rt::Object& getService(std::string_view key);  // a registered ServiceClass, or one that was built before
 
     template <class T> bool hasService() const { return hasService(T::NAME); }
     bool hasService(std::string_view key) const;

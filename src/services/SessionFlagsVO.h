@@ -6,7 +6,7 @@ namespace game {
 
 // What this run is doing at the moment; never saved: `Singleton::sessionFlags()`.
 struct SessionFlagsVO {
-    bool tutorialCompleted = false;  // until the hub has celebrated it
+    bool tutorialCompleted = false;  // reset once the hub has celebrated it
     bool hasBegunARound = false;
     bool isNormalLevel = false;
     bool isEoCLevel = false;         // a level beyond the end of content

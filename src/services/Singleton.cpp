@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Keeps tasks until the player is back.
+// Keeps tasks until the game is in the foreground again.
 class ForegroundTasks : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ForegroundTasks";

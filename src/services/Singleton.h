@@ -5,8 +5,8 @@
 //
 //     LifeManager& Singleton::lifeManager() { return servicesManager().getService<LifeManager>(); }
 //
-// All that the game remembers outside the display tree hangs on the locator. It comes into being when it is
-// first used, and shutDown leaves nothing behind: the next use starts from the defaults again.
+// Everything that the game remembers outside the display tree belongs to the locator. It is created on first
+// use, and shutDown destroys it all: the next use starts from the defaults again.
 #pragma once
 #include <functional>
 #include <string_view>
@@ -99,7 +99,7 @@ class VignetteManager;
 class Singleton {
 public:
     static ServicesManager& servicesManager();
-    template <class T> static T& service();  // one without a getter; defined in ServicesManager.h
+    template <class T> static T& service();  // a service without a getter; defined in ServicesManager.h
     static rt::EventDispatcher& notificationDispatcher();  // the bus; its names are in NotificationType.h
 
     // Settings of this run
@@ -212,7 +212,7 @@ public:
     static void setNetworkAvailable(bool);
     static void setAppInBackground(bool);
 
-    static void executeInForeground(std::function<void()> task);  // now, or when the player is back
+    static void executeInForeground(std::function<void()> task);  // at once, or when back in the foreground
 
     enum class Offline { Skip, OpenAnyway };
     static void openPage(std::string_view url, Offline = Offline::Skip);  // http and https only

@@ -15,7 +15,7 @@ public:
     void trackEvent(std::string_view token) { callDirectly("trackEvent", {token}); }
 };
 
-// Tells it of a few milestones, each once in a player's life, and of every purchase for real money.
+// Reports a few milestones to that service, each once per player, and every purchase for real money.
 class AdjustManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AdjustManager";

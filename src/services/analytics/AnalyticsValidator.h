@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A rule answers what is wrong, or the empty text.
+// A rule returns what is wrong, or an empty text.
 using IFieldValidation = std::function<std::string(const rt::Value& value)>;
 using IHookValidation = std::function<std::string(const rt::Value& values)>;
 
@@ -35,14 +35,14 @@ private:
 class HookFactory {
 public:
     HookValidator& createHookValidator(std::string_view id,
-                                       const rt::Value& values);  // always the same one, filled anew
+                                       const rt::Value& values);  // reuses one object
 
 private:
     HookValidator _validator;
 };
 
-// Events of the economy pass it on their way out, and all go out as they were built. The rules are for
-// whoever wants to ask the factory.
+// Called for every event of the economy, but checks nothing: all are sent as they were built. To apply the
+// rules, use the factory.
 struct AnalyticsValidator {
     void validate(std::string_view /*id*/, const rt::Value& /*values*/) const {}
 

@@ -2,6 +2,6 @@
 
 namespace game {
 
-int inboxSize();  // the letters that wait for the player; the inbox answers
+int inboxSize();  // number of letters that wait for the player; defined by the inbox
 
 }  // namespace game

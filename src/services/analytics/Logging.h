@@ -4,15 +4,15 @@
 
 #include <source_location>
 
-// Notes for the backend's log, from anywhere: `Logging::logToKibana({"No such event type", type});`
+// Lines for the backend's log, from anywhere: `Logging::logToKibana({"No such event type", type});`
 namespace game::Logging {
 
 inline constexpr rt::Logger logger = rt::getLogger("com.fernlight.framework.utils.Logging");
 
-inline void trace(const auto&...) {}  // a developer's note, which goes nowhere
+inline void trace(const auto&...) {}  // a developer's note, which is discarded
 
-// One line at error level, after the caller's place. Values that end in "mVerbose" and a switch are logged,
-// without those two, only if the switch is on.
+// Logs one line as an error, with the file and line of the caller. Values that end in "mVerbose" and a switch
+// are logged, without those two, only if the switch is on.
 void logToKibana(std::initializer_list<rt::Value>, std::source_location = std::source_location::current());
 
 std::string linePrefix(const std::source_location&);  // "ZR3: Sounds.cpp:120"

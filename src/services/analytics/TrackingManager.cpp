@@ -23,7 +23,7 @@ using rt::Value;
 
 namespace {
 
-const std::string REVAMP = "Zadoza";  // before the code of a popup
+const std::string REVAMP = "Zadoza";  // prefix of the codes of popups
 
 constexpr struct {
     int id, number;
@@ -87,7 +87,7 @@ void TrackingManager::pushToTrackingLib(Text id, const Map& values) {
     try {
         client().trackEvent(id, values);
     } catch (const std::runtime_error&) {
-        // Between two sessions. The event is lost.
+        // No session is open; the event is lost.
     }
 }
 
@@ -107,7 +107,7 @@ int TrackingManager::whereThePlayerIs() {
     return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
 }
 
-// Before the profile is set up, nobody knows yet how many levels there are.
+// Before the profile is set up, the number of levels is not known.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }

@@ -57,7 +57,7 @@ struct TrackedTeams {
     };
     std::string groupId;
     int currentRound = 0, rank = 0;
-    std::vector<Member> mine, theirs;  // the best first
+    std::vector<Member> mine, theirs;  // best first
 };
 
 class TrackingManager : public rt::EventDispatcher {
@@ -77,7 +77,7 @@ public:
     bool available() const { return _available; }
 
     static void addActiveEvents(Map& values);
-    static int getItemBal(Text itemName);  // -1: nothing that the player can hold
+    static int getItemBal(Text itemName);  // -1: has no balance
 
     // ---- rounds and boosters ----
     void roundStart(Text levelHash, const LevelDef* = nullptr);
@@ -88,12 +88,12 @@ public:
     void gamePowerUpCustomItem(Text typeCD, Map trackingData);
 
     // ---- purchases and grants ----
-    void onStoreBuy(const rt::Value& purchase);  // before its price is taken; of the story,
-                                                 // `variations.nextPart` names the part
+    void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken; for a part of the
+                                                 // story, `variations.nextPart` names it
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
     void trackMTX(Text productId, const MTXTrackingData&);
-    void gameBalance();  // once in a run
+    void gameBalance();  // sent once per run
     void pushGameBonus(Map);
     void gameBonus(Text currencyCD, int amount, Text source = {}, Text bundleId = {});
     void gameBonusItem(Text itemId, int amount, Text source = {}, Text bundleId = {});
@@ -191,11 +191,11 @@ private:
     void pushValidated(Text id, const Map& values);
     void pushAndFlush(Text id, const Map& values);
 
-    // What many events carry.
+    // Values that many events carry.
     static rt::Value ifGiven(Text text) { return text.empty() ? rt::Value() : text; }
     static double share(double part, double whole) { return whole > 0 ? part / whole : 0; }
     static int levelCd();
-    static int whereThePlayerIs();  // in a level and after it that one, else the next
+    static int whereThePlayerIs();  // the level in play or just played; at home the next one
     static int roomId();            // 0 at home
     static int roundId();
     static Map withBalances(Map);
@@ -222,7 +222,7 @@ public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";
 
     void timeStart();
-    void timeStop();  // only fixes the read-out: the count goes on
+    void timeStop();  // only fixes the text: counting goes on
     std::int64_t msSinceStart() const;
     const std::string& text() const { return _text; }
 

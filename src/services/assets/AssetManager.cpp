@@ -50,7 +50,7 @@ void AssetManager::loadQueueAtOnce() {
     rt::make<LoadRun>(*this, std::exchange(_queue, {}), [](double) {})->readAll();
 }
 
-// Runs end in their order, because a later one may count on an earlier one's files. Nobody waits for the web.
+// Runs end in order, because a later one may need an earlier one's files. Runs from the web delay none.
 void AssetManager::finishRuns() {
     bool earlierOneIsLoading = false;
     for (const auto& run : std::vector(_runs)) {

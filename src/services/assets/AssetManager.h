@@ -19,12 +19,11 @@ class LoadRun;
 
 struct QueueEntry {
     std::string source;          // a path in the package, "file:" and an absolute path, or a web address
-    std::string name;            // else the file's
-    std::optional<float> scale;  // of a picture; else the manager's
+    std::string name;            // empty: the file's name
+    std::optional<float> scale;  // of a picture; empty: the manager's
 };
 
-// For a host that serves the game's files from elsewhere. None of our platforms brings one, and the loading
-// does not ask it.
+// For a host that serves the game's files from elsewhere. Unused: none of our platforms has one.
 struct IURLMapper {
     virtual ~IURLMapper() = default;
     virtual std::string map(const std::string& url) = 0;
@@ -46,15 +45,15 @@ public:
                                 Reload = Reload::IfMissing);  // the name, or "" if nothing was queued
     int numQueuedAssets() const { return int(_queue.size()); }
 
-    // Loads all that is queued. Reports 1 exactly once, when those files and the ones of earlier runs are in;
-    // with nothing to wait for, before it returns.
+    // Loads all that is queued. Reports 1 exactly once, when those files and the ones of earlier runs are
+    // loaded; if there is nothing to wait for, before it returns.
     void loadQueue(Progress);
     void loadQueueAtOnce();  // within this frame, for the very first picture; not from the web
     bool isLoading() const { return !_runs.empty(); }
     void loadFinished();  // sends "assets_loading_complete" on the bus
 
-    void unload(const std::string& name);  // the assets of that file, also if it is still on its way
-    void purgeQueue();                     // the runs under way never report again
+    void unload(const std::string& name);  // the assets of that file, even if it is still loading
+    void purgeQueue();                     // runs in progress never report again
     void purge();
 
     float scaleFactor;

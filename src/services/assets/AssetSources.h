@@ -12,8 +12,8 @@ bool isFolderSource(std::string_view source);
 std::vector<std::string> listSources(std::string_view folder);  // in order, without hidden ones
 std::optional<std::string> readSource(std::string_view source);
 
-// The sources of the game's content, by its paths in the package. A download takes the place of the shipped
-// file of its path; if the downloader fails, the package answers.
+// The game's content, by its path in the package. A downloaded file replaces the shipped one of the same
+// path; if the downloader fails, the shipped file is used.
 std::optional<std::string> findContent(std::string_view path);
 std::vector<std::string> listContent(std::string_view folder);
 

@@ -72,7 +72,7 @@ std::vector<rt::Texture> AssetStore::getTextures(std::string_view prefix, IfMiss
 
 rt::Texture AssetStore::textureNotFound(std::string_view name) {
     const rt::Name missing = rt::Name::of(name);
-    // A damaged page lacks dozens, and they would bury the one message that matters.
+    // A damaged page lacks dozens, and their warnings would bury the one message that matters.
     if (_missingTextures.emplace(name).second && _damagedFiles.empty())
         LOG.warn("No loaded scene has the texture '%s'", missing.text());
     if (!_placeholder) _placeholder = rt::Texture::fromBitmap(rt::Bitmap(PLACEHOLDER_SIZE, PLACEHOLDER_SIZE));

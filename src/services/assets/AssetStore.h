@@ -11,17 +11,16 @@ namespace game {
 enum class IfMissing { Placeholder, Nothing };
 
 // The tables of the AssetManager: all that is loaded, by name. The first asset under a name stays, but a
-// later sound replaces an earlier one. What is removed lives on for as long as somebody still shows or holds
-// it.
+// later sound replaces an earlier one. A removed asset lives on while anything still shows or holds it.
 class AssetStore : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // for the first such file of a run
+    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // sent for the first damaged file of a run
 
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case
 
-    // The placeholder is clear, 100 by 100. With `subtle_missing_texture` it is marked with the name that was
-    // asked for, so that a drawing can do without it.
+    // The placeholder is clear, 100 by 100. With `subtle_missing_texture` it is marked with the requested
+    // name, so that isMarkedPlaceholder can tell it from a picture.
     rt::Texture getTexture(std::string_view name, IfMissing = IfMissing::Placeholder);
     std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
     bool hasTexture(std::string_view name) const { return findTexture(name); }
@@ -33,7 +32,7 @@ public:
     rt::Sound getSound(std::string_view name) const;
     XmlDocument getXml(std::string_view name) const;
     rt::Value getObject(std::string_view name) const;
-    const std::string* getByteArray(std::string_view name) const;  // until it is removed
+    const std::string* getByteArray(std::string_view name) const;  // valid until it is removed
 
     bool isAssetLoaded(std::string_view name) const {
         return _textures.contains(name) || isAtlasLoaded(name);
@@ -61,18 +60,18 @@ public:
     void removeObject(std::string_view name);
     void removeByteArray(std::string_view name);
 
-    // A bundle owns its members, and any other file the asset of its own name. Removing takes away what that
-    // owner brought and no other one brought too; sounds and fonts stay.
+    // A bundle owns its members; any other file owns the asset of its own name. Removing drops the assets
+    // that no other owner has brought too; sounds and fonts stay.
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 
-    // Those on this machine that could not be loaded, in the order in which that was found.
+    // Files on this machine that could not be loaded, in the order of discovery.
     const std::vector<std::string>& damagedFiles() const { return _damagedFiles; }
 
     bool verbose = true;
 
 protected:
-    void build() override;  // it repeats the stage's TEXTURES_RESTORED
+    void build() override;  // forwards the stage's TEXTURES_RESTORED
     void clearTables();
     void noteDamage(const std::string& source, const std::string& message);
     void log(const std::string& message) const;

@@ -28,7 +28,7 @@ public:
     static constexpr rt::Message<double> COMPLETE{"complete"};
     static constexpr std::int64_t MINIMUM_LOAD_TIME = 3000;  // milliseconds
 
-    // Those that answer say whether a scene was new. One that has no files counts as loaded all the same.
+    // These return true if a scene was new. A scene that has no files counts as loaded all the same.
     bool enqueueTemporaryScenes(const Scenes&, Sweep = Sweep::Others, const Scenes& preventUnloadScenes = {});
     bool enqueueOnDemandScene(const Scenes& scenes) { return enqueue(scenes, Registry::Temporary); }
     bool enqueueCollectiblesBySetId(const Scenes& setIds) { return enqueue(setIds, Registry::Temporary); }
@@ -36,17 +36,17 @@ public:
     void enqueuePermanentScenes(const Scenes& scenes) { enqueue(scenes, Registry::Permanent); }
     bool sceneExists(std::string_view scene) const { return _registered.contains(scene); }
 
-    // Loads what anybody has enqueued. Every call gets its own answer; without a delay and with nothing to
-    // load, before it returns.
+    // Loads everything that is enqueued. Each call runs its own callback: without a delay, and with nothing
+    // to load, before it returns.
     void loadScenes(std::string_view callerId, rt::Action callback, LoadDelay = LoadDelay::MinimumLoadTime);
     void loadSceneAtOnce(const std::string& scene);  // as a temporary one, within this frame
 
     void unloadScenes(const Scenes& scenes) { unload(scenes, Registry::Temporary); }
     void unloadCollectible(const std::string& setId) { unloadScenes({setId}); }
     void unloadVignettesScenes(const Scenes& scenes) { unload(scenes, Registry::Vignette); }
-    void unloadAllScenes();  // but for the sounds
+    void unloadAllScenes();  // except the sounds
     LoadedScenes loadedScenes() const;
-    void enqueue(const LoadedScenes&);  // as they were
+    void enqueue(const LoadedScenes&);  // restores the result of `loadedScenes`
     Scenes allAtlases() const;
 
     // The scenes that start-up and the screens ask for

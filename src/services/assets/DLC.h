@@ -1,8 +1,8 @@
 // Content that comes after the game was installed
 //
-// The phone's downloader fetches bundles, checks and keeps their files, and answers where a file lies. This
-// is the game's end of it; DLCManager tells it what to fetch. Whoever only wants a file, wherever it came
-// from, asks `findContent` or `listContent` (AssetSources.h), which survive a downloader that fails.
+// The phone's downloader fetches bundles, checks and keeps their files, and tells where a file is. This is
+// the game's end of it; DLCManager tells it what to fetch. To read a file, wherever it came from, use
+// `findContent` or `listContent` (AssetSources.h), which work even if the downloader fails.
 #pragma once
 #include "data/Record.h"
 #include "services/device/bridge/NativeLibrary.h"
@@ -16,12 +16,12 @@ constexpr int NO_SPACE_ERROR = -8, NO_CONTEXT_ERROR = -9, NO_WIFI_ERROR = -10, N
 constexpr int CHECKSUM_ERROR = -12, FILE_NOT_FOUND_ERROR = -13;
 }  // namespace DLCErrorCodes
 
-namespace DLCPriority {  // the smaller, the sooner
+namespace DLCPriority {  // lower values download first
 constexpr int PRIORITY_LOW = 5, PRIORITY_MEDIUM = 0, PRIORITY_HIGH = -5;
 }
 
 // Listen with `on(DLC::instance(), DLCFileEvent::EVENT_FILE_READY, ...)`. Without the extension nothing is
-// ever sent and the package answers for every file. A call that fails throws a NativeError.
+// ever sent, and every file comes from the package. A call that fails throws a NativeError.
 class DLC : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "DLC";
@@ -63,7 +63,7 @@ public:
     static void fetchManifest(Text dlcId = {});
     static void setFileDownloadPriority(Text filename, int priority, Text dlcId = DEFAULT_ID);
 
-    // Both answer sources that the asset store can load.
+    // Both return sources that the asset store can load.
     static std::optional<std::string> resolvePath(Text filename, Prefer dlcPriority = Prefer::Packaged);
     static std::vector<std::string> getDirectoryListing(Text dirName);
 

@@ -78,7 +78,7 @@ void DLCManager::initDLC() {
     setupFirstBundleToDownload();
 }
 
-// The downloader also serves the backend's client, and may say a thing twice.
+// The downloader also serves the backend's client, and may report an event twice.
 void DLCManager::listen() {
     const auto concerns = [this](const DLCEvent& event, Step step) {
         return _step == step && event.id == currentDownloadId();

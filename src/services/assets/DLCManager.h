@@ -1,9 +1,8 @@
 // What is downloaded, and whether it is here yet
 //
 // "DLCConfig" names series of bundles for each platform. Once a run the manager walks through them, one
-// numbered bundle after another; the downloader answers one that it already has without fetching its files
-// again. Nothing waits for the walk: features ask the checks below, whose answers turn true as the files
-// arrive.
+// numbered bundle after another; files that are already on the device are not fetched again. Nothing waits
+// for the walk: features ask the checks below, which turn true as the files arrive.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 
@@ -30,7 +29,7 @@ public:
     using Text = std::string_view;
 
     void initDLC();
-    void startDLC(Text bundleToDownload = {});  // that series at the current number, or else the next one
+    void startDLC(Text bundleToDownload = {});  // that series at its current number; empty: the next series
     bool isDLCDownloaded() const { return _avoidDLCChecks || _allDLCDownloaded; }
     void addDownloadedFile(Text fileName) { _downloadedFiles.emplace(fileName); }
 
@@ -77,7 +76,7 @@ private:
     std::string _currentSeries;
     int _currentBundleId = 1, _currentBundleMaxIds = 0;
     int _currentBundleTotalFiles = 0, _currentBundleDownloadedFiles = 0;
-    std::size_t _dlcConfigBundleId = 0;  // of the series that comes next
+    std::size_t _dlcConfigBundleId = 0;  // index of the next series
     std::size_t _failedAttempts = 0;     // at the current manifest
     bool _initialised = false, _allDLCDownloaded = false, _avoidDLCChecks = false;
     std::string _globalMessage, _lastFailure;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Paths lie in the player's folder; one that leads out of it is an error. The answer comes on a later turn.
+// Paths are relative to the player's folder and may not lead out of it. Callbacks run on a later turn.
 class IDownloader {
 public:
     using OnComplete = rt::Function<void(const std::string& content)>;
@@ -32,7 +32,7 @@ public:
     static FileDownloader& instance();
 
     void load(std::string fromFile, OnComplete = nullptr, rt::Action onError = nullptr) override;
-    // The file is wholly old or wholly new afterwards.
+    // Atomic: afterwards the file is either the old one or the complete new one.
     void download(std::string url, std::string toFile, OnComplete = nullptr,
                   rt::Action onError = nullptr) override;
     static ShippedFile obtainFile(std::string path) { return {std::move(path)}; }

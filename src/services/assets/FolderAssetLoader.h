@@ -10,9 +10,9 @@ public:
 
     explicit FolderAssetLoader(AssetManager& assets) : BaseAssetLoader(assets) {}
 
-    void loadSpritesheetsIntoDictionary() override;  // the scan; it has run when the loader is built
+    void loadSpritesheetsIntoDictionary() override;  // already called when the loader is built
     void
-    addDownloadedFile(const std::string& absolutePath) override;  // in place of a shipped one of its name
+    addDownloadedFile(const std::string& absolutePath) override;  // replaces a shipped file of the same name
     void enqueueFonts() override;
     std::vector<QueueEntry> getLayoutNames() const override;
     std::string getVideoUrl(const std::string& videoName) const override;

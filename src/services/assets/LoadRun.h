@@ -9,7 +9,7 @@ public:
     LoadRun(AssetManager&, std::vector<QueueEntry>, AssetManager::Progress);
 
     void start();
-    void readAll();  // in place of `start`
+    void readAll();  // use instead of `start`
 
     bool carries(const std::string& source) const;
     bool isRemote() const;
@@ -54,7 +54,7 @@ private:
     std::vector<Description> _descriptions;
     std::size_t _started = 0;
     std::size_t _completed = 0;
-    int _downloads = 0;          // under way
+    int _downloads = 0;          // in progress
     std::size_t _bytesRead = 0;  // in this frame
     rt::Handle _reading;
     bool _cancelled = false;

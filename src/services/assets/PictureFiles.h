@@ -6,7 +6,7 @@ namespace game {
 
 std::optional<rt::FileBytes> openSource(std::string_view source);
 
-// As textureOfPicture does, of a file that is looked at again whenever its pixels are wanted.
+// Like textureOfPicture, but reads the file again whenever its pixels are needed.
 rt::Texture textureOfFile(rt::FileBytes, float scale, const std::string& sourceName);
 
 }  // namespace game

@@ -113,7 +113,7 @@ int readGifBytes(GifFileType* gif, GifByteType* target, int wanted) {
     return int(count);
 }
 
-// Reads up to the first frame's pixels, and answers its clear colour.
+// Reads up to the first frame's pixels, and returns its clear colour.
 std::optional<int> findFirstGifFrame(GifFileType* gif) {
     GraphicsControlBlock control{.TransparentColor = NO_TRANSPARENT_COLOR};
     GifRecordType record{};

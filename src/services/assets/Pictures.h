@@ -11,23 +11,23 @@ rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName);
 // context. WebP goes to the phone's decoder.
 rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName);
 
-// What a downloaded picture shows: an animated WebP frame after frame, and any other file all the time.
+// A downloaded picture: the frames of an animated WebP, or the one frame of any other file.
 struct Clip {
     std::vector<rt::Texture> frames;
-    float fps = 0;  // 0 for a picture that stands still
+    float fps = 0;  // 0 for a still picture
 
     bool moves() const { return fps > 0; }
 };
 
-// Its frames, which any thread may decode. Any damage is found now. Few clips are seen soon, so each frame is
-// packed again: it takes a tenth of its pixels.
+// Its frames; any thread may decode them, and all damage is found here. Few clips are shown soon, so each
+// frame is compressed again, to a tenth of the size of its pixels.
 struct DecodedClip {
     struct Still {
         std::string png;
         int milliseconds;
     };
     std::string bytes, sourceName;
-    std::vector<Still> stills;  // none for a picture that stands still
+    std::vector<Still> stills;  // empty for a still picture
 };
 DecodedClip decodeClip(std::string bytes, const std::string& sourceName);
 Clip clipOf(DecodedClip);

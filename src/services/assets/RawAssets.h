@@ -25,7 +25,7 @@ struct RawFile {
     std::string extension;
     rt::SharedBytes bytes;
     float scale = 1;
-    rt::StoredBytes stored = bytes;  // for what keeps them
+    rt::StoredBytes stored = bytes;  // for assets that keep the bytes
 };
 
 struct Asset {
@@ -39,7 +39,7 @@ struct Unpacked {
     std::vector<std::string> damage;  // a message for each thing that was left out
 };
 
-// The extension decides what a file is; plain bytes that begin like JSON or XML are parsed. A bundle gives
+// The extension decides what a file is; plain bytes that begin like JSON or XML are parsed. A bundle yields
 // all its members.
 Unpacked processRawAsset(RawFile);
 

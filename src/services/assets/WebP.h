@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A picture that crosses the seam.
+// A picture that is passed to or from an extension.
 class NativeBitmap : public NativeObject {
 public:
     explicit NativeBitmap(rt::Bitmap pixels) : bitmap(std::move(pixels)) {}
@@ -32,7 +32,7 @@ private:
     std::string_view handOverCall() const override { return "setCorvaleThis"; }
 };
 
-// Without the extension, a magenta square. Throws an rt::LoadError if the decoder answers no picture.
+// Without the extension, a magenta square. Throws an rt::LoadError if the decoder returns no picture.
 rt::Bitmap DecodeWebP(std::string_view data, double scalar = 0, double disableHoudiniCheck = 0);
 
 }  // namespace game

@@ -1,6 +1,6 @@
-// The board's names on the app's bus. Whoever holds the board may listen to its own bus instead
-// (BoardListener); these are for the rest of the game. Counters are announced when the eye gets there, not
-// when the rules do.
+// The board's messages on the app's bus. Code that holds the board may listen to the board's own bus instead
+// (BoardListener); these are for the rest of the game. Counters are sent when the player sees them change,
+// not when the rules change them.
 #pragma once
 #include "board/definitions/LevelRequirementDef.h"
 #include "board/match/MatchType.h"
@@ -35,7 +35,7 @@ constexpr rt::Message<> CHECK_MOVES{"checkMoves"};
 constexpr rt::Message<int> MOVE{"match_mgr_move"};  // the moves left
 constexpr rt::Message<> MOVES_ADDED{"board_movesAdded"};
 constexpr rt::Message<int> SCORE_CHANGE{"score_mgr_scoreChange"};
-constexpr rt::Message<int> THRESHOLD_CHANGE{"board_thresholdChange"};  // the stars
+constexpr rt::Message<int> THRESHOLD_CHANGE{"board_thresholdChange"};  // number of stars
 constexpr rt::Message<int> ADDED_EXTRA_MOVE_POINTS{"board_addedExtraMovePoints"};
 
 constexpr rt::Message<bool> SHUFFLING{"board_shuffling"};  // true: there was no move left
@@ -49,13 +49,13 @@ constexpr rt::Message<PieceLook> MODIFIER_EXPLODE{"board_modifierExplode"};
 constexpr rt::Message<PieceLook> COLLECT_TARGET_ADDED{"board_collect_target_added"};
 constexpr rt::Message<PieceLook> COLLECT_TARGET_REVEALED{"board_collect_target_revealed"};
 constexpr rt::Message<PieceLook> OBSTRUCTION_REMOVED{"board_iceRemoved"};
-constexpr rt::Message<ObjectId> OBJECT_ADDED{"object_added"};  // its sprite stands
+constexpr rt::Message<ObjectId> OBJECT_ADDED{"object_added"};  // its sprite is on the board
 constexpr rt::Message<> DISCO_SQUARE_TRIGGERED{"board_discoSquareTriggered"};
 
 constexpr rt::Message<rt::Value> AI_FINISHED_ONE_GAME{"board_aiFinishedOneGame"};
 constexpr rt::Message<> AI_READY_FOR_LEVEL{"board_aiReadyForLevel"};
 
-// Reserved: nobody sends these.
+// Reserved: never sent.
 constexpr rt::Message<> EXPLODE{"board_explode"};
 constexpr rt::Message<> FORCE_SHOW_OBJECT_SCORE{"board_forceShowObjectScore"};
 constexpr rt::Message<> RESET{"board_reset"};

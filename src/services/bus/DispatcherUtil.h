@@ -4,8 +4,8 @@
 
 namespace game::DispatcherUtil {
 
-// Drops the name if it went out this way, on any dispatcher, less than `window` ago: twenty pieces that land
-// together say so once.
+// Sends the name, unless it was sent this way less than `window` ago, on any dispatcher: twenty pieces that
+// land together send it once.
 void dispatchOnceWithin(rt::EventDispatcher&, rt::Name, rt::Milliseconds window = 1);
 void reset();
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// One line that a tutorial, the booster bar or a developer gives the game: name -key value -text "two words"
+// A command line from a tutorial, the booster bar or a developer: name -key value -text "two words"
 struct GameCommand {
     std::string name;
     rt::Value param = rt::Value::object();  // a value that reads as JSON is parsed; any other stays text

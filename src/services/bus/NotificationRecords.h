@@ -1,5 +1,5 @@
-// What the notifications carry by which somebody is paid, sold something or shown it. Those that carry one
-// number, text or switch name its type themselves.
+// The data of notifications about money and goods. A notification that carries a single number, text or
+// switch names its type itself.
 #pragma once
 #include "data/Record.h"
 
@@ -54,19 +54,19 @@ struct CurrencyChange {
 struct CurrencyPurchase {
     bool success = false;
     std::string sku;
-    bool suppressStore = false;  // whoever waits for it is offered no further one
+    bool suppressStore = false;  // no store opens afterwards
 
     static const rt::FieldList& fields();
 };
 
-// Before its price is taken.
+// Sent before the price is taken.
 struct StoreSale {
     std::string type, currency_type;
     rt::Value item;                  // the whole, as its record is written
     rt::Value mtx, transactionData;  // if it was paid with real money
 };
 
-// Paid with real money, and given.
+// A purchase for real money that has been granted.
 struct GrantedPurchase {
     rt::Value storeObject;  // the item's record
     rt::Value product;      // as the phone's store reports it
@@ -75,7 +75,7 @@ struct GrantedPurchase {
 // Opens the store, at the first item that brings as much as is missing.
 struct StoreWish {
     int minValue = 0;
-    std::string tabId;  // a page's; the coins' popup has only one
+    std::string tabId;  // page to open; the coins' popup has only one
 
     static const rt::FieldList& fields();
 };
@@ -103,16 +103,16 @@ struct PregameBoosterWish {
     static const rt::FieldList& fields();
 };
 
-// One that costs nothing for a time.
+// A booster that is free for a limited time.
 struct UnlimitedBoosterNews {
     std::string boosterName;
-    std::string infinityText;  // how long yet
+    std::string infinityText;  // time left
 
     static const rt::FieldList& fields();
 };
 
 struct AdImpressions {
-    std::string id;  // of the zone
+    std::string id;  // id of the advert zone
     int impressions = 0;
 
     static const rt::FieldList& fields();

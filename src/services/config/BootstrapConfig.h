@@ -5,7 +5,7 @@
 //     stored document -> the backend's delta -> the player's modifier -> a record of the type asked for
 //
 // A derived document is kept until the backend's configuration changes, so reading it again costs two
-// look-ups and no allocation; after a change the next read gives a new record, and whoever kept the old one
+// look-ups and no allocation. After a change the next read returns a new record; a record that is still held
 // keeps the old values. Reading never throws. A document that is missing, or that its record cannot read, is
 // named in the log, and the game goes on with the packaged document or, failing that, the record's defaults.
 //
@@ -41,8 +41,8 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // What the asset manager has not loaded is read from the package. A bundle that is missing or damaged
-    // throws a LoadError.
+    // Documents that the asset manager has not loaded are read from the package. A bundle that is missing or
+    // damaged throws a LoadError.
     void init();
     void init(AssetManager&);
     void init(ConfigBundle);
@@ -73,7 +73,7 @@ public:
     const rt::Value& getGSDescriptor() const { return stored("GSDescriptorLive"); }
     const rt::Value& stored(std::string_view name) const { return _bundle.documents[name]; }
 
-    // What has been derived so far, for the developers' viewer and for level files. These derive nothing.
+    // The documents derived so far, for the developers' viewer and for level files. These derive nothing.
     rt::Value configData() const;
     rt::Value getConfigDataByName(std::string_view name) const;  // an empty object when there is none
 
@@ -89,7 +89,7 @@ public:
     static void trackABTest(const rt::Value& ab);
 
 private:
-    using Reader = Config<void> (*)(const rt::Value&);  // also stands for the record's type
+    using Reader = Config<void> (*)(const rt::Value&);  // its address also identifies the record's type
     struct Derived {
         rt::Value document;
         std::vector<std::pair<Reader, Config<void>>> records;

@@ -14,7 +14,7 @@ struct ConfigBundle {
     // The compressed bytes of "JSONData", "Layouts" or "TextConfig_<locale>".
     using Source = std::function<std::optional<std::string>(const std::string& name)>;
 
-    // Throws a LoadError. Texts that are missing or damaged give way to the English ones.
+    // Throws a LoadError. Missing or damaged texts are replaced by the English ones.
     static ConfigBundle load(const Source&, std::string_view locale);
 };
 

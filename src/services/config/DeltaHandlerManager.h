@@ -32,7 +32,7 @@ public:
     void resetIndividualConfigTimes(std::string_view name) { _fresh.erase(std::string(name)); }
 
     rt::Value getGSConfig(std::string_view name) const;                // an empty object when there is none
-    rt::Value applyDeltas(rt::Value document, std::string_view name);  // the name is fresh afterwards
+    rt::Value applyDeltas(rt::Value document, std::string_view name);  // marks the document as up to date
 
 private:
     bool _gsInited = false;

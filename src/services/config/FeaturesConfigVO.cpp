@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A feature's settings are an object. Whatever else a delta puts in their place, such as false, is a slip,
-// and the packaged ones hold.
+// A feature's settings are an object. If a delta puts anything else in their place, such as false, it is a
+// mistake, and the packaged ones apply.
 void FeaturesConfigVO::afterRead(const rt::Value&) {
     const rt::Value& packaged = Singleton::bootstrapConfig().stored(ConfigsNames::FEATURES_CONFIG);
     for (const auto& [name, settings] : {std::pair{"album", &album}, {"dailyLogin", &dailyLogin}})

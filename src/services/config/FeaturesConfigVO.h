@@ -34,7 +34,7 @@ struct FeaturesConfigVO {
     bool powerup_direction_change = false;  // a line breaker hit by its own kind turns
     int minTargetForMorph = 0;
     bool krzdGreaseSwarm = false;
-    double krzdAnimationDuration = -1;  // -1: each its own
+    double krzdAnimationDuration = -1;  // seconds; -1: as long as each animation is
     bool enable_krzd_view_timeout = false;
     bool particle_force_spawn = false;
     double particle_spawn_ratio_limiter = UNSET;
@@ -57,7 +57,7 @@ struct FeaturesConfigVO {
     // At home
     std::string seasonal_skin;
     bool newSessionEnabled = false;
-    int popupLimiterMaxAmount = 0;  // on one arrival
+    int popupLimiterMaxAmount = 0;  // popups per arrival at home
     bool new_collection_popup_enabled = false;
     double new_collection_popup_cooldown = UNSET;  // hours
     int quest_pool_world_buffer = 0;               // worlds whose level files are kept loaded

@@ -38,7 +38,7 @@ struct GameConfigVO {
     bool analyticsValidatorEnabled = false;
     bool wrenlightRenderOnBackground = false;
 
-    // And these whatever they hold
+    // These are always copied, even if 0 or false
     bool pushNotesAskOnLoad = false;
     bool allowIntroSkip = false;
     std::string branch_build;

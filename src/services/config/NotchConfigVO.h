@@ -8,7 +8,7 @@ struct NotchConfigVO {
     rt::Value ab;
     std::vector<std::string> notchAdjustDevices;  // the models that take the general notch
     double generalNotch = 0;
-    rt::Value deviceSpecificNotch;  // model -> its own
+    rt::Value deviceSpecificNotch;  // model -> its own notch
 
     std::optional<float> getNotchAdjustment(std::string_view deviceName) const;  // in stage pixels
 

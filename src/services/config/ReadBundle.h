@@ -7,8 +7,8 @@ namespace game {
 
 class AssetManager;
 
-// Decodes the package's documents beside the game, since they take longer than a frame may. What the asset
-// manager has loaded is taken from there, the rest from the package.
+// Decodes the package's documents on another thread, since that takes longer than a frame may. Documents that
+// the asset manager has already loaded are taken from there.
 std::future<ConfigBundle> readBundle(AssetManager&);
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Which class serves when another is asked for.
+// Maps a requested service class to the one that is built instead.
 struct ServicesConfigVO {
     // By the services' NAMEs. The document may put a package before them: "com.fernlight.match.quests.".
     std::map<std::string, std::string> definitions;

@@ -26,7 +26,7 @@ public:
     std::string currentSeasonalName(Season = Season::IfDownloaded) const;
     bool assetsAvailable() const { return _seasonIsPackaged; }
 
-    // Whether subscribers have a look of their own for this part of the interface, and this is one.
+    // True if subscribers have a look of their own here, and the player is one. AFriend is taken to be one.
     enum class Subscriber { ThePlayer, AFriend };
     bool validateThemeCondition(std::string_view themeKey, Subscriber = Subscriber::ThePlayer) const;
 
@@ -46,7 +46,7 @@ public:
     void gameWindowDecorRemove();
 
 private:
-    // The store answers these: features/store/SubscriberQuestions.cpp
+    // Defined in features/store/SubscriberQuestions.cpp
     static bool isSubscriber();
     static bool isForSubscribers(std::string_view themeKey);
 

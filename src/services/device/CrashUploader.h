@@ -11,7 +11,7 @@ public:
     static constexpr rt::Name NAME = "CrashUploader";
     using Text = std::string_view;
 
-    bool disable = false;  // error texts are ignored
+    bool disable = false;  // true: error texts are ignored
 
     void pushScreenId(Text sid);
     void pushPopupStringId(Text psid);

@@ -1,9 +1,8 @@
 // The seam between the game and the phone
 //
-// Whatever the game asks of a phone goes through a context, by the name of a function, and whatever the phone
-// says comes back as a status event or as a call, by name, on an object that the game has handed over. Above
-// the seam are the bridge and the wrappers, which would not change on a real phone. Below it is the pretend
-// one, phone/.
+// Whatever the game asks of a phone goes through a context, by the name of a function. The phone answers by a
+// status event, or by a call, by name, on an object that the game has handed over. Above the seam are the
+// bridge and the wrappers, which would not change on a real phone. Below it is the pretend one, phone/.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -12,7 +11,7 @@ namespace game {
 
 class NativeObject;
 
-// What crosses the seam: a plain value (bytes as text), or an object.
+// A value that crosses the seam: plain (bytes as text), or an object.
 struct Native {
     Native() = default;
     Native(std::convertible_to<rt::Value> auto plain) : value(std::move(plain)) {}
@@ -22,7 +21,7 @@ struct Native {
     rt::Ref<NativeObject> object;
 };
 
-// One that was not given reads as absent.
+// A missing argument reads as absent.
 class NativeArguments {
 public:
     NativeArguments() = default;
@@ -48,7 +47,7 @@ private:
     std::vector<Native> _list;
 };
 
-// There is no function or method of that name.
+// Thrown when there is no function or method of that name.
 struct ArgumentError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -83,7 +82,7 @@ class ExtensionContext : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<StatusEvent> STATUS{"status"};
 
-    // None where the extension is not installed. The phone defines these two.
+    // Null if the extension is not installed. Both functions are defined in phone/.
     static rt::Ref<ExtensionContext> open(std::string_view id, std::string_view type);
     static std::optional<std::string> getExtensionDirectory(std::string_view id);  // in the package
 

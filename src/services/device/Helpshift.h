@@ -38,8 +38,8 @@ private:
 
 }  // namespace help
 
-// The help desk: `Singleton::service<Helpshift>()`. Whatever cannot be done throws a runtime_error: `initSDK`
-// without the extension, and all below it before `initSDK`.
+// The help desk: `Singleton::service<Helpshift>()`. Calls that are not possible throw a runtime_error:
+// `initSDK` without the extension, and all below it before `initSDK`.
 class Helpshift : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "Helpshift";

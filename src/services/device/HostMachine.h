@@ -12,16 +12,16 @@ public:
 
     static HostMachine& instance();
 
-    // The names of what the game keeps there, among what else the player may have in that folder.
+    // Names of the game's own files in that folder, which may also hold files of the player.
     static std::vector<std::string> savedIn(const rt::Folder&);
 
-    const std::string& deviceId() const { return _deviceId; }  // no secret: reports and tools get it
-    // By which our server knows the player, and nobody else may. Empty while it cannot be kept.
+    const std::string& deviceId() const { return _deviceId; }  // not secret: reports and tools may use it
+    // Secret key by which our server knows the player. Empty if it cannot be stored.
     const std::string& deviceKey() const { return _deviceKey; }
 
     bool hasNetworkLink() const { return _linked; }
     void setNetworkLink(bool);
-    void followMachineNetwork();  // from now on the link is this computer's
+    void followMachineNetwork();  // from now on the link follows this computer's
 
 private:
     void build() override;

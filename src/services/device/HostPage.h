@@ -10,7 +10,7 @@ public:
     using Text = std::string_view;
     using Function = std::function<void(const rt::Value& arguments)>;
 
-    static rt::Ref<HostPage> open();  // none where the game is no page; the phone defines this
+    static rt::Ref<HostPage> open();  // null unless the game runs in a web page; defined in phone/
 
     virtual void allowDomain(Text origin) = 0;  // scripts from there may call the game
     virtual void addCallback(Text name, Function) = 0;

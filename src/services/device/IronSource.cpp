@@ -13,7 +13,7 @@ bool IronSource::call(Text function, const NativeArguments& given) {
     return callDirectly(function, given).value.toBool();
 }
 
-// Somebody waits for every advert, so one that the other side does not take is reported as failed.
+// Every advert has a caller that waits, so a request that the extension refuses is reported as failed.
 void IronSource::show(Text function, Text placement, const Event& failure) {
     if (!call(function, {placement}))
         afterMs(0, [this, failure] { send(failure, "The request was not taken"); });

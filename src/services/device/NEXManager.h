@@ -8,7 +8,7 @@ class StoreKitWrapper;
 
 class IGameServicesWrapper : public rt::Object {
 public:
-    virtual GS* api() = 0;  // none before `init`
+    virtual GS* api() = 0;  // null before `init`
     virtual void init(const rt::Value& descriptor, rt::Function<void(bool started)> callback) = 0;
 };
 

@@ -24,11 +24,11 @@ std::string_view getStore(std::string_view otherwise);
 
 bool isiPhoneX();
 bool isHighResolution();
-float notchHeight();  // what screens leave free at their top
+float notchHeight();  // height that screens keep free at their top
 float heightByPhone(std::string_view model);
 bool isPixel(std::string_view model);
 
-// In the browser, with a query that tells our staff who is asking.
+// Opens it in the browser, with a query that identifies the player to our staff.
 void sendToCS();
 void sendToTerms();
 std::string supportQuery();

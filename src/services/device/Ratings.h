@@ -23,7 +23,7 @@ public:
     static void rateAppWriteReview() { call("rateAppWriteReview"); }
     static void showRatePopup() { call("showRatePopup"); }
 
-    // ---- the prompt that comes by itself ----
+    // ---- the automatic prompt ----
     static bool appiraterEnabled() { return call("isAppiraterEnabled").toBool(); }
     static void setAppiraterEnabled(bool on) { call("setAppiraterEnabled", {on}); }
     static std::optional<std::string> customRateText();

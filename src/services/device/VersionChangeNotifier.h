@@ -8,7 +8,7 @@ class VersionChangeNotifier : public rt::Object {
 public:
     static constexpr rt::Name NAME = "com.fernlight.match.controller.VersionChangeNotifier";
 
-    bool isInstalled() const { return _isInstalled; }  // this is the very first run
+    bool isInstalled() const { return _isInstalled; }  // true in the very first run
     void setIsInstalled(bool installed) { _isInstalled = installed; }
     bool versionChanged() const { return _currentVersion != _previousVersion; }
     const std::string& currentVersion() const { return _currentVersion; }

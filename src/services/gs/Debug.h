@@ -19,7 +19,7 @@ public:
     static constexpr rt::Message<> CHANGE{"change"};
 
     const rt::Value& getDebug(std::string_view flag) const { return _flags[flag]; }
-    rt::Value setDebug(std::string_view flag, rt::Value = true);  // absent removes it; answers what it was
+    rt::Value setDebug(std::string_view flag, rt::Value = true);  // absent: removes it; returns the old value
     void clear();
 
 private:

@@ -49,7 +49,7 @@ class StateManager;
 class GS : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "GS";
-    // How every address of ours begins; rt::Http::route says where that is today.
+    // Every address of ours begins with it; rt::Http::route says where that is today.
     static constexpr std::string_view HOME = "https://hollowmere.example/";
     static constexpr std::string_view FRESH_START_MARKER = "reset.data";
 
@@ -67,7 +67,7 @@ public:
     void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready,
               const std::string& identifier = {});
     GS* getAPI(const std::string& identifier);
-    void reset(const std::string& identifier = {});  // without one: all of them
+    void reset(const std::string& identifier = {});  // empty: resets all clients
 
     // Before that, state, configuration and records are kept in memory only, and the services below throw.
     bool isInitialized() const { return bool(_injector); }
@@ -78,8 +78,8 @@ public:
     const rt::Value& state() const;
     void edit(rt::Value::Path, rt::Value);
     void edit(rt::Value::Keys path, rt::Value value) { edit(rt::Value::Path(path), std::move(value)); }
-    void update();    // asks the server for a word, whether anything has changed or not
-    void saveSoon();  // all that has changed, as soon as this turn is over
+    void update();    // contacts the server, even if nothing has changed
+    void saveSoon();  // saves all changes at the end of this turn
     gs::PersistableWallet& wallet() const;
 
     // Records that stay on this device: of objects that register, or plain ones by their key.
@@ -87,7 +87,7 @@ public:
     const rt::Value& recover(std::string_view key) const;
     void persist(std::string_view key, int version, rt::Value data);
 
-    // What was found since this was last asked, mostly before anybody could listen. Lost: the state is gone.
+    // Damage found since the last call, mostly before there were listeners. Lost: the state is gone.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
     const std::string& storageError() const { return _store->lastError(); }  // of the last write that failed
 
@@ -178,7 +178,7 @@ private:
     rt::Ref<AbstractStore> _store;
     rt::Ref<Persistence> _persistence;
     rt::Ref<gs::DefaultInjector> _injector;
-    gs::StateManager* _stateManager = nullptr;  // these two are asked all the time
+    gs::StateManager* _stateManager = nullptr;  // these two are used all the time
     gs::DefaultConfiguration* _configuration = nullptr;
     rt::Scope _running{*this};
 

@@ -130,7 +130,7 @@ Value VantorCRMManager::checkForEvents(const std::string& eventTypeId) {
     requireInit("checking for actions");
     const auto found = _events.find(eventTypeId);
     if (found == _events.end() || _carouselInfo.isNothing()) return nullptr;
-    std::deque<Value> valid;  // the last comes first
+    std::deque<Value> valid;  // in reverse order
     for (std::size_t left = found->second.size(); left > 0; --left) {
         const Value campaign = Value(found->second.front()).set("eventTypeId", eventTypeId);
         found->second.pop_front();

@@ -15,7 +15,7 @@ struct HeartRebalanceConfigVO {
     double maxAmount = 0;                   // when the window that comes with coins ends: ms since 1970
     double secondMaxAmount = 0;
 
-    std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // those that the store has
+    std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // only those that the store has
 
     static Config<HeartRebalanceConfigVO> get();
     static const rt::FieldList& fields();

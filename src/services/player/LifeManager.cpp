@@ -249,8 +249,8 @@ void LifeManager::set_infinite_expires_at(rt::Milliseconds time) {
     Singleton::user().set({WINDOW_ENDS}, time);
 }
 
-// One that was opened before the game was installed anew, and has come back from the backend; or that a clock
-// which was ahead has ended too early.
+// Takes over a window that was opened before a reinstall and has come back from the backend, or that ended
+// too early because the clock was ahead.
 void LifeManager::takeWindowFromPlayer() {
     const rt::Milliseconds end = Singleton::user().get({WINDOW_ENDS}).toInt64();
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);

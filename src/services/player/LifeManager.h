@@ -19,12 +19,12 @@ class LifeManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr rt::Name NAME = "LifeManager";
 
-    // After whatever the interface should show, and each second of a countdown. True: a heart just grew back.
+    // Sent after each visible change, and every second of a countdown. True: a heart just grew back.
     static constexpr rt::Message<bool> CHANGE{"change"};
     static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored count
 
     void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // credits the time away
-    void initFromConfig();  // as "GameConfig" says for this player now
+    void initFromConfig();  // with the values that "GameConfig" has for this player now
     bool inited() const { return _inited; }
 
     int numLife();  // what the player sees
@@ -49,7 +49,7 @@ public:
     int timeToFullReSpawn() const;
     void startTimer();
     void stopTimer() { _timer.cancel(); }
-    void setInPlay(bool);  // while a level holds a heart, which a win gives back
+    void setInPlay(bool);  // true while a level holds a heart that a win gives back
 
     // ---- unlimited hearts ----
     bool infiniteActive();  // also closes a window that has run out
@@ -92,7 +92,7 @@ private:
         save();
     }
 
-    static std::optional<int> subscriptionPerk(std::string_view name);  // the store answers
+    static std::optional<int> subscriptionPerk(std::string_view name);  // defined by the store
     static std::optional<int> extendedCap() { return subscriptionPerk("extend_lives_cap"); }
     static std::optional<int> shorterRefill() { return subscriptionPerk("lives_renewal_timer"); }
 

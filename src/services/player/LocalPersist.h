@@ -21,7 +21,7 @@ struct LocalData {
     rt::Value onClaimRewardSuccessResponse = rt::Value::object();
     std::vector<rt::Value> pendingRewards;         // granted, but not shown yet
     std::map<std::string, int> particleOptimizer;  // effect -> the most particles that it has needed
-    std::map<std::string, bool> badgeSides;        // of those shown at home: true at the right
+    std::map<std::string, bool> badgeSides;        // badges shown at home; true: on the right side
     rt::Value adChances = rt::Value::object();     // popup -> how its roll for an advert came out
     rt::Value pendingPopups = rt::Value::object();
     rt::Value pendingEventRewards = rt::Value::object();  // event -> {pendingRewards}
@@ -48,7 +48,7 @@ public:
 
     LocalData localData() const;
     void edit(const std::function<void(LocalData&)>& change);
-    void setLocalData(const LocalData&);  // only a copy that was taken in the same breath
+    void setLocalData(const LocalData&);  // only with a fresh copy, or later changes are lost
     void saveIfChanged();
 
 private:

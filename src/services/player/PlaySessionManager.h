@@ -19,7 +19,7 @@ public:
 
     PlaySessionManager() : AbstractPersistableObject("com.fernlight.match.controller.PlaySessionManager") {}
 
-    void init();  // play begins
+    void init();  // call it when play begins
 
     int play_consecutive_days() const { return _data.play_consecutive_days; }
     std::int64_t last_play_timestamp() const { return _data.last_play_timestamp; }

@@ -21,14 +21,14 @@ struct RoundRecord {
 
     int level = 0;      // the board that is played, LevelDef::numericId; 0 before the first round
     int place = 0;      // its place on the map; 0 on an event's map
-    int number = 0;     // as the player counts it: there, that of its stop
-    std::string event;  // on whose own map it is a stop, or empty
+    int number = 0;     // as the player sees it; on an event's map, that of its stop
+    std::string event;  // the event on whose own map it is, or empty
     std::string source, sourceType;  // as in the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
     bool isMainLevel = false;  // on the map or beyond its end: it may count for the race and bring tokens
-    int bestScore = 0, stars = 0, attempts = 0;  // there, before this round
+    int bestScore = 0, stars = 0, attempts = 0;  // on this level, before this round
     bool costAHeart = false;                     // at its first move; a win gives it back
-    int keys = 0;                                // that its gate took then, for good
+    int keys = 0;                                // taken by its gate at the start, and not given back
     Outcome outcome = Outcome::Playing;
 
     static RoundRecord current();
@@ -36,7 +36,7 @@ struct RoundRecord {
     static void edit(const std::function<void(RoundRecord&)>&);
     static void end(Outcome);
     void save() const;
-    void standBeforeItAgain() const;  // as the player's current level
+    void standBeforeItAgain() const;  // makes it the player's current level
 
     static bool isOpen();     // neither won nor lost, nor left
     static bool isWinOwed();  // an older game's; see features/level/round/OwedWin.h

@@ -16,7 +16,7 @@ using rt::Value;
 constexpr std::int64_t END_OF_TIME = 253'402'300'800;  // the year 10000, in seconds
 constexpr rt::Milliseconds MOST_DRIFT = 120'000;
 
-// A device knows no better than its own clock, so it gives the question back and names no time.
+// The device has only its own clock, so this returns the question, and no time.
 struct CheckDailyLoginOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };

@@ -20,7 +20,7 @@ public:
 
     // As of the last answer: none before the first, NO_TIME after one that failed.
     std::optional<rt::Milliseconds> timestamp();
-    rt::Milliseconds estimatedNow();  // that and the time that has passed since; without one, the device's
+    rt::Milliseconds estimatedNow();  // the last answer and the time since then; without one, the device's
     void pollServerTime(Limit = Limit::OnceAnHour,
                         rt::Action whenAnswered = {});  // only the latest action runs
 

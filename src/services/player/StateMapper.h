@@ -29,7 +29,7 @@ public:
     rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;   // a stored null is not absent
     rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);  // never creates the root
 
-    // Whatever is in the way and is no object becomes one.
+    // Replaces values on the path that are not objects.
     void set(const Path&, rt::Value);
     void edit(const Path&, const std::function<void(rt::Value&)>& change);
     void increment(const Path&, int amount = 1);

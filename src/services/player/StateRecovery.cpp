@@ -78,14 +78,14 @@ Value valueOf(Take take, const Copies& copies) {
 
 // ---- the tree ----
 
-// What nobody has named is as the record that it is in, and at the top it is the backend's.
+// A member that is not declared is merged like the record that it is in; at the top, the backend's is taken.
 Take takeOf(const Path& path, Take fromAbove) {
     for (const MemberLine& line : savedMembers())
         if (placeOf(line, path) == Place::Here) fromAbove = line.take;
     return fromAbove;
 }
 
-// What comes from one copy comes whole.
+// A member that is taken from one copy is taken whole.
 bool isDivided(const Path& path, Take take) {
     if (take != Take::Offered && take != Take::ThisDevice) return true;
     return std::ranges::any_of(savedMembers(), [&](const MemberLine& line) {

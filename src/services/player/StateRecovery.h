@@ -9,8 +9,8 @@
 //
 //     const StateRecovery::Rule HOME{"features.Diorama", [](const auto& copies) { return homeOf(copies); }};
 //
-// Whoever keeps part of the state in memory, or a record of its own on the device, reads the merged state
-// anew when it hears "stateRecoverCompleted".
+// Code that keeps part of the state in memory, or a record of its own on the device, must read the merged
+// state again on "stateRecoverCompleted".
 #pragma once
 #include "data/Value.h"
 
@@ -29,7 +29,7 @@ rt::Value merge(const Copies&);
 
 // Of numbers the larger one, of marks and lists all, of texts the backend's.
 rt::Value further(const Copies&);
-rt::Value earned(const Copies&);  // of numbers the backend's, and what was earned or spent here
+rt::Value earned(const Copies&);  // numbers: the backend's, plus what was earned or spent here
 
 struct Rule {
     using Merge = rt::Value (*)(const Copies&);

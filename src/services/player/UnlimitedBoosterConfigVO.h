@@ -30,7 +30,7 @@ struct UnlimitedBoosterConfigVO {
     Boosters unlimited_boosters;
 
     static Config<UnlimitedBoosterConfigVO> get();
-    // The player may have them; see features/level/boosters/UnlimitedBoosterManager.cpp.
+    // True if the player may have them; see features/level/boosters/UnlimitedBoosterManager.cpp.
     static bool levelGatePassed();
     static const rt::FieldList& fields();
 };

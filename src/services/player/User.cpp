@@ -66,7 +66,7 @@ void User::setup() {
     _inited = true;
 }
 
-// For the help desk, apart from the state, which the backend may replace.
+// For the help desk. Kept outside the state, which the backend may replace.
 void User::validateUserState(int unlockedLevel) {
     Singleton::gs().persist("localData", 0, Value::object({{"UNLOCKED_LEVEL_ID", unlockedLevel}}));
 }

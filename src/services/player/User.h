@@ -49,7 +49,7 @@ public:
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
     bool advanceToNextLevel(int won);  // false unless that was the frontier
-    void settleOwedUnlock();           // on coming home: the game may have been closed during the celebration
+    void settleOwedUnlock();  // call it on coming home: the game may have been closed during the celebration
 
     int maxLevel() const;  // the last released one
     void setMaxLevel(double episodes);
@@ -71,7 +71,7 @@ public:
     int totalStars() const;  // of the levels that are loaded
 
     int getLevelValue(Text property, int level) const;
-    void setLevelValue(Text property, int level, int amount);  // and the profile's own of that name
+    void setLevelValue(Text property, int level, int amount);  // also sets the profile's own of that name
     void checkLevelAttempt(int levelId, Text sourceType);      // as a level starts
     void incrementLevelPlays(int level);
     void debugIncrementLevelPlays(int levelId = 0);
@@ -124,7 +124,7 @@ public:
     rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
     rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
     rt::Value unlimitedBoosters() const { return _unlimitedBoosterMapper.getRootObject(); }
-    bool unlimitedBoosterIsEmpty();  // the saved ones count from then on
+    bool unlimitedBoosterIsEmpty();  // side effect: reloads the saved ones
 
     // ---- purchases ----
     rt::Value getPurchases() const { return _purchases.getRootObject(); }
@@ -140,11 +140,11 @@ public:
     void updatePayerTimeStamp();
     void resetPayerTimeStamp() { set(LAST_PURCHASE_TIMESTAMP, 0); }
     bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // paid that much, but not lately
-    bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also whoever never paid
+    bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also true if they never paid
     Seconds lastPurchaseTimestamp() const { return get(LAST_PURCHASE_TIMESTAMP).toInt64(); }
     bool isPayer() const { return lastPurchaseTimestamp() > 0; }
 
-    // ---- accounts that are connected on this device; each pays its coins once in a player's life ----
+    // ---- accounts that are connected on this device; each pays its coins once per player ----
     void processFBIncentive();
     bool connectedToFB() const;
     void setConnectedToFB(bool connected);
@@ -213,7 +213,7 @@ public:
     void setCostumeForCharacter(Text character, Text costume) { set({"costumes", character}, costume); }
 
     // ---- what the player was shown and asked ----
-    void recordPopupShownTime(Text popupName, std::optional<Seconds> = {});  // else now
+    void recordPopupShownTime(Text popupName, std::optional<Seconds> = {});  // default: now
     Seconds getPopupShownTime(Text popupName) const {
         return get({join(POPUP_SHOW_PREFIX, popupName)}).toInt64();
     }
@@ -231,7 +231,7 @@ public:
     bool episodeLock() const { return get(EPISODE_LOCK).toBool(); }
     void setEpisodeLock(bool locked) { set(EPISODE_LOCK, locked); }
     bool devMenus() const { return get(DEV_MENUS).toBool(); }
-    bool devMenusEnabled() const;  // for this player, or by the build
+    bool devMenusEnabled() const;  // enabled for this player, or by the build
     rt::Value getDebugValue(Text key) const { return get({DEBUG, key}, -1); }
     void setDebugValue(Text key, rt::Value value) { set({DEBUG, key}, std::move(value)); }
 
@@ -297,7 +297,7 @@ public:
     int lastLevelEarnedStars = 0;
     int levelsPlayedInSession = 0;
     int losePopupSeenInSession = 0;
-    bool recentlyUnlockedLevel = false;  // what advanceToNextLevel last answered
+    bool recentlyUnlockedLevel = false;  // last result of advanceToNextLevel
     bool showWinAnimation = false;
     bool showLoadingScreenIdentifiers = true;
 
@@ -316,8 +316,8 @@ private:
     void alterWallet(int by, Source);
     bool payIncentive(Text claim, int coins);
 
-    // The features answer these.
-    std::optional<int> starsByFirstWin(int levelId) const;  // none where the score decides
+    // Defined by the features.
+    std::optional<int> starsByFirstWin(int levelId) const;  // empty where the score decides
     static bool hasSubscription();
     static bool avatarsEnabled();
     static std::string activeKeyEvent();

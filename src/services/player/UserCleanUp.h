@@ -8,7 +8,7 @@ class User;
 
 namespace game::UserCleanUp {
 
-// What this device had when the backend's copy joined it. Once it is on the disk, nobody needs it.
+// What this device had before the backend's copy was merged in. Not needed once it is on the disk.
 constexpr std::string_view JOINED_COPY = "joinedCopy";
 
 void cleanUnusedProperties(User&);  // at every start
@@ -16,7 +16,7 @@ void cleanUnusedProperties(User&);  // at every start
 // These are defined with the events.
 void clearUnusedEventProgress(User&);
 void runIfDue();  // at home: the above, once a month, when the backend has told which events there are
-// With a clock that was ahead, events were forgotten that still run: their records and paid prizes come back.
+// If the clock was ahead, running events were forgotten: this brings back their records and paid prizes.
 void takeBackIfItWasEarly();
 
 }  // namespace game::UserCleanUp

@@ -166,7 +166,7 @@ int User::getBooster(Text boosterType, Text boosterName) const {
     return std::max(get({branchOf(boosterType), boosterName}).toInt(), 0);
 }
 
-// What was paid for has no limit, and a prize takes nothing from whoever holds more than that already.
+// Purchases have no limit, and a prize never reduces a count that is above the limit already.
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const int held = getBooster(boosterType, boosterName);

@@ -19,8 +19,8 @@ using rt::Value;
 constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // since the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
-// If the disk is full just then, the next start still has this device's copy, and the backend offers one that
-// it is part of already. So that says what this device had, and only what has come since is added.
+// If the disk was full at the merge, the next start still has this device's copy, while the backend's copy
+// already includes it. That copy says what this device had then, so only what has come since is added.
 Value commonPartOf(const Value& own, const Value& offered) {
     const Value& joined = offered[UserCleanUp::JOINED_COPY];
     const bool isThisDevices =

@@ -11,7 +11,7 @@ struct SoundDef {
     double frequency = 1;  // the chance that a request plays
     bool isMusic = false;
     bool looping = false;  // for music only
-    std::string alias;     // plays in its place
+    std::string alias;     // the sound to play instead
     std::vector<std::string> randomSounds;
 
     static const rt::FieldList& fields();

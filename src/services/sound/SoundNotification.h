@@ -16,7 +16,7 @@ struct SoundNotification {
     std::string soundName;
     double soundDelay = 0;            // seconds
     bool soundMultiple = true;        // a restart plays beside the running sound, not in its place
-    bool soundInterruptable = false;  // else a sound that is playing is not started again
+    bool soundInterruptable = false;  // false: a sound that is playing is not started again
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

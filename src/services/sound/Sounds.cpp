@@ -158,7 +158,7 @@ void Sounds::playMusic(const std::string& id, const SoundDef& definition) {
     if (!definition.looping) followWithTheMapMusic(id);
 }
 
-// Whoever rests at the result of a level does not rest in silence.
+// The map's music follows, so that there is no silence while the player looks at the result of a level.
 void Sounds::followWithTheMapMusic(const std::string& tune) {
     if (!_tunesFollowed.insert(tune).second) return;
     _music.whenComplete(tune, guarded([this, tune] {

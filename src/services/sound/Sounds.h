@@ -16,8 +16,8 @@ namespace game {
 struct SoundOptions {
     double delay = 0;                // seconds
     bool multiple = true;            // a restart plays beside the running sound, not in its place
-    bool interruptable = false;      // else a sound that is playing is not started again
-    std::function<void()> callback;  // when it has played to its end
+    bool interruptable = false;      // false: a sound that is playing is not started again
+    std::function<void()> callback;  // called at the end of the sound
 };
 
 // Plays effects and music by id, as "SoundsConfig" defines them:
@@ -51,18 +51,18 @@ public:
 
     void addSound(std::string_view soundName, const rt::Sound&);
     void addMusic(std::string_view musicName, const rt::Sound&);
-    const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }  // when asked for
+    const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }  // when requested
 
 protected:
     virtual GenericSoundConfig getSoundConfig() const;
 
 private:
     struct Choice {
-        std::string id;  // past its alias, and one of its variants
+        std::string id;  // after resolving aliases and variants
         SoundDef definition;
     };
 
-    // Answered above: by UIManager.cpp, PopupAnswers.cpp and ContainerButton.cpp.
+    // Defined in UIManager.cpp, PopupAnswers.cpp and ContainerButton.cpp.
     static bool levelIsUp();
     static bool advertIsPlaying();
     static bool hasItsOwnSound(const rt::EventDispatcher& button);
@@ -82,7 +82,7 @@ private:
     rt::SoundGroup& _effects;
     rt::SoundGroup& _music;
     GenericSoundConfig _soundConfig;
-    rt::Random _chance;  // its own, so that sounds never change how a game goes
+    rt::Random _chance;  // a separate generator, so that sounds never change a game's results
     std::set<std::string> _soundsNotLoaded;
     std::string _resumeMusic;  // the last level, boss or heist track
     std::string _wantedMusic;  // the loop that would play if music were on

@@ -26,7 +26,7 @@ struct EpisodeDef {
     static const rt::FieldList& fields();
 };
 
-// The document lists only the worlds that differ from the rule; the others are made up as they are needed.
+// The document lists only the worlds that differ from the rule; the others are generated when needed.
 struct EpisodesConfigVO {
     rt::Value ab;
     std::map<int, EpisodeDef> episodes;

@@ -151,7 +151,7 @@ bool LevelDictionary::deriveTable(const std::string& file) {
     }
 }
 
-// A level whose replacement is not to be had stays itself.
+// A level whose replacement is not available is played as it is.
 Value LevelDictionary::recordOf(const std::string& levelId, const std::string& file) const {
     const BootstrapConfig& config = Singleton::bootstrapConfig();
     const std::string source = _replacer->getEpisodeOfLevel(levelId, file);

@@ -18,7 +18,7 @@ public:
 
     // Null until its file is loaded. The address stays the same until an import replaces the dictionary.
     LevelDef* find(int levelId);
-    LevelDef* load(int levelId);  // with its world, if home has not come to that yet
+    LevelDef* load(int levelId);  // also loads its world, if the home screen has not yet
     const std::map<int, LevelDef>& levels() const { return _levels; }
 
     Config<EpisodesConfigVO> getEpisodeConfig();  // lists at least GameConfig's maxEpisodes
@@ -30,7 +30,7 @@ public:
     bool loadLevelFileToLevelDict(const std::string& file);
 
     // A developer's import: JSON of level id -> level record, or in the form that LevelConverter reads.
-    // Answers a message for the developer, or nothing. Text that is not JSON throws a LoadError.
+    // Returns a message for the developer, or nothing. Text that is not JSON throws a LoadError.
     enum class Import { Replace, Add };
     std::optional<std::string_view> setLevelDictionary(std::string_view json, Import = Import::Replace);
 

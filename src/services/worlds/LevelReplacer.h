@@ -28,7 +28,7 @@ public:
 
     // The given level files, followed by those that their replaced levels come from.
     std::vector<std::string> getEpisodesToLoad(const std::vector<std::string>& files);
-    std::vector<std::string> getReplacementEpisodesLoaded();  // those added since this was last asked
+    std::vector<std::string> getReplacementEpisodesLoaded();  // those added since the last call
 
     std::string getEpisodeOfLevel(std::string_view levelId, std::string_view file) const;
     rt::Value getLevelData(std::string_view levelId, const rt::Value& levelsOfThatEpisode) const;

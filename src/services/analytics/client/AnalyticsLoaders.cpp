@@ -105,8 +105,8 @@ void AnalyticsLoaders::innerTrackEvent() {
     });
 }
 
-// A group that the collector refuses goes again one by one, and the record that it refuses alone is given up:
-// it would hold back all the others for ever.
+// A group that the collector refuses is sent again one by one, and a record that it refuses alone is dropped:
+// it would block all the others for ever.
 void AnalyticsLoaders::replayCache() {
     const std::vector<Value> group = firstGroupOf(cache().records(), _oneByOne ? 1 : _maxEvents);
     if (group.empty() || std::exchange(_replaying, true)) return;

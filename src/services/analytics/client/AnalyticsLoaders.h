@@ -1,9 +1,9 @@
 // How the analytics travel
 //
-// A session's start, its end and each batch of events are one POST each, of which only the status counts.
-// What fails goes into the cache on the device. There is no timer: the next request that succeeds sends the
-// cache again, part by part, and a record leaves the cache only when its own request was taken, or refused
-// for good.
+// A session's start, its end and each batch of events are one POST each; only the status of the response
+// counts. A failed request goes into the cache on the device. There is no timer: the next request that
+// succeeds sends the cache again, part by part, and a record leaves the cache only when its own request was
+// accepted, or refused for good.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -25,13 +25,13 @@ public:
         std::string url, appId, userId, library_cd;
     };
 
-    void setMaxEvents(int count) { _maxEvents = count; }  // of one request for cached events
+    void setMaxEvents(int count) { _maxEvents = count; }  // cached events per request
     void setCompressRequests(bool on) { _compressRequests = on; }
 
-    // A start within a minute of the last end goes on with that session, and posts neither start nor end.
+    // A start within a minute of the last end continues that session, and posts neither start nor end.
     void startSessionLoader(const Sender&, rt::Value startValues);
     void endSessionLoader(const rt::Value& endValues);
-    bool getSessionRecord() const { return _forget_session; }  // whether the last start went on with one
+    bool getSessionRecord() const { return _forget_session; }  // true if the last start continued a session
 
     void addEvent(Events event) { _eventsTracked.push_back(std::move(event)); }
     std::vector<Events>& getEventsTracked() { return _eventsTracked; }

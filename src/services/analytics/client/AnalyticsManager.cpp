@@ -87,7 +87,7 @@ void AnalyticsManager::finishSetup() {
     try {
         for (const Events& event : std::exchange(_waiting, {})) trackEvent(event.id, event.values);
     } catch (const std::runtime_error&) {
-        // Those that still waited go with the one that was refused.
+        // The events that were still waiting are dropped with the one that failed.
     }
     if (_endDeferred) endSession();
 }

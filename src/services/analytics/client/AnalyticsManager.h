@@ -18,11 +18,11 @@ public:
     void init(std::string_view appId, std::string_view appVersion, const rt::Value& values);
     void startSession();
     void endSession();
-    std::int64_t getSessionId() const { return _sessionId; }  // the second at which it was started
+    std::int64_t getSessionId() const { return _sessionId; }  // its start time, in seconds
 
     void trackEvent(std::string_view id, rt::Value values = {});
-    // Adds its quantities to a queued event with the same keys, if there is one. The lists are names, apart
-    // by commas.
+    // Adds its quantities to a queued event with the same keys, if there is one. The lists are names
+    // separated by commas.
     void trackCumulativeEvent(std::string_view id, rt::Value values, std::string_view keyList,
                               std::string_view cumulativeList);
     void flush();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The records whose requests failed, in numbered slots from 0, until they have been sent again. A record is
+// The records whose requests failed, in numbered slots from 0, until they are sent successfully. A record is
 // flat, and all its members come back as texts.
 class AnalyticsSharedObject : public rt::Object {
 public:
@@ -15,7 +15,7 @@ public:
     static constexpr std::ptrdiff_t MOST_OF_A_KIND = 150;
     static bool isSession(const rt::Value& record);
 
-    void add(const rt::Value& record);  // dropped if there is no room for its kind
+    void add(const rt::Value& record);  // dropped if the cache has no room for its kind
     std::vector<rt::Value> records();   // oldest first
     void removeFirst(std::size_t count);
     void flush();

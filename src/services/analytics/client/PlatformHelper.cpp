@@ -12,7 +12,7 @@ namespace {
 
 using rt::Value;
 
-// Browsers name their forebears too, so of several marks the last in this table counts.
+// Browsers name older ones too, so of several matches the last in this table counts.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {{"Safari", "Safari"},
                                                                       {"Firefox", "Firefox"},
                                                                       {"Chrome", "Chrome"},

@@ -13,7 +13,7 @@ public:
     void trackMTX(const MTXTrackingData&);  // throws an APIError on the desktop
 
 private:
-    std::unique_ptr<gs::GSPlatformHelper> _platformHelper;  // from the first purchase on
+    std::unique_ptr<gs::GSPlatformHelper> _platformHelper;  // created with the first purchase
     const rt::Ref<RecordTransaction> _recordTransaction = rt::make<RecordTransaction>();
 };
 

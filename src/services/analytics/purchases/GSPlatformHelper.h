@@ -28,7 +28,7 @@ protected:
 };
 
 namespace PlatformHelperFactory {
-// `analytics` is that member of the descriptor. Throws an APIError where nobody can say who plays.
+// `analytics` is that member of the descriptor. Throws an APIError where the player cannot be identified.
 std::unique_ptr<GSPlatformHelper> getPlatformHelper(const rt::Value& analytics);
 }  // namespace PlatformHelperFactory
 

@@ -17,7 +17,7 @@ struct MTXTrackingData {
     enum class Store { OfThePlatform, Amazon };
     static MTXTrackingData createWithTransaction(const rt::Value& transaction,
                                                  Store = Store::OfThePlatform);  // throws an APIError
-    void setQuantity(int);                                                       // likewise, below 1
+    void setQuantity(int);                                                       // throws an APIError below 1
 
     static const rt::FieldList& fields();
 };

@@ -90,7 +90,7 @@ std::string AnalyticsServerUrl::ChangeUrl(std::string_view url) {
     return GetURL();
 }
 
-// After a time-out it may have arrived, so that is not tried again.
+// No retry after a timeout: the request may have arrived.
 void RecordTransaction::send(const MTXInternalTrackingData& record, bool fromRetry) {
     if (!_server) _server.emplace(record.url);
     request({.url = _server->GetURL(),

@@ -36,7 +36,7 @@ struct MTXInternalTrackingData {
     rt::Value platformValues;
 };
 
-// An address that is only ever asked over https.
+// A server address that is always requested over https.
 class AnalyticsServerUrl {
 public:
     explicit AnalyticsServerUrl(std::string_view url) { ChangeUrl(url); }
@@ -45,7 +45,7 @@ public:
     std::string ChangeUrl(std::string_view url);
     void RegisterSuccess() { _failures = 0; }
     void RegisterFailure() { ++_failures; }
-    int failures() const { return _failures; }  // in a row
+    int failures() const { return _failures; }  // failures in a row
 
 private:
     std::string _address;

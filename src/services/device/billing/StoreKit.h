@@ -1,9 +1,9 @@
 // The phone's billing
 //
 // Each request is one native call; its outcome comes later as a StoreKitEvent, and so does a refusal, as
-// "OnError". A purchase stays with the phone until it is consumed, and is named again at every start until
-// then: whoever grants goods consumes afterwards. Without the extension a StoreKitFake answers instead, at
-// once and through the same decoder.
+// "OnError". A purchase stays with the phone until it is consumed, and is reported again at every start until
+// then: the code that grants the goods must consume it afterwards. Without the extension a StoreKitFake
+// answers instead, at once and through the same decoder.
 #pragma once
 #include "services/device/billing/StoreKitFake.h"
 #include "services/device/billing/StoreKitRecords.h"
@@ -36,7 +36,7 @@ public:
 
     static bool initialized() { return instance()._initialized; }
     static rt::Value products();      // by identifier; absent before the initialisation
-    static rt::Value transactions();  // likewise
+    static rt::Value transactions();  // also absent before the initialisation
     static bool isSubscriptionActive(const rt::Value& product);
 
     void onEventReceived(Text envelope);

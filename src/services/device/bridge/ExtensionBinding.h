@@ -10,7 +10,7 @@ class ExtensionBinding : public NativeObject {
 public:
     bool contextAvailable() const { return bool(_context); }
 
-    Native invoke(std::string_view method, const NativeArguments&) override;  // by the native side
+    Native invoke(std::string_view method, const NativeArguments&) override;  // called by the native side
     std::string qualifiedClassName() const override { return _extensionId + "." + _extensionClass; }
 
 protected:

@@ -95,7 +95,7 @@ Native NativeLibrary::tk3MethodHandler(std::string_view methodName, const Native
     try {
         if (_helpers.contains(methodName)) return callIn(_helpers, methodName, given);
     } catch (const std::runtime_error&) {
-        // Then it is the owner's turn.
+        // Not a helper, or it failed: try the owner's methods.
     }
     return callIn(_ownersMethods, methodName, given);
 }

@@ -32,7 +32,7 @@ struct NEXLogEvent {
     std::optional<NativeError> error() const;
 };
 
-// What concerns no single extension.
+// Events that belong to no single extension.
 class NativeEvents : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "NativeEvents";
@@ -54,7 +54,7 @@ public:
     static constexpr rt::Message<NEXLogEvent> LOGGING{"NEXLogging"};
     static constexpr int FAILURE = -1;
 
-    // A result that is false, 0 or empty comes as none, and so does any without the extension. Throws a
+    // Returns an empty value if the result is false, 0 or empty, or without the extension. Throws a
     // NativeError.
     Native call(std::string_view functionName, const NativeArguments& = {}) const;
     const std::optional<NEXInfo>& getNEXInfo();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For what the game can do without: a native function that fails is logged, and the answer is false.
+// For optional native calls: a failure is logged, and returns false.
 bool tryNative(const auto& action) {
     try {
         action();

@@ -48,7 +48,7 @@ private:
     bool _initialised = false;
 };
 
-// Lets each of the reporter's keys through at most once in 30 seconds.
+// Lets each of the reporter's keys through at most once every 30 seconds.
 class NativeManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "NativeManager";

@@ -17,7 +17,7 @@ struct CustomIssueField {
 CustomIssueField BooleanCustomIssueField(std::string key, bool value = false);
 CustomIssueField NumberCustomIssueField(std::string key, double value);
 CustomIssueField DateTimeCustomIssueField(std::string key,
-                                          std::optional<std::int64_t> milliseconds = {});  // else now
+                                          std::optional<std::int64_t> milliseconds = {});  // default: now
 CustomIssueField DropDownCustomIssueField(std::string key, std::string value);
 CustomIssueField MultiLineCustomIssueField(std::string key, std::string value);
 CustomIssueField SingleLineCustomIssueField(std::string key, std::string value);
@@ -51,7 +51,7 @@ public:
     DisplayBehaviour displayBehaviour = DISPLAY_BEHAVIOUR_ALWAYS;
     std::optional<std::string> prefillText;
 
-    void addTag(std::string);  // once
+    void addTag(std::string);  // ignored if it is there already
     void removeTag(const std::string& tag) { std::erase(_tags, tag); }
     const std::vector<std::string>& tags() const { return _tags; }
 
@@ -74,7 +74,7 @@ private:
 
 class FAQWindow : public HelpWindow {
 public:
-    std::optional<ConversationWindow> conversationWindow;  // with it, the player can write to us
+    std::optional<ConversationWindow> conversationWindow;  // if given, the player can write to us
 
     std::string_view type() const override { return "wfaq"; }
     void editConfig(WindowConfig&) const override;

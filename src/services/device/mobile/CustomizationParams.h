@@ -11,7 +11,7 @@ struct CustomParam {
 
     Type type;
     std::string id, value;
-    std::string color;  // of a text
+    std::string color;  // for a text
 
     bool isLayout() const { return type == TYPE_LAYOUT; }
     bool isBackground() const { return type == TYPE_BACKGROUND; }

@@ -52,7 +52,7 @@ enum class TrackingStatus { UNSUPPORTED = -1, NOT_DETERMINED, RESTRICTED, DENIED
 enum class NotificationsPermissionStatus { NOT_DETERMINED, DENIED, ALLOWED, BLOCKED_FOR_APP };
 enum class JudiStatus { FETCHED_FROM_CACHE, GENERATED };
 enum class DisplayCutoutMode { DEFAULT, SHORT_EDGES, NEVER };
-DisplayCutoutMode displayCutoutModeOf(int value);  // throws a LoadError for one that there is not
+DisplayCutoutMode displayCutoutModeOf(int value);  // throws a LoadError for an unknown value
 
 namespace RuntimePermissions {
 constexpr std::string_view READ_CALENDAR = "read_calendar", WRITE_CALENDAR = "write_calendar",

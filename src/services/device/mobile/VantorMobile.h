@@ -29,7 +29,7 @@ public:
     VantorMobile() : NativeLibrary("com.vantor.mobile", "VantorMobile") {}
     void init(const rt::Stage* stage = nullptr) { _stage = stage; }
 
-    // Links that came while nobody listened go to the first listener, at once, and to no later one.
+    // Links that arrived earlier are passed to the first listener, at once, and to no later one.
     rt::Handle listenForLinks(rt::Scope&, std::function<void(const std::string& url)>);
 
     // ---- device and system ----

@@ -38,7 +38,7 @@ protected:
     using Function = std::function<Native(Arguments)>;
     using Functions = std::map<std::string, Function, std::less<>>;
 
-    virtual Functions functions() = 0;  // what one of them throws fails that call
+    virtual Functions functions() = 0;  // an exception fails only that call
     virtual void opened() {}            // the game has handed itself over
 
     static Function does(std::function<void(Arguments)>);  // a function without a result

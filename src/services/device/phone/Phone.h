@@ -27,8 +27,8 @@ struct Question {
     std::vector<std::string> choices;
     std::string picture;               // a texture
     double countdown = 0;              // seconds until the first choice can be picked
-    std::optional<std::string> input;  // with a line to type in, and what it holds at first
-    std::string poster;                // a layout that fills the window in place of the sheet
+    std::optional<std::string> input;  // if given: shows a line to type in, with this text at first
+    std::string poster;                // a layout that fills the window and replaces the sheet
 };
 
 struct Answer {
@@ -41,7 +41,7 @@ struct PhoneScript {
     std::map<std::string, Answer> standingAnswers;
     std::set<std::string, std::less<>> failing, ignored, uninstalled;
     bool tellsTwice = false;
-    rt::Value device;  // laid over the device's record; also its safeAreaInset and deviceMemoryRam
+    rt::Value device;  // overrides the device's record; also its safeAreaInset and deviceMemoryRam
     std::optional<std::map<std::string, std::vector<rt::Value>>>
         calls;  // written down only if there is a map
 
@@ -58,7 +58,7 @@ public:
 
     // ---- what it shows ----
     void ask(Question, rt::Function<void(const Answer&)>);  // answered on a later turn
-    void withdraw(std::string_view kind);                   // those are never answered
+    void withdraw(std::string_view kind);                   // removes them; they are never answered
     const Question* question() const { return _questions.empty() ? nullptr : &_questions.front().question; }
     void answer(Answer);
 
@@ -72,13 +72,13 @@ public:
 
     // ---- for tests ----
     void willAnswer(const std::string& kind, std::string choice,
-                    std::string input = {});  // the next one, unseen
+                    std::string input = {});  // answers the next one without showing it
     void alwaysAnswer(const std::string& kind,
                       std::string choice);  // without a choice, the sheet shows again
     void fail(std::string function) { script().failing.insert(std::move(function)); }
     void ignore(std::string function) {
         script().ignored.insert(std::move(function));
-    }  // it is never answered
+    }  // calls to it are never answered
     void tellTwice() { script().tellsTwice = true; }
     void uninstall(std::string id) { script().uninstalled.insert(std::move(id)); }
     std::vector<rt::Value> calls(const std::string& function) const;  // the plain arguments of each

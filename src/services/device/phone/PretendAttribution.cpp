@@ -1,4 +1,4 @@
-// The attribution service: it takes every call, and tells nobody.
+// The attribution service: it accepts every call, and reports nothing.
 #include "services/device/phone/Extension.h"
 
 namespace game {

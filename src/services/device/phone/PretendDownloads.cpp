@@ -89,7 +89,7 @@ class PretendDownloads : public Extension {
 
     // ---- where a file lies ----
 
-    // What an earlier version of the game downloaded gives way to what this one ships.
+    // A file that an earlier version of the game downloaded is replaced by the one that this version ships.
     Value resolve(const std::string& path, bool downloadFirst) {
         const Value& fetchedBy = kept()["files"][path];
         const bool shipped = rt::runtime().package().exists(path);
@@ -223,7 +223,7 @@ class PretendDownloads : public Extension {
         takeNext(id);
     }
 
-    std::map<std::string, Bundle> _bundles;  // those under way
+    std::map<std::string, Bundle> _bundles;  // in progress
 };
 
 const Extensions::Entry<PretendDownloads> ENTRY{"com.vantor.dlc", "downloads", Form::Bridge, PHONES};

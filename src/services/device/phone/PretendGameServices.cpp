@@ -74,7 +74,7 @@ class PretendLibrary : public Extension {
 const Extensions::Entry<PretendGameServices> ENTRY{"com.vantor.googleservices", "gameservices", Form::Direct,
                                                    ANDROID};
 
-// Those that only need to be there.
+// Extensions that only need to exist.
 const Extensions::Entry<PretendLibrary> LIBRARIES[] = {
     {"com.tollgarth.androidsupport", "", Form::Bridge, ANDROID | AMAZON},
     {"com.tollgarth.tgfirebase", "", Form::Bridge, ANDROID | AMAZON},

@@ -71,9 +71,9 @@ Value listOfPermissions(const Value& session) {
 
 }  // namespace
 
-// Digits that everybody may see, so they come from the device's key: whoever could work them out might bring
-// them to the server first. Only who has used the account before there was a key keeps what his device's id
-// gave.
+// These digits are public, so they come from the secret device key: anybody who could compute them might
+// register them with the server first. Only players who used the account before there was a key keep the
+// digits made from their device's id.
 std::string id() {
     if (const Value known = Phone::kept(ACCOUNT)["id"]; known.isText()) return known.toString();
     const HostMachine& device = HostMachine::instance();

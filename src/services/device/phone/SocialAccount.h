@@ -14,8 +14,8 @@ rt::Value failure(std::string_view why);
 bool isValid(const rt::Value& session);
 rt::Value renewed(rt::Value session = {});
 
-// Asks the player to log in, or, while the session is valid, only for what it does not allow yet. `answered`
-// gets the new session, or the present one with the refusals noted; an error keeps both from counting.
+// Asks the player to log in or, while the session is valid, only to grant what is missing. `answered` gets
+// the new session, or the present one with the refusals noted; if it gets an error, neither counts.
 struct Outcome {
     rt::Value session;
     bool agreed = false;
@@ -31,6 +31,6 @@ rt::Value graph(const rt::Value& session, std::string_view path, const rt::Value
 Question dialog(const rt::Value& params, bool isRequest);
 rt::Value sent(const rt::Value& params, bool isRequest);
 
-rt::Value listOf(const rt::Value& words);  // with commas
+rt::Value listOf(const rt::Value& words);  // separated by commas
 
 }  // namespace game::SocialAccount

@@ -11,7 +11,7 @@ public:
     using Text = std::string_view;
     using Callback = std::function<void(const rt::Value& result, const rt::Value& error)>;
 
-    static rt::Ref<SocialWebClient> open();  // the phone defines this
+    static rt::Ref<SocialWebClient> open();  // defined in phone/
 
     virtual void init(Text applicationId, Callback) = 0;
     virtual void login(rt::Rect webView, Callback) = 0;

@@ -44,7 +44,7 @@ class Facebook : public rt::EventDispatcher {
 public:
     static constexpr std::string_view EXTENSION_ID = "com.ordwin.facebook";
     static constexpr rt::Message<> INITIALIZED{"fbNEXInitialized"};
-    static constexpr rt::Message<> ACTIVATED{"fbNEXActivated"};  // back in front, with a fresh token
+    static constexpr rt::Message<> ACTIVATED{"fbNEXActivated"};  // in the foreground again, with fresh token
     static constexpr int DIALOG_SUCCESS = 0, DIALOG_FAILED = 1, DIALOG_CANCELED = 2;
     static constexpr std::string_view DIALOG_METHOD_GAME_REQUEST = "game_request",
                                       DIALOG_METHOD_FEED = "feed";

@@ -24,7 +24,7 @@ public:
     using Text = std::string_view;
     using Callback = std::function<void(const rt::Value&)>;
 
-    explicit GamingService(const NativeLibrary* bridge) : _bridge(bridge) {}  // it outlives this, or is none
+    explicit GamingService(const NativeLibrary* bridge) : _bridge(bridge) {}  // outlives this, or is null
 
 protected:
     rt::Value call(Text function, const NativeArguments& = {}) const;

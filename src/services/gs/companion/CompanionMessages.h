@@ -29,13 +29,13 @@ std::string frameOf(const rt::Value& message);
 
 }  // namespace CompanionUtils
 
-// Takes a stream apart into its frames.
+// Splits a stream into its frames.
 class SocketDataReader {
 public:
     static constexpr std::size_t LONGEST_FRAME = 16 << 20;
     using Complete = std::function<void(const std::string& text)>;
 
-    bool read(std::string_view bytes, const Complete&);  // false: the stream is no longer to be trusted
+    bool read(std::string_view bytes, const Complete&);  // false: the stream is corrupt
     void reset() { _bytes.clear(); }
 
 private:

@@ -50,7 +50,7 @@ void UDPCompanionService::build() {
     everyMs(POLL_MS, [this] { poll(); });
 }
 
-// Only the log hears that no tool is there, and three times at most.
+// A missing tool is only logged, and three times at most.
 void UDPCompanionService::awaitAnnouncement() {
     _silence.cancel();
     if (_timesSilent == MAX_RETRY) return;

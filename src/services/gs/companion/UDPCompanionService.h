@@ -3,7 +3,7 @@
 //
 // It is closed unless the descriptor's "di" binds the service to this class, and then only in developers'
 // builds. The tool announces itself by a datagram, and the game answers with what it is. A second datagram
-// asks it to connect; it does so to nobody but the sender. All else goes over that connection.
+// asks it to connect, which it does only to the sender. All else goes over that connection.
 #pragma once
 #include "runtime/net/Sockets.h"
 #include "services/gs/companion/CompanionMessages.h"
@@ -47,7 +47,7 @@ using CompanionTimeoutService = DefaultCompanionTimeoutService;
 class UDPCompanionService : public CompanionService, public PriorityService {
 public:
     static constexpr std::uint16_t VANTOR_COMPANION_PORT =
-        53'474;  // unless the descriptor's companion.port says
+        53'474;  // unless the descriptor's companion.port overrides it
     static constexpr rt::Message<rt::Value> BROADCAST_RECEIVE{"broadcastReceive"},
         DATA_RECEIVE{"dataReceive"};
     static constexpr rt::Message<> CONNECT{"connect"}, DISCONNECT{"disconnect"};

@@ -42,7 +42,7 @@ private:
     Configuration& _configuration;
     Parser& _parser;
     bool _configChanged = true;
-    std::vector<AsyncOpHelper> _waiting;  // for the list
+    std::vector<AsyncOpHelper> _waiting;  // waiting for the list
 };
 
 }  // namespace game::gs

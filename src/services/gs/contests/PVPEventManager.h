@@ -7,8 +7,8 @@ namespace PvpEvent {
 constexpr rt::Message<> USER_ID_CHANGED{"vantorUserIdChanged"};
 }
 
-// The server's versus events and the player's group in each. Every call answers at once with what was last
-// known, {eventId, group, opponents}, and later through a callback with what the server says.
+// The server's versus events and the player's group in each. Every call returns at once what was last known,
+// {eventId, group, opponents}, and later passes the server's answer to a callback.
 class AsyncOpPVPEventManager : public ContestClient, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.pvp.PVPEventManager";
@@ -24,8 +24,8 @@ public:
     std::string userId();
     rt::Value getEvents(Success, Failure);  // {events}
     rt::Value getCachedInfo(Id eventId);
-    rt::Value getGroup(Id eventId, Success, Failure);        // joins one, if need be
-    rt::Value fetchGroupInfo(Id eventId, Success, Failure);  // only looks
+    rt::Value getGroup(Id eventId, Success, Failure);        // joins one if needed
+    rt::Value fetchGroupInfo(Id eventId, Success, Failure);  // joins none
     rt::Value updateScore(Id eventId, Success, Failure);
     rt::Value updateLevelScore(Id eventId, double levelId, Success, Failure);
     rt::Value claimReward(Id eventId, Success, Failure);
@@ -49,7 +49,7 @@ private:
     DeviceOnlyPersistence& _persistence;
     PersistenceHandle _handle;
     rt::Value _cachedResponses = rt::Value::object();
-    std::string _lastUserId;  // whose groups those are
+    std::string _lastUserId;  // the player to whom those groups belong
 };
 using PVPEventManager = AsyncOpPVPEventManager;
 

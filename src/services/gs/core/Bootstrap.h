@@ -1,4 +1,4 @@
-// When a client that has been started is ready: at once on a device, after a word with the server on the web.
+// When a started client is ready: at once on a device, after a request to the server on the web.
 #pragma once
 #include "services/gs/core/Injector.h"
 #include "services/gs/net/Connection.h"
@@ -22,7 +22,7 @@ public:
     void bootstrap(Injector&) override { fireCallback(true); }
 };
 
-// A service that needs something of the server before the client is ready.
+// A service that needs data from the server before the client is ready.
 class Bootstrappable : public PriorityService {
 public:
     virtual std::string_view bootstrapKey() const = 0;
@@ -33,7 +33,7 @@ protected:
     ~Bootstrappable() = default;
 };
 
-// One request, "sbs", for all of them. If it gets no answer, the start has failed.
+// One request, "sbs", for all of them. If it is not answered, the start fails.
 class ServerBootstrap : public AbstractBootstrap {
 public:
     explicit ServerBootstrap(Connection& connection) : _connection(connection) {}

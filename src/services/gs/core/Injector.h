@@ -23,7 +23,7 @@ protected:
     ~Lifecycle() = default;
 };
 
-// A need has a SERVICE name. It is the service's own type, or names that as `Service`.
+// A needed type has a SERVICE name. It is the service's own class, or names that class as `Service`.
 template <class Need> struct ServiceOf { using Type = Need; };
 template <class Need>
 requires requires {
@@ -52,11 +52,11 @@ public:
     // {"ref": name} or {"class": name, "singleton": false}.
     explicit DefaultInjector(rt::Value table) : _table(std::move(table)) {}
 
-    void initService(std::string_view name, rt::Ref<rt::Object>);  // one that was made outside
+    void initService(std::string_view name, rt::Ref<rt::Object>);  // adds one that was built elsewhere
     bool providesService(std::string_view name) const;
     std::string classOf(std::string_view name) const;  // through its aliases
 
-    // Both throw an APIError that says what stood in the way.
+    // Both throw an APIError with the reason.
     rt::Ref<rt::Object> getService(std::string_view name);
     template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared one
         auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());

@@ -17,7 +17,7 @@ constexpr int ERRORS_ONLY = int(LogLevel::ERROR);
 const Injectable<NullLogManager> NULL_MANAGER{"com.vantor.gs.log.NullLogManager"};
 const Injectable<TraceLogManager, Debug> TRACE_MANAGER{"com.vantor.gs.log.TraceLogManager"};
 
-// The game's own log shows warnings and errors; whoever asked for more here shall see it too.
+// The game's own log shows warnings and errors; entries of lower levels go to the console directly.
 void writeToConsole(LogLevel level, std::string_view logger, std::string_view format,
                     const LogArguments& arguments) {
     std::string message = vsprintf(format, arguments.values);

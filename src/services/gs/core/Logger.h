@@ -80,7 +80,7 @@ constexpr Logger getLogger(std::string_view name) {
     return Logger(name);
 }
 
-// Reads a map of name prefixes to least levels: {".default": 3, "com.vantor.gs.state": 0}. The longest wins.
+// Reads minimum levels by name prefix: {".default": 3, "com.vantor.gs.state": 0}. The longest prefix wins.
 class LogLevelEvaluator {
 public:
     void setLevels(rt::Value);
@@ -119,7 +119,7 @@ private:
     LogLevelEvaluator _console;
 };
 
-// Breadcrumbs: what was being done, and how far it had come, when something failed.
+// Breadcrumbs for error reports: which step was running, and how far it had come, when something failed.
 class ErrorContext {
 public:
     explicit ErrorContext(Logger logger, rt::Function<std::string()> additionalInfo = {})

@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// Takes figures and does nothing with them. A descriptor may bind a class derived from it.
+// Accepts metrics and discards them. A descriptor may bind a class derived from it.
 class NullMetricsService : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.metrics.MetricsService";

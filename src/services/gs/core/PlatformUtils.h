@@ -19,7 +19,7 @@ constexpr std::string_view PLATFORM_IOS = "ios", PLATFORM_ANDROID = "android", P
                            PLATFORM_WEB = "web", PLATFORM_STANDALONE = "StandAlone";
 
 std::string_view getPlatform(const GSCapabilities& = GSCapabilities::ofThisDevice());
-bool isMobile();  // a desktop counts
+bool isMobile();  // true on a desktop too
 std::string getAppVersion();
 std::string getLocale(const GSCapabilities& = GSCapabilities::ofThisDevice());  // empty if unknown
 rt::Value getDeviceInfo();  // throws an APIError without the device's extension
@@ -40,7 +40,7 @@ public:
 
     using Events = std::function<rt::EventDispatcher&()>;
 
-    // The extension is there for as long as this lives; mostly a constant beside its wrapper.
+    // Registers the extension for as long as this object lives; usually a constant beside its wrapper.
     class Extension {
     public:
         Extension(std::string className, Members, Events = {});
@@ -53,7 +53,7 @@ public:
         std::string _className;
         Members _members;
         Events _events;
-        const Extension* _replaced;  // it comes back afterwards
+        const Extension* _replaced;  // restored when this one ends
     };
 
     explicit NEXHandler(std::string className);
@@ -61,7 +61,7 @@ public:
     bool isAvailable() const;
     bool callExists(std::string_view name) const;
     rt::Value call(std::string_view name, std::initializer_list<rt::Value> = {}) const;
-    rt::EventDispatcher* events() const;  // if it sends any
+    rt::EventDispatcher* events() const;  // null if it sends none
 
 private:
     std::string _className;

@@ -25,7 +25,7 @@ public:
         country, store;
 
     const std::string& gameLocale() const { return _gameLocale.empty() ? locale : _gameLocale; }
-    void setGameLocale(std::string);  // it is kept on the device
+    void setGameLocale(std::string);  // saved on the device
     void notifyEvent(std::string_view eventId);
 
     rt::Milliseconds epochMilliseconds() const;

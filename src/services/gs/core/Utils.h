@@ -51,7 +51,7 @@ struct URL {
     rt::Value parameters = rt::Value::object();  // null for a key without a value
 };
 
-// What `code` answers; absent if it throws.
+// Returns the result of `code`; absent if it throws.
 template <class F> rt::Value isolate(F&& code) {
     try {
         return code();

@@ -123,7 +123,7 @@ void DefaultCustomerRelationshipEvent::redeem() {
     });
 }
 
-// The popup may have gone meanwhile. What was won is given all the same.
+// The popup may be gone by now. What was won is given all the same.
 void DefaultCustomerRelationshipEvent::onAnswer(const Value& answer) {
     const Value& result = answer["r"];
     std::string outcome = "err_connection";

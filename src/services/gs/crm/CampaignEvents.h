@@ -7,7 +7,7 @@ namespace game::gs {
 
 class DefaultCustomerRelationshipManager;
 
-// One that is prepared to be offered.
+// A campaign that is ready to be offered.
 struct Campaign {
     std::string id;
     rt::Value record;
@@ -17,7 +17,7 @@ struct Campaign {
     std::string type() const { return record["type"].toString(); }
 };
 
-// What all of them have in common: they speak of one campaign at a time, or of none.
+// Their common base: it refers to one campaign at a time, or to none.
 class CampaignEvent : public CustomerRelationshipEvent {
 public:
     rt::Value& data() override { return _current ? _current->data : _nothing; }
@@ -38,7 +38,7 @@ protected:
                   std::string_view trigger)
         : _manager(&manager), _system(&system), _trigger(trigger) {}
 
-    void watch(Campaign&);  // for its first showing
+    void watch(Campaign&);  // reports when its popup is first shown
     void reportSighting(Campaign&);
     void reportClick(const Campaign&, const std::string& button);
 
@@ -78,7 +78,7 @@ private:
     rt::Scope _clicks{*this};
 };
 
-// Several, in order.
+// Several campaigns, in order.
 class WaterfallCustomerRelationshipEvent final : public CampaignEvent {
 public:
     WaterfallCustomerRelationshipEvent(DefaultCustomerRelationshipManager&, SystemServices&, PopupFactory&,
@@ -94,7 +94,7 @@ private:
     std::size_t _next = 0;
 };
 
-// Says that there is something to offer.
+// Only says that there is something to offer.
 class ValidationEvent final : public CampaignEvent {
 public:
     bool hasNext() override { return false; }

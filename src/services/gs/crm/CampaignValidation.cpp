@@ -18,7 +18,7 @@ namespace {
 
 constexpr int MOST_TEMPLATES = 100;
 
-// A limit that is missing or 0 is none.
+// A limit that is missing or 0 means no limit.
 bool isBelow(const Value& count, const Value& limit) {
     return !isTruthy(limit) || count.toDouble() < limit.toDouble();
 }
@@ -29,7 +29,7 @@ bool isWithinItsTime(const Value& campaign, double now) {
            (!isTruthy(ownEnd) || ownEnd.toDouble() >= now);
 }
 
-// Such a panel draws nothing, so nobody could close it.
+// Such a panel draws nothing, so the player could not close it.
 bool isAPanel(const Value& campaign) {
     const Text kind = campaign["popup"]["type"].text();
     return kind == "social_panel" || kind == "sale_panel";

@@ -269,7 +269,7 @@ void Manager::complete(const Value& receipt) {
     markComplete(receipt["trigger"].text(), receipt["id"].text(), receipt["analytics"], receipt["actionIds"]);
 }
 
-// One that is not in the list now may have a limit all the same.
+// A campaign that is not in the list now may have a limit all the same.
 void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, const Value& actionIds) {
     fireAnalytics("CRM_PROMO_COMPLETED", trigger, eventId, analytics);
     const Value campaign = _events[eventId];
@@ -318,7 +318,7 @@ void Manager::redeem(CustomerRelationshipEvent& event, const std::string& code, 
 
 // ---- choosing ----
 
-// One look at a trigger, which may lead to others and must come to an end.
+// One check of a trigger. It may lead to other triggers, so loops must come to an end.
 class Manager::Look {
 public:
     Look(Manager& manager, Text trigger) : _under(manager._triggersUnderWay) {
@@ -395,7 +395,7 @@ Manager::Offer Manager::chooseByWeight(Text trigger, Purpose purpose) {
     return nullptr;
 }
 
-// The next look goes on where this one stops.
+// The next check continues where this one stops.
 Manager::Offer Manager::chooseNextInTurn(Text trigger, Purpose purpose) {
     for (std::size_t left = _triggers[trigger]["events"].size(); left > 0; --left) {
         Value turn = _triggers[trigger]["events"];

@@ -1,16 +1,16 @@
 // The campaigns that the server has for this player
 //
-// The game names the moment, a trigger such as "game_launch", and gets a campaign to show, or none. What
-// there is to choose from has come before: the server sends all the player's campaigns at once, which of them
-// each trigger may offer and how, and how often the player has seen and completed each. It is asked again
-// when the game comes back to the front, at most once a minute, and when player or language change. While an
-// answer or a picture is missing it is asked after a minute, and as soon as the network is back.
+// The game names the moment, a trigger such as "game_launch", and gets a campaign to show, or none. The
+// server has sent the choice in advance: all the player's campaigns, which of them each trigger may offer and
+// how, and how often the player has seen and completed each. It is asked again when the game returns to the
+// foreground, at most once a minute, and when player or language change. While an answer or a picture is
+// missing, the client retries after a minute, and as soon as the network is back.
 //
 // A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
 // load. Then a copy of it is prepared, and handed out with its popup as a CustomerRelationshipEvent.
 //
-// The server does the counting. Only a completion that it has not confirmed yet is kept on the device, where
-// it counts until it got through: what may be had once must not be offered again because a message was lost.
+// The server does the counting. Only a completion that it has not confirmed yet is kept on the device, and
+// counts there until then: a one-time offer must not come again because a message was lost.
 #pragma once
 #include "services/gs/crm/CustomerRelationshipEvent.h"
 #include "services/gs/net/AsyncOpManager.h"
@@ -36,11 +36,11 @@ public:
                                        DeviceOnlyPersistence&);
 
     // ---- for the game ----
-    rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // none: nothing to show
-    bool isEventAvailable(Text trigger);  // it also moves a rotation on, and starts personal timers
+    rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // null: nothing to show
+    bool isEventAvailable(Text trigger);  // side effects: advances a rotation, starts personal timers
     std::vector<std::string> getAvailableTriggers() const;
     void onDeeplink(const std::string& link);  // one of ours resets campaigns, or tells who sent the player
-    void complete(const rt::Value& receipt);   // of an event that may have gone since
+    void complete(const rt::Value& receipt);   // works even if the event is gone
 
     void onStartup() override;
 
@@ -48,7 +48,7 @@ public:
     void markSeen(Text trigger, Text eventId, const rt::Value& analytics);
     void markComplete(Text trigger, Text eventId, const rt::Value& analytics, const rt::Value& actionIds);
     void fireAnalytics(Text type, Text trigger, Text eventId, const rt::Value& clickAnalytics);
-    // It keeps the event until the answer has come: {r: result}, or a record with "_error".
+    // Keeps the event alive until the answer has come: {r: result}, or a record with "_error".
     using Answered = void (*)(CustomerRelationshipEvent&, const rt::Value& answer);
     void redeem(CustomerRelationshipEvent&, const std::string& code, Answered);
 
@@ -78,13 +78,13 @@ private:
 
     // ---- choosing ----
     Offer check(Text trigger, Purpose);
-    void takeStep();  // throws an APIError when there were too many
+    void takeStep();  // throws an APIError after too many steps
     Offer choose(Text trigger, Purpose);
     Offer chooseByWeight(Text trigger, Purpose);
     Offer chooseNextInTurn(Text trigger, Purpose);
     Offer chooseAll(Text trigger, Purpose);
     Offer buildDefaultCustomerRelationshipEvent(const std::string& eventId, Text trigger, Purpose);
-    bool mayBeOffered(const std::string& eventId, Text trigger);  // one whose pictures failed is dropped
+    bool mayBeOffered(const std::string& eventId, Text trigger);  // drops one whose pictures failed
 
     // ---- CampaignValidation.cpp ----
     bool isEventValid(const std::string& eventId, Text trigger);
@@ -108,7 +108,7 @@ private:
 
     std::string _baseUrl;
     bool _listening = false;
-    bool _lacksSome = false;  // an answer or a picture has not come
+    bool _lacksSome = false;  // an answer or a picture is still missing
     rt::Handle _askingAgain;
     rt::Milliseconds _lastFetchCall = 0, _lastFetchComplete = 0;
     std::vector<std::string> _earlyLinks;

@@ -16,7 +16,7 @@ public:
     DefaultEvaluator(std::string expression, rt::Value data)
         : _expression(std::move(expression)), _data(std::move(data)) {}
 
-    bool evaluateBoolean() const;  // what fails is logged, and is false
+    bool evaluateBoolean() const;  // false if it fails, which is logged
 
 private:
     std::string _expression;

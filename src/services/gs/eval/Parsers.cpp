@@ -132,7 +132,7 @@ Value flattened(const Value& value) {
     return value.isArray() || value.isObject() ? Value(toText(value)) : value;
 }
 
-// Two lists or maps are equal only as one and the same.
+// Two lists or maps are equal only if they are the same object.
 bool areLooselyEqual(const Operand& left, const Operand& right) {
     const Value first = flattened(left.value), second = flattened(right.value);
     if (first.isNothing() || second.isNothing()) return first.isNothing() && second.isNothing();
@@ -226,7 +226,7 @@ void BaseParser::rewriteAll(std::span<const Text> operators, Operation operation
     }
 }
 
-// Even the empty text takes its time.
+// Even the empty text counts as some effort.
 void BaseParser::spendOn(Text text) const {
     constexpr std::size_t LEAST = 100;
     _effort->read += std::max(text.size(), LEAST);

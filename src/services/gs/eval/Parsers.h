@@ -16,7 +16,8 @@ protected:
 
 class BaseParser : public Parser {
 public:
-    // What one condition has cost so far. A player's own text may look like a form, and rewrite to itself.
+    // What one condition has cost so far. A text of the player's may look like a form, and be rewritten to
+    // itself.
     struct Effort {
         static constexpr std::size_t MOST_REWRITES = 10'000, MOST_READ = 1 << 24, LONGEST_TEXT = 65'536;
         static constexpr int DEEPEST_NESTING = 200;

@@ -10,12 +10,12 @@ bool isInteger(const rt::Value&);  // whole and within 32 bits, however it was w
 inline bool isFloating(const rt::Value& value) {
     return value.isNumber() && !isInteger(value);
 }
-std::int32_t wrapped(double);  // to 32 bits
+std::int32_t wrapped(double);  // wraps round at 32 bits
 double toNumber(const rt::Value&);
 std::string toText(const rt::Value&);
 std::size_t lengthOf(std::string_view text);  // in 16-bit units
 
-// There are three truths, and the server's texts rely on each.
+// There are three rules for what counts as true, and the server's texts rely on each.
 bool isTruthy(const rt::Value&);        // of `and` and `or`: every text but the empty one
 bool toBoolean(const rt::Value&);       // of the operators: nor "no" and "false", in any case
 bool isTrueAsResult(const rt::Value&);  // of a whole expression: also the empty text, but not "0"

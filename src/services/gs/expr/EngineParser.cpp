@@ -11,7 +11,7 @@ using enum Opcode;
 
 const Injectable<EngineParser> CLASS{"com.vantor.gs.expr.EngineParser"};
 
-// One compilation. Its rules stand in the order of their binding, the loosest first.
+// One compilation. Its functions are in the order of precedence, the lowest first.
 class Compiler {
 public:
     explicit Compiler(std::string_view source) : _lexer(source), _token(_lexer.nextToken()) {}
@@ -166,7 +166,7 @@ private:
         }
     }
 
-    // Where there is no operand nothing is written, and the machine finds its stack short.
+    // A missing operand emits no code, and the engine then fails for lack of a value.
     void primary_expr() {
         if (accept("(")) {
             expr();
@@ -196,7 +196,7 @@ private:
         return count;
     }
 
-    // The path is read strictly, and any failure of that is the answer false.
+    // The path is read strictly, and any failure gives false.
     void definedForm() {
         emit(STRICT);
         const std::size_t toHandler = emit(TRY, 0);

@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// Runs one expression, any number of times, by the device's clock. What fails is logged, and is null.
+// Runs one expression, any number of times, by the device's clock. Errors are logged, and give null.
 class ExpressionEvaluator {
 public:
     explicit ExpressionEvaluator(std::string_view expression);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr std::string_view DIGITS = "0123456789", HEX_DIGITS = "0123456789abcdefABCDEF";
 
-// The longer before the shorter.
+// Longer operators first, since the first match counts.
 constexpr std::string_view OPERATORS[] = {"||", "&&", "==", "!=", ">>", ">=", "<<", "<=", "**", "*=",
                                           "/=", "%=", "::", "++", "+=", "--", "-=", "?",  "~",  "(",
                                           ")",  "[",  "]",  ",",  "|",  "&",  "=",  "!",  ">",  "<",

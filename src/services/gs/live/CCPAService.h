@@ -16,7 +16,7 @@ public:
 
     bool showAds() const { return _showAds; }
     Ids ids() const { return _ids; }
-    void setIds(Ids);  // other ones than before are asked about
+    void setIds(Ids);  // asks the service again if they have changed
 
 private:
     void build() override;

@@ -32,7 +32,7 @@ struct CacheEvent {
 };
 
 // Keeps downloaded files for a while, within the room that the configuration's "__gs.cache" allows. Answers
-// are CacheEvents, inside the call or later: listen first, and pick yours by its key.
+// are CacheEvents, which may come before the call returns: listen first, and pick yours by its key.
 class LocalCacheManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.cache.CacheManager";
@@ -44,7 +44,7 @@ public:
     bool hasAsset(const std::string& key) const;
     void getAsset(const std::string& key);
     void deleteAsset(const std::string& key);
-    void cache(const std::string& key, std::optional<std::string> bytes);  // one that does not fit makes room
+    void cache(const std::string& key, std::optional<std::string> bytes);  // refused if full; then evicts
 
 protected:
     void build() override;
@@ -55,7 +55,7 @@ private:
 
         rt::Milliseconds expireAt = 0, readAt = 0;
         std::int64_t size = 0;
-        std::shared_ptr<const std::string> bytes;  // once it was written or read in this run
+        std::shared_ptr<const std::string> bytes;  // set once they were written or read in this run
     };
 
     std::string_view defaultKey() const override { return "com.vantor.gs.cache.LocalCacheManager"; }

@@ -57,7 +57,7 @@ private:
     rt::Value _config, _overlay, _overlaid;
     int _version = 0;
     std::vector<std::string> _labels;
-    OOBState _state = OOB_BOOTSTRAP;  // it goes with every request until one of them is answered
+    OOBState _state = OOB_BOOTSTRAP;  // sent with every request until one of them is answered
     bool _stateWasSent = false;
 };
 using Configuration = DefaultConfiguration;

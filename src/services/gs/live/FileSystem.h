@@ -27,7 +27,7 @@ public:
     static constexpr std::int64_t DISK_SPACE_MIN = 100'000'000;  // always left free
     using Done = rt::Function<void(const FileEvent&)>;
 
-    bool enabled() const;  // not on the web
+    bool enabled() const;  // false on the web
     std::int64_t size() const;
     std::int64_t spaceAvailable() const;
     bool exists(std::string_view path) const;

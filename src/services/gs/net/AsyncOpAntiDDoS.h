@@ -1,5 +1,5 @@
-// Protects the backend from a feature that is caught in a loop. Too many operations in one window, and all
-// are refused for a while; each time by a stricter set of limits. The configuration's "__gs.ddos" lists them.
+// Protects the backend from a feature that is caught in a loop. After too many operations in one window, all
+// are refused for a while; the limits get stricter each time. The configuration's "__gs.ddos" lists them.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/live/Configuration.h"

@@ -3,8 +3,8 @@
 
 namespace game::gs {
 
-// Calls an operation off, so that its callback is never called. One that is answered without the server, by
-// the flood filter or from the cache, cannot be called off.
+// Cancels an operation, so that its callback is never called. One that is answered without the server, by the
+// flood filter or from the cache, cannot be cancelled.
 class AsyncOpHandler {
 public:
     explicit AsyncOpHandler(std::function<void()> cancel = {}) : _cancel(std::move(cancel)) {}

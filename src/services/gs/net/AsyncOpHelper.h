@@ -18,12 +18,12 @@ struct AsyncOpError {
 // outcome.
 class AsyncOpHelper {
 public:
-    using Handler = std::function<rt::Value(const rt::Value& result)>;  // answers what `success` gets
+    using Handler = std::function<rt::Value(const rt::Value& result)>;  // returns what `success` gets
     using ErrorMapping = std::function<APIError(const AsyncOpError&)>;
 
     static APIError mapErrorCode(const AsyncOpError&);
 
-    // Throws an APIError for a callback that is missing.
+    // Throws an APIError if a callback is missing.
     AsyncOpHelper(AsyncOpManager&, Success, Failure, SystemServices&, ErrorMapping = mapErrorCode);
 
     void asyncOp(const std::string& op, rt::Value params = {}, Handler = {}) const;

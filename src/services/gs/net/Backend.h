@@ -5,7 +5,7 @@ namespace game::gs {
 
 using RequestId = std::uint32_t;
 
-enum class NetworkResult { SUCCESS, TIMEOUT, CONNECT_FAILURE, UNKNOWN };  // SUCCESS: it answered, however
+enum class NetworkResult { SUCCESS, TIMEOUT, CONNECT_FAILURE, UNKNOWN };  // SUCCESS: any response
 
 class BackendDelegate {
 public:
@@ -39,7 +39,7 @@ public:
     virtual void cancelRequest(RequestId) {}
 
 protected:
-    void fail(RequestId, int status, std::string_view message, std::string_view error);  // without an answer
+    void fail(RequestId, int status, std::string_view message, std::string_view error);  // without a response
 };
 
 // For a build without a server: every request finds it unreachable.

@@ -9,7 +9,7 @@ struct RequestResult {
     rt::Value toValue() const;
 
     bool success = false;
-    bool timeout = false;  // the queue's own
+    bool timeout = false;  // of the queue, not of the transport
     NetworkResult networkResult = NetworkResult::UNKNOWN;
     int statusCode = 0;
     rt::Value params;  // the whole reply of a success

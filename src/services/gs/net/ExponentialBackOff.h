@@ -5,7 +5,7 @@
 
 namespace game::gs {
 
-// Ever longer waits between attempts, spread so that not all players knock at once. In milliseconds.
+// Growing delays between retries, in milliseconds. A random spread keeps players from retrying all at once.
 class ExponentialBackOff {
 public:
     static constexpr int DEFAULT_INITIAL_BACK_OFF = 10'000;

@@ -2,7 +2,7 @@
 //
 // A request is one POST of JSON to <http.url><gameId>/<name>, gzipped when that is worth it. The first of a
 // run carry the device's credentials; the server answers with the client's id, and from then on that id alone
-// says who is calling. A server that has forgotten it answers 403, and hears the credentials once more.
+// identifies the caller. A server that has forgotten it answers 403, and gets the credentials once more.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/net/Backend.h"
@@ -65,7 +65,7 @@ private:
     std::string _baseUrl, _clientId, _lastClientId;
     bool _authenticated = false;
     std::map<RequestId, rt::Handle> _running;
-    rt::Ref<ConnectionChecker> _checker;  // not on the web
+    rt::Ref<ConnectionChecker> _checker;  // null on the web
 };
 
 }  // namespace game::gs

@@ -20,7 +20,7 @@ struct HttpError {
     std::string body;       // of an answer with another status
 };
 
-// What others have sent may go back in a header only if this holds.
+// True if a text is safe in a header. Check whatever others have sent.
 bool isHeaderText(std::string_view);
 
 struct SimpleHttpRequest {

@@ -5,10 +5,10 @@
 
 namespace game::gs {
 
-// A conversation with the server that needs no requests of its own.
+// Exchanges data with the server inside other requests, without any of its own.
 class OOBSource : public PriorityService {
 public:
-    virtual rt::Value oobBuildRequest() = 0;                     // absent: nothing to say
+    virtual rt::Value oobBuildRequest() = 0;                     // absent: nothing to send
     virtual void oobProcessResponse(const rt::Value& part) = 0;  // absent if the envelope has none for it
 
 protected:

@@ -5,7 +5,7 @@
 namespace game::gs {
 
 // Sends what the server pushes in the envelope's part "e": each event once, in order, under its own name.
-// That it was heard is saved together with whatever its listeners changed.
+// The receipt is saved together with the changes that the listeners made.
 class OOBServerEvents : public rt::EventDispatcher, public OOBSource, public Lifecycle, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.events.ServerEvents";

@@ -36,8 +36,8 @@ private:
 };
 using ServerInformation = ServerInformationService;
 
-// By which other players, the help desk and whoever runs the server know this player: the client id is a
-// secret. Empty until the server has given it.
+// The id by which other players, the help desk and the server's operators know this player; the client id is
+// secret. Empty until the server has sent it.
 std::string playerAlias();
 
 }  // namespace game::gs

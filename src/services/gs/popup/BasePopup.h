@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// Waits for its files and then fills itself. If that fails it stays empty and says so.
+// Waits for its files and then builds its content. If that fails it stays empty, and sends POPUP_LOAD_FAILED.
 class BasePopup : public Popup {
 public:
     using Files = PopupFactory::Files;
@@ -17,7 +17,7 @@ public:
     const rt::Value& data() const override { return _data; }
     FileCache assets() const override;
 
-    // Not every kind has assets with names.
+    // Only some kinds have assets with names.
     std::optional<std::string> getText(std::string_view name) const override;
     void removeAsset(std::string_view name) override;
     void swapAsset(std::string_view name) override;
@@ -50,7 +50,7 @@ private:
     rt::Scope _waiting{*this};
 };
 
-// One clip that wakes up.
+// Shows a single InteractiveImage.
 class InteractiveImagePopup : public BasePopup {
 public:
     using BasePopup::BasePopup;
@@ -59,7 +59,7 @@ private:
     void buildAll() override;
 };
 
-// It only fetches files, for whoever shows them.
+// Only loads files; the caller shows them.
 class SocialPanelPopup : public BasePopup {
 public:
     using BasePopup::BasePopup;

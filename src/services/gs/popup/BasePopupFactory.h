@@ -26,7 +26,7 @@ protected:
     std::optional<FileStatus> statusOf(const std::string& url) const;
 
     SystemServices& _system;
-    std::map<std::string, FileStatus> _fileStatus;  // none: it was never asked for
+    std::map<std::string, FileStatus> _fileStatus;  // no entry: it was never requested
     FileCache _filesCache;
 };
 

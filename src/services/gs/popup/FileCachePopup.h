@@ -7,7 +7,7 @@ namespace popup {
 class Asset;
 }
 
-// A panel of buttons, images and texts, for one showing: taken off the stage it is over.
+// A panel of buttons, images and texts, for one showing: removing it from the stage ends it.
 class FileCachePopup : public BasePopup {
 public:
     using BasePopup::BasePopup;
@@ -26,7 +26,7 @@ private:
     void onClick(rt::Message<PopupEvent>, const PopupEvent&);
 
     std::map<std::string, rt::Ref<popup::Asset>, std::less<>> _assets;
-    std::map<std::string, int, std::less<>> _places;  // in the document's list
+    std::map<std::string, int, std::less<>> _places;  // index in the document's list
     bool _clicked = false;
 };
 

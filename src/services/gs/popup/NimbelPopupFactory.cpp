@@ -85,7 +85,7 @@ void NimbelPopupFactory::takeCopy(const std::string& url, const CacheEvent& answ
     download(url);
 }
 
-// Beside the game, one after the other: a clip would cost several frames, and so would many threads at once.
+// On a thread, one after the other: a clip would cost several frames, and so would many threads at once.
 void NimbelPopupFactory::decode(const std::string& url, rt::SharedBytes bytes) {
     _fileStatus[url] = FileStatus::Loading;
     _toDecode.emplace_back(url, std::move(bytes));

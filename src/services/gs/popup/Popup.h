@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// What a campaign's popup, its buttons and its files tell.
+// The events of a campaign's popup, its buttons and its files.
 struct PopupEvent {
     static constexpr rt::Message<PopupEvent> BUTTON_CLICK{"VANTOR_BUTTON_CLICK"};
     static constexpr rt::Message<PopupEvent> TRANSITION_BUTTON_CLICK{"VANTOR_TRANSITION_BUTTON_CLICK"};
@@ -20,15 +20,15 @@ struct PopupEvent {
 };
 
 // A popup that the server describes, in a campaign's "popup". It has its size at once, in stage units, and
-// fills itself when its last file has come; it lives for one showing. It sends the clicks on its buttons once
-// their animations are over: the first plain one, and every one of a button that may be swapped.
+// fills itself when its last file has come; it lives for one showing. It reports clicks on its buttons once
+// their animations are over: only the first on a plain button, but every one on a button that may be swapped.
 class Popup : public rt::EventDispatcher {
 public:
     virtual bool isLoaded() const = 0;
     virtual bool hasDisplayObject() const = 0;
-    virtual rt::Container& displayObject() const = 0;  // the popup keeps it, also off the stage
+    virtual rt::Container& displayObject() const = 0;  // owned by the popup, also off the stage
     virtual const rt::Value& data() const = 0;         // the campaign's "popup"
-    virtual FileCache assets() const = 0;              // its files; none before all of them have come
+    virtual FileCache assets() const = 0;              // its files; empty until all have come
 
     // Assets by the names that the document gives them. Swapping one in fills the place that it names.
     virtual std::optional<std::string>
@@ -36,7 +36,7 @@ public:
     virtual void removeAsset(std::string_view name) = 0;
     virtual void swapAsset(std::string_view name) = 0;
 
-    virtual void rearm() = 0;  // the click led nowhere: it takes another one
+    virtual void rearm() = 0;  // accepts another click, if the last one had no effect
     virtual void dispose() = 0;
 };
 

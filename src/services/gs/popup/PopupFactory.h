@@ -14,11 +14,11 @@ public:
 
     virtual Files getFilesForEvent(const rt::Value& campaign) const = 0;
     virtual void updateFileCache(const Files&) = 0;   // fetches those that are new, or failed before
-    virtual bool filesValid(const Files&) const = 0;  // none has failed
+    virtual bool filesValid(const Files&) const = 0;  // true if none has failed
     virtual bool filesLoaded(const Files&) const = 0;
     virtual const FileCache& fileCache() const = 0;
 
-    // None if a file has failed; throws an APIError for a popup that cannot be built.
+    // Null if a file has failed; throws an APIError for a popup that cannot be built.
     virtual rt::Ref<Popup> buildPopup(const rt::Value& campaign) = 0;
 };
 

@@ -23,7 +23,7 @@ public:
 
     rt::Value fetchAchievements() const;  // {locked: [task], unlocked: [task]}
 
-    // These answer the task or the reward; null, and nothing has changed, if it is not its turn.
+    // These return the task or the reward, or null, without any change, if it is not available yet.
     rt::Value unlockAchievement(std::string_view id);
     rt::Value collectAchievement(std::string_view id);
     rt::Value openChest(Chest);

@@ -39,7 +39,7 @@ bool mayFollow(int state, int next) {
     }
 }
 
-// A quest, and then the sub-quests of each for which `visit` answers true, depth first.
+// A quest, and then the sub-quests of each for which `visit` returns true, depth first.
 void descend(const Value definitions, const std::string& first,
              const std::function<bool(const std::string&)>& visit) {
     for (std::vector<std::string> waiting{first}; !waiting.empty();) {

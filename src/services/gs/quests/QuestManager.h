@@ -8,11 +8,11 @@
 //     LOCKED -> AVAILABLE -> IN_PROGRESS -> (ABLE_TO_COMPLETE ->) COMPLETED -> REWARDS_GRANTED
 //                                        -> EXPIRED
 //
-// Only `resetQuest` brings a quest round again. A cross-promotion quest is measured on the player's state in
-// another game, which the server fetches. A quest whose definition is faulty is logged and passed over.
+// Only `resetQuest` restarts a quest. A cross-promotion quest is measured on the player's state in
+// another game, which the server fetches. A quest whose definition is faulty is logged and skipped.
 //
 // The game's own quest log is saved under the same key, and this service would delete it: a host keeps the
-// two in different states. It is built only when somebody asks, `questManager()`.
+// two in different states. It is built only on request, by `questManager()`.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/expr/EngineParser.h"
@@ -30,7 +30,7 @@ enum : int { LOCKED, AVAILABLE, IN_PROGRESS, ABLE_TO_COMPLETE, COMPLETED, REWARD
 struct QuestEvent {
     static constexpr rt::Message<QuestEvent> QUEST_STATE_CHANGED{"QuestStateChanged"};
     static constexpr rt::Message<QuestEvent> REWARDS_CONFIG_CHANGE{
-        "RewardsConfigChange"};                                              // [id], to take again
+        "RewardsConfigChange"};  // ids of quests whose rewards may be claimed again
     static constexpr rt::Message<QuestEvent> QUEST_REMOVED{"QuestRemoved"};  // {id, quest}
 
     rt::Value result;
@@ -53,11 +53,11 @@ public:
     void runExpireRequirementsCheck();
     void runRevertCompletionCheck();
 
-    // These answer null where there is none.
+    // These return null if there is none.
     rt::Value getQuestConfig(Id) const;
     rt::Value getQuestState(Id) const;
     rt::Value getQuestStates(int state) const;  // id -> record
-    rt::Value getReward(Id);                    // key -> {type, amount, data}; once
+    rt::Value getReward(Id);                    // key -> {type, amount, data}; only once
     rt::Value getProgress(Id) const;            // requirement -> {progress from 0 to 100, label}
 
     void resetQuest(Id);
@@ -65,7 +65,7 @@ public:
     bool forceComplete(Id);
     bool isCompleted(Id) const;
     double getTimeToExpiration(Id) const;  // in ms; -1 without the variable "expiresAt"
-    void removeRecurrenceCacheEntry(Id);   // or a quest keeps the dates of its first rule
+    void removeRecurrenceCacheEntry(Id);   // otherwise a quest keeps the dates of its first rule
 
     void onStartup() override;
     void update();  // sends the records, if they are dirty

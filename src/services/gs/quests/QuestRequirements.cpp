@@ -14,7 +14,7 @@ using rt::Value;
 using namespace recurrence;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.quests.DefaultQuestManager");
-constexpr std::string_view INSTALLED = "installed";  // in place of an expression: there is a state at all
+constexpr std::string_view INSTALLED = "installed";  // used instead of an expression: there is a state at all
 
 bool hasOwn(const Value& container, const Value& name) {
     if (!container.isArray()) return container.has(name.toString());

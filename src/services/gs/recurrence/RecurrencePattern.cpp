@@ -165,7 +165,7 @@ bool RecurrencePattern::readDates(const Value& pattern) {
     return _until.has_value();
 }
 
-// "1MO" is complained of, and is Monday.
+// "1MO" is logged as a fault, and read as Monday.
 bool RecurrencePattern::readWeekStart(const Value& day) {
     if (!day.toBool()) return true;
     _weekStartDay = day.toString();

@@ -1,4 +1,4 @@
-// When something comes round again, as the server writes it:
+// Something that recurs, as the server writes it:
 //
 //     {"start": "2024/01/06 09:00:00", "freq": "weekly", "byDay": ["SA", "SU"], "count": 20, "duration":
 //     "8:00:00"}
@@ -14,7 +14,7 @@
 
 namespace game::gs::recurrence {
 
-// "years:months:days:hours:minutes:seconds", of which the first may be left out. What does not read is zero.
+// "years:months:days:hours:minutes:seconds", of which the first may be left out. An unreadable part is zero.
 class Duration {
 public:
     explicit Duration(std::string_view text = {});
@@ -64,7 +64,7 @@ public:
     std::optional<Date> getUntil() const { return _until; }
     const std::string& getFreq() const { return _freq; }
     int getInterval() const { return _interval; }  // -1 if it has none
-    int getCount() const { return _count; }        // likewise
+    int getCount() const { return _count; }        // -1 if it has none
     const std::optional<Duration>& getDuration() const { return _duration; }
     const std::optional<std::string>& getWeekStartDay() const { return _weekStartDay; }
 

@@ -70,7 +70,7 @@ void DefaultChatManager::findUrl() {
     LOG.debug("Chat URL: %s", _url);
 }
 
-// What was under way when the program ended goes out again.
+// Messages that were being sent when the program ended go out again.
 void DefaultChatManager::recover(std::string_view, int, const Value& blob) {
     _failedMessages = blob["failedMessages"].isObject() ? blob["failedMessages"] : Value::object();
     for (const auto& [topic, messages] : blob["pendingMessages"].members())
@@ -131,7 +131,7 @@ void DefaultChatManager::disconnect() {
     endSession();
 }
 
-// Answers that are still to come belong to the past.
+// Responses that are still to come belong to the old connection, and are ignored.
 void DefaultChatManager::endSession() {
     ++_connection;
     _polling = false;
@@ -207,7 +207,7 @@ void DefaultChatManager::request(Kind kind, Value body) {
         });
         return;
     }
-    // A poll that outlives its session has nothing more to say.
+    // The response to a poll is ignored once its session has ended.
     rt::Scope& listening = kind == POLL ? _whileConnected : scope();
     _http.load({.url = _url + PATHS[kind],
                 .body = rt::toJson(body.set("t", int(kind))),

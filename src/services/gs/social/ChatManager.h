@@ -20,7 +20,7 @@ enum : int {
     HTTP_ERROR,
     IO_ERROR,
     SECURITY_ERROR,
-    BAD_JSON,  // from here on the service's own, but for this one
+    BAD_JSON,  // all below it are the service's own errors
     INTERNAL_ERROR,
     BAD_REQUEST,
     BAD_SESSION,
@@ -44,7 +44,7 @@ class DefaultChatManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.chat.ChatManager";
     static constexpr rt::Milliseconds LONG_POLL_IDLE_TIMEOUT = 90'000;
-    static constexpr std::size_t MOST_UNSENT = 100;  // in a topic; then the oldest give way
+    static constexpr std::size_t MOST_UNSENT = 100;  // per topic; beyond that the oldest are dropped
 
     DefaultChatManager(Environment&, Configuration&, SystemServices&, DisplayManager&, DeviceOnlyPersistence&,
                        Backend&, StateManager&, HttpManager&);
@@ -58,7 +58,7 @@ public:
     ChatMessage createMessage(int tag, const std::string& body, const std::string& userTag = {},
                               const rt::Value& userData = {}) const;
     void send(const ChatMessage&);
-    void getMessages(int start, int count);  // they arrive as RECEIVED
+    void getMessages(int start, int count);  // they arrive with RECEIVED
     void requestGift(const std::string& itemId, const std::string& requestId);
 
 protected:
@@ -71,7 +71,7 @@ private:
         Kind kind;
         std::string topic;
         Value messages;  // of SEND
-        int connection;  // which of this run's it belonged to
+        int connection;  // number of the connection in this run
     };
 
     std::string_view defaultKey() const override { return "com.vantor.gs.chat.DefaultChatManager"; }

@@ -14,7 +14,7 @@ namespace JoinPermission = rt::JoinPermission;
 // What a clan's operation fails with: an APIError that has the refusal's number as its code, and its name.
 namespace ClanError {
 APIError of(ClanRefusal);
-std::optional<APIError> mapErrorCode(int code);  // none for a number that is no refusal
+std::optional<APIError> mapErrorCode(int code);  // empty if the number is no refusal
 APIError currentlySyncing();
 }  // namespace ClanError
 
@@ -28,10 +28,10 @@ class AsyncOpClanManager;
 // server's changes; one that a search has found stays as it was. An operation changes nothing here: the
 // server's answer to it is another change.
 //
-// The answers come on a later turn, exactly one of them. What the rules forbid is not even sent.
+// Exactly one callback is called, on a later turn. What the rules forbid is not even sent.
 class AsyncOpClan : public rt::EventDispatcher {
 public:
-    using Id = const std::string&;  // a player's, by which the clan knows him
+    using Id = const std::string&;  // the player's id in the clan
     using Value = rt::Value;
 
     // `record` is {d: the clan's data, v: its version}; without both it fetches them.
@@ -59,8 +59,8 @@ public:
     Value banned() const { return mapIn("banned"); }    // id -> {bannedTo, ..}
     Value data() const { return mapIn("data"); }        // the game's own
 
-    // ---- coming and going; `obj` is noted beside the player's name ----
-    void join(const Value& obj, Success, Failure);  // or asks to, if the clan is protected
+    // ---- coming and going; `obj` is stored with the player's name ----
+    void join(const Value& obj, Success, Failure);  // asks to join, if the clan is protected
     void leave(Success, Failure);
     void accept(Id, const Value& obj, Success, Failure);
     void invite(Id, const Value& obj, Success, Failure);
@@ -130,7 +130,7 @@ private:
     std::string _userId;
     const std::string _clanId;
 
-    Value _data;  // absent until it has come
+    Value _data;  // absent until it was fetched
     double _version = -1;
     bool _fetching = false;
     int _retries = 0;

@@ -158,7 +158,7 @@ APIError ClanManager::mapErrorCode(const AsyncOpError& refusal) {
     return error;
 }
 
-// These two operations are refused beside their result.
+// For these two operations, a refusal stands beside the result in the answer, not within it.
 void ClanManager::ask(const std::string& operation, Value params,
                       std::function<void(const Value& result)> success, Failure failure) {
     _operations.asyncOp(operation, std::move(params), guarded([this, success, failure](const Value& answer) {

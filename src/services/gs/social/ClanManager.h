@@ -34,7 +34,7 @@ public:
 
     bool syncing() const { return _syncing; }
     std::string userId() const { return _userId.empty() ? _backend.clientId() : _userId; }
-    const Value& bans() const { return _bans; }  // these three by the clans' ids
+    const Value& bans() const { return _bans; }  // these three are keyed by clan id
     const Value& invites() const { return _invites; }
     const Value& requests() const { return _requests; }
     rt::Ref<Clan> currentClan() const { return _syncing ? nullptr : _clan; }

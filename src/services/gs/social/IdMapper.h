@@ -14,7 +14,7 @@ public:
 
     void getIdentities(const std::vector<std::string>& ids, Success, Failure);
 
-    // Of this player; they fail for one without a social id.
+    // For this player; they fail if the player has no social id.
     void getIdentity(Success, Failure);
     void addMapping(std::string_view id, Success, Failure);
     void deleteMapping(std::string_view id, Success, Failure);

@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// One id or several. What comes as data may be anything, and throws an APIError if it is neither.
+// One id or several. Data that is neither throws an APIError.
 class IdList {
 public:
     IdList(std::string_view id) : _ids(rt::Value::array({id})) {}
@@ -24,7 +24,7 @@ class DefaultInbox : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.inbox.Inbox";
 
-    // These answer later. "Delivered" is all but a backend that could not be reached.
+    // Callbacks run later. `Delivered` gets false only if the backend could not be reached.
     using Delivered = rt::Function<void(bool)>;
     using Messages = rt::Function<void(const rt::Value& messages)>;  // null if it could not be reached
 

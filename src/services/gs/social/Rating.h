@@ -13,7 +13,7 @@ public:
     const std::string id, type;
 };
 
-// Both callbacks are needed, or an APIError is thrown. One of them is called, later.
+// Throws an APIError if a callback is missing. One of them is called, later.
 class DefaultRating : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.rating.Rating";

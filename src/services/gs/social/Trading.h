@@ -4,8 +4,8 @@
 
 namespace game::gs {
 
-// The board on which players put things up for others to claim. Each answer brings some of the values below,
-// and the newest holds.
+// The board on which players put things up for others to claim. Each response updates some of the values
+// below.
 class DefaultTrading : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.trading.Trading";
@@ -16,7 +16,7 @@ public:
 
     explicit DefaultTrading(AsyncOpManager& operations) : _operations(operations) {}
 
-    // The caller draws the id. Throws std::invalid_argument for one of another length.
+    // The caller chooses the id. Throws std::invalid_argument if its length is wrong.
     void putItem(Id itemId, Id itemTypeId, Success = {}, Fail = {});
     void claimItem(Id itemId, Success = {}, Fail = {});
     void claimPrize(Success = {}, Fail = {});
@@ -29,7 +29,7 @@ public:
     const rt::Value& friendItems() const { return _state["friendItems"]; }
     const rt::Value& randomItems() const { return _state["randomItems"]; }
     const rt::Value& missedClaimsItems() const { return _state["missedClaimsItems"]; }
-    double claimableItems() const { return _state["claimableItems"].toDouble(); }  // so many more today
+    double claimableItems() const { return _state["claimableItems"].toDouble(); }  // how many more today
     double nextClaimableItemsReset() const { return _state["nextClaimableItemsReset"].toDouble(); }
     double maxDailyClaims() const { return _state["maxDailyClaims"].toDouble(); }
     double maxItemClaims() const { return _state["maxItemClaims"].toDouble(); }

@@ -249,7 +249,7 @@ void AbstractStateManager::applyAnswer(const Value& answer) {
     if (!followsUp) dispatchStateChangeEvent(GSStateEvent::SYNCED, answer["sc"].toBool());
 }
 
-// An empty object is nobody's state, and takes nothing from the player.
+// An empty object is no real state, and must not erase the player's.
 bool AbstractStateManager::applyServerUpdate(const Value& update) {
     if (update.empty()) return false;
     const Value base = update.isObject() ? update : applyDelta(_base.state, update);
@@ -258,7 +258,7 @@ bool AbstractStateManager::applyServerUpdate(const Value& update) {
     return true;
 }
 
-// The flag comes first: whoever hears of the disconnection may set another id.
+// The flag comes first: a listener may set another id when it hears of the disconnection.
 bool AbstractStateManager::applySocialFlag(const Value& flag) {
     const bool before = std::exchange(_base.serverIsSocialConnected, flag.toBool());
     if (flag.isNothing() || flag.toBool() == before) return false;

@@ -29,7 +29,7 @@ public:
 
     void edit(rt::Value::Path, rt::Value) override;
     void update() override;
-    void setSocialId(std::string) override;  // to another only through none, once the backend knows
+    void setSocialId(std::string) override;  // a connected one must be cleared before another is set
 
     void scheduleRequest(rt::Milliseconds delay);  // never later than one that is due already
     void persistenceFlush();

@@ -5,18 +5,18 @@
 
 namespace game {
 
-enum class StorageDamage { Restored, Lost };  // whether there was an earlier copy to go back to
+enum class StorageDamage { Restored, Lost };  // Restored: from an earlier copy
 
 // All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where.
 class AbstractStore : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.store.Store";
     static constexpr rt::Message<> INITIALIZED{"gsStorageInitialized"};
-    static constexpr rt::Message<> ABOUT_TO_WRITE{"gsStorageAboutToWrite"};  // what is set now is written too
+    static constexpr rt::Message<> ABOUT_TO_WRITE{"gsStorageAboutToWrite"};  // listeners may still set values
     static constexpr rt::Message<> STORAGE_LOW{"gsStorageLow"};
-    static constexpr rt::Message<> STORAGE_FAILURE{"gsStorageFailure"};  // each write that fails
+    static constexpr rt::Message<> STORAGE_FAILURE{"gsStorageFailure"};  // sent for each write that fails
     static constexpr rt::Message<> STORAGE_AVAILABLE{"gsStorageAvailable"};
-    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};  // the first of a row
+    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};  // only for the first in a row
     static constexpr rt::Message<> REACTIVATED{"gsStoreReactivated"};
     static constexpr rt::Message<StorageDamage> DAMAGED{"gsStorageDamaged"};
 
@@ -24,7 +24,7 @@ public:
 
     explicit AbstractStore(rt::Ref<Debug> debug = nullptr) : _debug(std::move(debug)) {}
 
-    virtual void open(const rt::Value& descriptor) = 0;  // once whoever cares about damage is listening
+    virtual void open(const rt::Value& descriptor) = 0;  // listen for DAMAGED before calling it
     bool initialized() const { return _initialized; }
     bool hasValue(std::string_view key) { return !getValue(key).isAbsent(); }
     const rt::Value& getValue(std::string_view key);

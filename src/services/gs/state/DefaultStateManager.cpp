@@ -180,7 +180,7 @@ void DefaultStateManager::onUpdateResult(const RequestResult& result, int sentCo
     if (!followsUp) send(GSStateEvent::SYNCED, {isSocialConnected()});
 }
 
-// Answers whether an asynchronous operation went through.
+// Returns whether an asynchronous operation went through.
 bool DefaultStateManager::takeAnswer(const Value& answer, int sentCount, const Value& sentState) {
     _baseVersion += sentCount;
     if (sentCount > 0) _baseState = pendingCount() > 0 ? sentState : nullptr;

@@ -167,7 +167,7 @@ void FileStore::finishWrite() {
 }
 
 void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKeys& keys) {
-    for (const auto& [key, callbacks] : keys) {  // they hear again once it has succeeded
+    for (const auto& [key, callbacks] : keys) {  // these callbacks run once a write has succeeded
         auto& waiting = _dirty[key];
         waiting.insert(waiting.begin(), callbacks.begin(), callbacks.end());
     }

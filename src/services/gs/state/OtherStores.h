@@ -1,5 +1,5 @@
-// The stores that only another descriptor chooses. Each keeps everything in one document, and none reports
-// back to whoever sets a value.
+// The stores that only another descriptor chooses. Each keeps everything in one document, and none calls the
+// `Written` callback of a value.
 #pragma once
 #include "services/gs/core/Bootstrap.h"
 #include "services/gs/core/SystemServices.h"
@@ -85,7 +85,7 @@ public:
     void bootstrap(const rt::Value& response) override;
 
 protected:
-    std::string mapKey(const std::string& key, Access) override;  // dotted ones get four digits
+    std::string mapKey(const std::string& key, Access) override;  // stores dotted keys as four hex digits
     void didChange() override { scheduleFlush(_flushDelay); }
 
 private:

@@ -6,7 +6,7 @@
 //     ...
 //     Singleton::gs().persistence().persist(*this);                     // after every change
 //
-// The registry wraps what `persist` answers as {v: version, d: data} and hands it to the store, which writes
+// The registry wraps the result of `persist` as {v: version, d: data} and hands it to the store, which writes
 // it later. The registration ends with its handle.
 #pragma once
 #include "services/gs/core/APIError.h"
@@ -39,7 +39,7 @@ public:
     bool ok() const;  // false for good once a recovery or a save has failed
 
     // Both throw an APIError once it is unregistered.
-    void persist(AbstractStore::Written = {});  // into the store now; the callback hears of the disk
+    void persist(AbstractStore::Written = {});  // to the store at once; callback runs after the write to disk
     void unregister();
 
 private:

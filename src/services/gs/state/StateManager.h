@@ -29,7 +29,7 @@ public:
     virtual void asyncOp(const std::string& name, const rt::Value& params = {}, Answer = {});
 
 protected:
-    static rt::Value firstState(const rt::Value& state0);  // throws an APIError for what is no object
+    static rt::Value firstState(const rt::Value& state0);  // throws an APIError if it is no object
 };
 
 struct StateManagerV1 {

@@ -31,7 +31,7 @@ std::string journalOf(const StoreFiles::Generation& generation) {
     return entries + rt::writeAmf3(JOURNAL_FILENAME);
 }
 
-// Takes the name from the end, and answers whether there was one: early versions wrote none.
+// Takes the name from the end, and returns whether there was one: early versions wrote none.
 bool takeName(std::vector<Value>& values, const std::string& name) {
     const bool isJournal = name == JOURNAL_FILENAME;
     if (values.size() > (isJournal ? 0 : 1) && values.back() == name) {
@@ -75,7 +75,7 @@ StoreFiles::Reading StoreFiles::readJournal() const {
     return {byKey};
 }
 
-// Answers the list of the values in the file.
+// Returns the list of the values in the file.
 StoreFiles::Reading StoreFiles::readOrSetAside(const std::string& key, const std::string& extension) const {
     const std::string path = pathOf(key + extension);
     if (!_storage.exists(path)) return {};

@@ -23,11 +23,11 @@ public:
     struct Reading {
         rt::Value value;
         std::optional<StorageDamage> damage;
-        bool isNameless = false;  // of an early version, which could not tell one file from another
+        bool isNameless = false;  // from an early version, which did not write the key into its file
     };
 
     struct Failure {
-        std::string frame;  // what was being done: "writeStore(key=coins)"
+        std::string frame;  // the step that failed: "writeStore(key=coins)"
         std::string step;
         std::string error;
     };

@@ -171,7 +171,7 @@ void PersistableWallet::createCoins(Value initialData) {
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
-// A copy whose player never earned or spent a coin has no balance, only the wallet that he began with.
+// A copy whose player never earned or spent a coin has no balance, only the wallet that they began with.
 void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value& common) {
     Currency& coins = *getCurrency(CurrencyType::COINS);
     const Value& known = common[COINS_BALANCE];

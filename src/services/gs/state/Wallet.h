@@ -87,7 +87,7 @@ private:
     Environment& _environment;
     MandatoryPersistence& _persistence;
     AbstractStore& _store;
-    bool _wentBack = false;  // the store, to an earlier copy of the coins
+    bool _wentBack = false;  // the store has restored an earlier copy of the coins
     CoinsCurrencyV1 _olderCoins;
     PersistenceHandle _olderCoinsHandle;
     std::map<std::string, Currency, std::less<>> _currencies;

@@ -6,15 +6,15 @@
 
 namespace game::gs::popup {
 
-// A piece of a campaign's popup, made from its entry of the popup's document. Whatever is wrong with that is
-// thrown as an APIError.
+// A piece of a campaign's popup, made from its entry in the popup's document. An invalid entry throws an
+// APIError.
 class Asset : public rt::Container {
 public:
     virtual bool hasOutro() const { return false; }
-    virtual void triggerOutro() {}  // it sends COMPLETE when that is over
+    virtual void triggerOutro() {}  // sends COMPLETE at its end
 };
 
-// For numbers from the server; what is no number is the least.
+// Limits a number from the server; NaN becomes `least`.
 inline float within(float least, float number, float most) {
     return number > least ? std::min(number, most) : least;
 }

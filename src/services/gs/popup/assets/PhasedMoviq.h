@@ -8,7 +8,7 @@
 
 namespace game::gs::popup {
 
-// One range of frames. It sends COMPLETE each time when it has been played.
+// One range of frames. It sends COMPLETE each time it has been played.
 class Phase : public rt::EventDispatcher {
 public:
     Phase(const std::string& id, rt::FrameClip&, const rt::Value& settings, SystemServices&);

@@ -30,7 +30,7 @@ public:
 private:
     void build() override;
 
-    rt::TextField* _field = nullptr;  // one of the two
+    rt::TextField* _field = nullptr;  // either this or `_input`
     rt::TextInput* _input = nullptr;
 };
 
