@@ -16,7 +16,7 @@ namespace {
 
 constexpr int CHILDS_SOCKET = 3;
 
-// Answers the port, or 0.
+// Returns the port, or 0.
 int listenOnLoopback(int socket) {
     sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof place;
@@ -26,7 +26,7 @@ int listenOnLoopback(int socket) {
     return listens ? ntohs(place.sin_port) : 0;
 }
 
-// Answers the error's number, or 0.
+// Returns the error number, or 0.
 int spawn(pid_t& child, std::vector<std::string> words, int input, int socket) {
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());

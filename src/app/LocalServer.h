@@ -3,9 +3,9 @@
 
 namespace game {
 
-// The game's server as a child process, on a free port of this machine, where it begins no player but this
-// one. Nothing waits for it: early requests queue at its socket. It ends with this object, or with the game
-// however that ends. Where it cannot be started the game plays offline.
+// The game's server as a child process, on a free port of this machine, where it creates no player but this
+// one. Nothing waits for it: early requests queue at its socket. It ends with this object, or with the game,
+// even if that crashes. Where it cannot be started the game plays offline.
 class LocalServer {
 public:
     LocalServer(const std::string& dataFolder, const std::string& packageFolder);
@@ -14,7 +14,7 @@ public:
 
     const std::string& address() const { return _address; }  // empty if there is no server
     int processId() const { return _child; }
-    bool hasEnded();  // by itself
+    bool hasEnded();  // true if it ended by itself
 
 private:
     std::string _address;

@@ -61,7 +61,7 @@ float artScale() {
     return scale > 1 ? float(std::min(scale, LARGEST_ART_SCALE)) : 1;
 }
 
-// What protects only a phone, and is off unless app.json says otherwise.
+// Safeguards that matter only on a phone, and are off unless app.json says otherwise.
 bool androidAsksFor(std::string_view safeguard) {
     return PlatformUtil::isAndroid() && Singleton::gameConfig().descriptor[safeguard].toBool();
 }
@@ -124,7 +124,7 @@ void Match::readDescriptor() {
     config.LAUNCHVARS = _options.launchVars;
 }
 
-// The one that was named, else a child of our own. A test brings its own, and a showcase needs none.
+// Uses the given server, else starts a child process. A test brings its own, and a showcase needs none.
 void Match::findServer(const std::string& address) {
     rt::Http& http = rt::runtime().get<rt::Http>();
     const std::string home(GS::HOME);
@@ -143,7 +143,7 @@ void Match::startOwnServer() {
     rt::runtime().get<rt::Http>().route(std::string(GS::HOME), _localServer->address());
 }
 
-// Should it end before the game does, another takes its place; each time a little later, up to a minute.
+// If it ends before the game does, it is started again; each time after a longer delay, up to a minute.
 void Match::watchOwnServer(double secondsBetweenLooks) {
     after(secondsBetweenLooks, [this, secondsBetweenLooks] {
         if (!_localServer->hasEnded()) return watchOwnServer(secondsBetweenLooks);

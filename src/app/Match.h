@@ -2,8 +2,8 @@
 //
 // Match is what `main` makes. It keeps the stage the size that the layouts expect, shows the splash, starts
 // Game, and for the rest of the run answers what comes from outside: going to the background and back, the
-// back key, the network, errors that nobody caught. When it ends it takes the whole game with it, screens
-// first and services last, so that a test can start another.
+// back key, the network, uncaught errors. When it ends it takes the whole game with it, screens first and
+// services last, so that a test can start another.
 #pragma once
 #include "app/LaunchOptions.h"
 #include "app/LocalServer.h"

@@ -18,7 +18,7 @@ protected:
     rt::Group* _buttons = nullptr;
 };
 
-// Any world sends COMPLETE.
+// Choosing a world sends COMPLETE.
 class ExploreMainScreen : public ExploreScreen {
 private:
     void initialize() override;

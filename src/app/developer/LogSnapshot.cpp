@@ -1,4 +1,4 @@
-// The state of a player, for whoever reads the backend's log.
+// A snapshot of the player's state for the backend's log.
 #include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
 #include "features/promotions/CriteriaManager.h"

@@ -7,7 +7,7 @@ namespace game {
 // The developers' tools: a page at a time above a bar of tabs.
 class TabScreen : public rt::Screen {
 public:
-    static void forceToEditor();  // if the tab screen is up
+    static void forceToEditor();  // does nothing unless the tab screen is open
     void showPage(std::string_view screenID);
 
 private:

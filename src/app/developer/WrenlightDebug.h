@@ -7,7 +7,7 @@ class TextField;
 
 namespace game {
 
-// Shows every uncaught error over the game until somebody presses Clear.
+// Shows every uncaught error over the game until the developer presses Clear.
 class UncaughtErrorOverlay : public rt::Object {
 public:
     static constexpr rt::Name NAME = "UncaughtErrorOverlay";
@@ -20,7 +20,7 @@ private:
     void buildOverlay();
 
     rt::Handle _listening;
-    rt::Ref<rt::Container> _overlay;  // on the stage while it has something to say
+    rt::Ref<rt::Container> _overlay;  // on the stage while there are errors to show
     rt::TextField* _text = nullptr;
 };
 

@@ -49,7 +49,7 @@ void keep(std::string_view record, const Value& before, const Value& after) {
         if (member != before[key]) Singleton::gs().edit({key}, member);
 }
 
-// From the latest time that the game is known to have seen.
+// `latest`: the latest time that the game is known to have seen.
 void putRight(rt::Milliseconds latest) {
     const rt::Milliseconds now = rt::now();
     for (const MemberLine& line : savedMembers()) {

@@ -104,7 +104,7 @@ void queueSheets() {
         Singleton::assetLoader().enqueuePermanentScenes({"seasonal_" + season});
 }
 
-// Without the fruit and the popups' panels there is no game, and no way to say so later.
+// Without the fruit and the popups' panels the game cannot run, nor show an error later.
 void requireSheets() {
     for (const std::string& file : Singleton::assetManager().damagedFiles())
         if (file.starts_with("spritesheets/perm-"))
@@ -136,7 +136,7 @@ void queueFirstWorld() {
 
 constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticles, queueFirstWorld};
 
-// The device's own may be one that the game does not speak.
+// The device's language may be one that the game does not have.
 void tellTheLanguage() {
     const std::string& spoken = Singleton::gameConfig().language;
     if (Singleton::gs().services().get<gs::SystemServices>().gameLocale() != spoken)

@@ -14,7 +14,7 @@ public:
         : _callback(std::move(callback)), _client(client) {}
 
     rt::Name className() const override { return "InitGameServices"; }
-    void execute() override;  // throws a LoadError for a descriptor that is missing or of no use
+    void execute() override;  // throws a LoadError if the descriptor is missing or unusable
 
 private:
     rt::Function<void(bool)> _callback;

@@ -7,11 +7,11 @@ namespace game {
 // when asked. Without a server's address the device's own link decides.
 class NetStatusMonitor : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<bool> NETWORK_STATUS_CHANGED{"networkStatusChanged"};  // every answer
+    static constexpr rt::Message<bool> NETWORK_STATUS_CHANGED{"networkStatusChanged"};  // for every result
 
     explicit NetStatusMonitor(std::string url = defaultUrl()) : _url(std::move(url)) {}
 
-    void ping();  // unless a probe is on its way
+    void ping();  // does nothing while a probe is running
 
 private:
     static std::string defaultUrl();

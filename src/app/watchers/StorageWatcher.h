@@ -9,7 +9,7 @@ class StorageWatcher : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StorageWatcher";
 
-    void start();  // as soon as popups can be shown
+    void start();  // call it as soon as popups can be shown
 
 private:
     void tellOfDamage();

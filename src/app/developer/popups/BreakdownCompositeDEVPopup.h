@@ -14,7 +14,7 @@ public:
 private:
     void build() override;
 
-    const EventDef& _event;  // they last for the run
+    const EventDef& _event;  // event definitions last for the run
 };
 
 }  // namespace game

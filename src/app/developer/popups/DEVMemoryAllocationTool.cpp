@@ -67,7 +67,7 @@ void DEVMemoryAllocationTool::measureNext() {
                                         LoadDelay::None);
 }
 
-// The game goes on with the pictures that it had, also when somebody leaves in the middle.
+// The game continues with the pictures that it had, even if the developer leaves in the middle.
 void DEVMemoryAllocationTool::giveBack() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.unloadAllScenes();

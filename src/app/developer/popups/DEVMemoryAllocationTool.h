@@ -17,7 +17,7 @@ private:
     void giveBack();
 
     LoadedScenes _before;
-    Scenes _toMeasure;  // the last one comes first
+    Scenes _toMeasure;  // measured from the back
     double _baseCurrentMemory = 0;
     std::string _copyToClipboard;
     rt::Label* _stateStatus = nullptr;

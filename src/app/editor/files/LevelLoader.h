@@ -9,11 +9,11 @@ namespace game::editor {
 // that is not a level file changes nothing.
 class LevelLoader : public FileLoader {
 public:
-    static constexpr rt::Message<> REPLACING{"replacing"};  // whoever holds a level must let go of it now
+    static constexpr rt::Message<> REPLACING{"replacing"};  // drop all references to levels now
     using Levels = std::vector<LevelDef>;
 
-    void load();           // in place of all levels; the file becomes the current one
-    void loadAndAppend();  // beside them
+    void load();           // replaces all levels; the file becomes the current one
+    void loadAndAppend();  // adds them to the other levels
     void hoover();         // several files, in place of all levels
 
     void save();  // all levels; it asks for a file unless there is a current one

@@ -38,7 +38,7 @@ void EditLevelGeneratorPopup::showStartingValues() {
                                                    : LevelGeneratorType::getStartingValues(style));
 }
 
-// Whoever types there edits a copy of the style's cells.
+// Typing there edits a copy of the style's cells.
 void EditLevelGeneratorPopup::makeCustom() {
     if (_style->selectedItem() == CUSTOM_STYLE) return;
     _settings->startingValuesString = _startingValues->text();

@@ -14,7 +14,7 @@ using namespace EditorText;
 
 struct GoalsOfMode {
     std::string_view mode, kind, types, armatures;
-    std::string_view usualType;  // else the first
+    std::string_view usualType;  // empty: the first
 };
 constexpr GoalsOfMode OTHER_MODES{"", "customer", "customer_goal_types", "customer_armatures"};
 constexpr GoalsOfMode GOALS_OF_MODES[]{

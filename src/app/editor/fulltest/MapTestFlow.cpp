@@ -56,7 +56,7 @@ BaseUIBuilderPopup* shown(std::string_view popupName) {
     return nullptr;
 }
 
-// Some leave only by their own button, and would hold the queue for ever.
+// Some close only by their own button, and would block the queue for ever.
 void dismissPopups() {
     const auto popups = FLPopUpManager::getAllPopUps();
     FLPopUpManager::closeAllPopUps();
@@ -66,7 +66,7 @@ void dismissPopups() {
     }
 }
 
-// Answers whether there was such a button.
+// Returns false if there is no such button.
 bool press(const rt::Container* holder, std::string_view buttonName) {
     if (!holder) return false;
     rt::DisplayObject* bound = holder->find(std::string("_").append(buttonName));
@@ -233,7 +233,7 @@ void MapTestFlow::levelEndStep() {
 
 // ---- in a level ----
 
-// A level that its few moves have won or lost finishes no further one, so no wait is without an end.
+// If the last moves have won or lost the level, no further move ends, so the wait has a limit.
 void MapTestFlow::waitForMove() {
     constexpr double LONGEST_WAIT = 60;
     _waiting.end();
@@ -293,7 +293,7 @@ void MapTestFlow::loseAndRestart() {
     later(5, &MapTestFlow::giveUp);
 }
 
-// It may be asked twice.
+// The game may ask twice.
 void MapTestFlow::giveUp() {
     if (pressGiveUp()) return later(5, &MapTestFlow::giveUp);
     replay();

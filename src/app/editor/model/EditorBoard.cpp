@@ -275,7 +275,7 @@ void EditorBoard::setObject(const Brush& brush, Cell cell) {
     commit(std::move(edit));
 }
 
-// Only a plain repetition of the last stroke is no edit of its own.
+// False only for a plain repetition of the last stroke.
 bool EditorBoard::wouldChange(const Brush& brush, Cell cell) const {
     const int layer = layerOf(brush.type);
     return isModifierType(brush.type) || isHoleType(brush.type) || brush.data.isArray() ||
@@ -447,7 +447,7 @@ void EditorBoard::countGoals(const Edit& edit) {
         Value& goal = _level->goals[index];
         const std::string type = goal["object_type"].toString();
         const bool follows =
-            type != "match_object" &&  // of fruit more always comes
+            type != "match_object" &&  // new fruit always comes
             (_level->mode != "order_fulfillment" || type == "biscuit" || type == "biscuit_dirt");
         const bool isTouched = std::ranges::any_of(edit, [&](const auto& entry) {
             return isA(entry.second.record, type) ||

@@ -37,7 +37,7 @@ struct Brush {
     std::string type;  // of a piece or a modifier, or a MapEditType
     std::string color;
     rt::Value data;
-    int layer = OWN_LAYER;  // to remove from
+    int layer = OWN_LAYER;  // the layer to remove from
 };
 
 // It sends CHANGE whenever it looks different.
@@ -47,7 +47,7 @@ public:
 
     explicit EditorBoard(std::shared_ptr<const BoardConfig> config) : _config(std::move(config)) {}
 
-    void loadLevel(LevelDef&);  // which must stay until the next load or reset
+    void loadLevel(LevelDef&);  // must outlive the next load or reset
     void restart();
     void reset();
     void saveToLevel();
@@ -71,7 +71,7 @@ public:
 
     // ---- editing ----
     void setObject(const Brush&, Cell);
-    bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: not with that
+    bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: it cannot fill
     void clearLayers();
     void setObjects(const rt::Value& layout);  // cell key -> {type, color, data}; it cannot be undone
     void updateSpawners();                     // each takes the settings that the level has under its name

@@ -18,11 +18,11 @@ public:
     static constexpr rt::Name NAME = "EditorSession";
     static EditorSession& get() { return Singleton::service<EditorSession>(); }
 
-    void meetLevels();               // those that it has not seen yet are as their files have them
-    void noteNewLevel(int levelId);  // no file has it
-    void noteInAFile(const rt::Value& records);  // these levels, by id, were read or written
+    void meetLevels();                           // marks levels that it has not seen yet as saved
+    void noteNewLevel(int levelId);              // marks it as unsaved
+    void noteInAFile(const rt::Value& records);  // marks these levels, by id, as saved
     std::vector<int> unsavedLevels() const;
-    void beforeLevelsGo(rt::Action);  // at once, or when the designer has said that those may go
+    void beforeLevelsGo(rt::Action);  // runs at once, or when the designer agrees to lose them
 
     std::string FILE;  // the level file that "Save" writes; empty until one is chosen
     LevelGenerator generator{rt::runtime().random()};

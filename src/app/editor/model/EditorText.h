@@ -12,12 +12,12 @@ struct LevelDef;
 
 namespace EditorText {
 
-inline int wholeNumber(std::string_view text) {  // 0 for what is no number
+inline int wholeNumber(std::string_view text) {  // 0 if it is no number
     return rt::Value(text).toInt();
 }
 rt::Value leadingNumber(std::string_view);  // 12 of "12 pears"; null without digits
 rt::Value parse(std::string_view);          // absent if empty; else a number, else JSON, else the text
-std::string show(const rt::Value&);         // a text as it is, nothing as nothing, all else as JSON
+std::string show(const rt::Value&);         // a text as it is, absent as "", all else as JSON
 
 // Those of "1, 4-6, 12" that exist, in that order.
 std::vector<int> levelsIn(std::string_view ranges, const std::map<int, LevelDef>& levels);

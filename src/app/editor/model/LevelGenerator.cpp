@@ -98,7 +98,7 @@ void LevelGenerator::place(const Value& obstacle) {
     }
 }
 
-// Without a number nothing ever grows.
+// NaN without a number, and then nothing ever grows.
 double LevelGenerator::drawWeight(const Value& least, const Value& most) {
     return least == most ? least.toDouble(NAN) : _random.between(least.toDouble(NAN), most.toDouble(NAN));
 }

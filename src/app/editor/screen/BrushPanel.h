@@ -10,7 +10,7 @@ struct KeyPress;
 
 namespace game {
 
-// The pickers that say what a touch paints. The controller's brush is made anew from all of them whenever one
+// The pickers that say what a touch paints. The controller's brush is rebuilt from all of them whenever one
 // changes.
 class BrushPanel : public rt::Group {
 public:
@@ -20,7 +20,7 @@ public:
     explicit BrushPanel(MapEditorController& controller)
         : Group({rt::Arrangement::Flow, 10}), _controller(&controller) {}
 
-    void chooseType(std::string_view type);  // if there is such a one
+    void chooseType(std::string_view type);  // ignored if unknown
     void followLevel();                      // another level has other spawners
     void onKeyDown(const rt::KeyPress&);
 

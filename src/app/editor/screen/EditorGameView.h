@@ -11,7 +11,7 @@ public:
     explicit EditorGameView(EditorBoard& board) : AbstractGameView(board.board()), _editorBoard(&board) {}
 
     void redraw();
-    void onLayerVisibleChange(int layer, bool);  // what it holds now; whatever comes later shows
+    void onLayerVisibleChange(int layer, bool);  // affects what it holds now; later objects are visible
 
     rt::DisplayObject* hitTest(rt::Point local) override;
 

@@ -32,7 +32,7 @@ int nextNumber() {
     return std::min(dictionary().levels().rbegin()->first, INT32_MAX - 1) + 1;
 }
 
-// If it is not, the designer is told.
+// Shows a message if it is not.
 bool isFreeNumber(int number) {
     if (number < 1)
         InfoPopup::show("A level's number\nis 1 or more.");

@@ -31,7 +31,7 @@ std::string faultOf(int levelId) {
     }
 }
 
-// If it is not, the designer is told why.
+// Shows the reason if it is not.
 bool isPlayable(int levelId) {
     const std::string fault = faultOf(levelId);
     if (!fault.empty()) InfoPopup::show(fault);

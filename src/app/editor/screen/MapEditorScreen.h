@@ -5,8 +5,8 @@
 // screen is built anew for every visit, also after each test play; what must outlast that is in the
 // dictionary, in the session flags and in EditorSession.
 //
-// Nothing drops unsaved edits without a word: whatever would is refused until they are saved or discarded.
-// Only the window may close all the same, once EditorSession has asked.
+// Unsaved edits are never dropped silently: an action that would drop them is refused until they are saved or
+// discarded. Only the window may close all the same, once EditorSession has asked.
 //
 // This class is spread over four files: the frame and the open level here, then EditorControls.cpp (what is
 // where, menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
@@ -37,11 +37,11 @@ class LevelLoader;
 
 class MapEditorScreen : public rt::Screen {
 public:
-    static MapEditorScreen* instance();  // while one is up and has loaded
+    static MapEditorScreen* instance();  // null unless one is open and has loaded
 
     EditorBoard& board() const { return _controller->board(); }
     MapEditorController& controller() const { return *_controller; }
-    void openLevel(std::optional<int> levelId);  // none closes the open one
+    void openLevel(std::optional<int> levelId);  // empty: closes the open one
 
     bool isDirty() const;
     bool askToSave() const;  // true if there are unsaved edits; the designer is then told
