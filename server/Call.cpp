@@ -14,7 +14,7 @@ namespace {
 
 constexpr Table COUNTERS{"counters"};
 constexpr std::int64_t START_OF_2024 = 1'704'067'200;
-constexpr int DEEPEST_BODY = 56;  // what is kept goes back inside a reply, and clients limit those
+constexpr int DEEPEST_BODY = 56;  // stored data is sent back inside a reply, whose depth clients limit
 constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
 // Before an id, the network that it is from.
 constexpr std::string_view ACCOUNT = "tg", FRIENDS = "fb", OTHERS[] = {"siwa", "vantor"};
@@ -92,15 +92,15 @@ Value Call::bodyAsForm() const {
     return form;
 }
 
-// Who calls
+// Who is calling
 //
 // A game that we know sends its client id. Else it brings its credentials, of which the device's key alone is
 // a secret: it makes the client id, so the same device gets the same one again after this file, or its own
 // save, was lost.
 //
-// Early games had no key. Their client ids were made from the device's id, which others can come by. Such an
-// id serves until the player's game first brings a key. It then gets an id that the key has made, for the
-// same player: his copy, his alias and all that hangs on them stay. From then on the early id opens nothing.
+// Early games had no key. Their client ids were made from the device's id, which others can learn. Such an id
+// is valid until the player's game first brings a key. It then gets an id made from the key, for the same
+// player, who keeps the copy, the alias and everything else. From then on the early id is no longer valid.
 void Call::identify() {
     const std::string session(request.header("x-gs-clientid")), last(request.header("x-gs-last-clientid")),
         device(request.header("x-gs-deviceid")), key(request.header("x-gs-devicekey"));
@@ -124,12 +124,12 @@ bool Call::mayBegin(std::string_view deviceKey) {
     if (!file.isText()) return true;
     std::string owners;
     std::ifstream(file.toString()) >> owners;
-    // Their sums, as the time that this takes would else tell how much of a guess is right.
+    // Compares hashes, since the time of a plain comparison would tell how much of a guess is right.
     return !owners.empty() && rt::md5(deviceKey) == rt::md5(owners);
 }
 
 void Call::beginPlayer(const std::string& name) {
-    if (name.empty() || profileOf(name).isObject()) return;  // an early id that opens nothing any more
+    if (name.empty() || profileOf(name).isObject()) return;  // an early id that is no longer valid
     _player = _clientId = name;
     remember("installTs", now / 1000);
     (*this)[SOCIAL_IDS].put(aliasOf(name), name);
@@ -178,8 +178,8 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
-// Others know him by it from then on, so it is neither one of our own names nor that of a neighbour. Friends'
-// ids are numbers, and none is 0, which stands for the game.
+// Others will know the player by it, so it must not be one of our own names, nor a neighbour's. Friends' ids
+// are numbers, and none is 0, which stands for the game.
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());

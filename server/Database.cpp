@@ -34,7 +34,7 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
-    run("PRAGMA temp_store = MEMORY");      // what it needs to undo one request of many
+    run("PRAGMA temp_store = MEMORY");      // needed to undo one request of many
     run("PRAGMA max_page_count = 500000");  // 2 GB, or strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
@@ -42,7 +42,7 @@ void Database::open() {
     closeToOthers();
 }
 
-// It holds what opens each player's copy. SQLite makes a companion with the rights of its file.
+// The file holds the keys to each player's copy. SQLite creates its companions with the same permissions.
 void Database::closeToOthers() const {
     using std::filesystem::perms;
     std::error_code ignored;
@@ -57,7 +57,7 @@ void Database::close() {
     _tidied.clear();
 }
 
-// The devices know all that matters, and will say it again.
+// The devices keep all that matters, and will send it again.
 void Database::beginAnew() {
     close();
     rt::getLogger("Server").warn("%s is damaged; it is put aside and begun anew", _file.c_str());
@@ -187,7 +187,7 @@ void Records::keepLatest(std::string_view owner, int count) {
         {_name, owner, std::to_string(count)});
 }
 
-// To find the oldest means to count them all.
+// Finding the oldest means counting them all, so it is not done every time.
 void Records::keepAbout(int count) {
     if (_database.isTimeToTidy(_name, count / 10)) keepLatest("", count);
 }

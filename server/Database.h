@@ -21,21 +21,21 @@ class Database {
 public:
     static constexpr const char* IN_MEMORY = ":memory:";
 
-    explicit Database(std::string file);  // a damaged one is renamed and begun anew
+    explicit Database(std::string file);  // a damaged file is renamed, and a new one begun
     Database(const Database&) = delete;
     ~Database();
 
-    // Answers the rows, each a list of texts; the first of them, if all are longer than that. Throws a
-    // DatabaseError.
+    // Returns the rows, each a list of texts; if all would be longer than `mostBytes`, only the first of
+    // them. Throws a DatabaseError.
     using Rows = std::vector<std::vector<std::string>>;
     Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {},
              std::size_t mostBytes = SIZE_MAX);
 
     std::int64_t changes() const;                  // rows written so far through this connection
-    bool isCrowded() const { return _isCrowded; }  // half full; the rest is for whom we know
+    bool isCrowded() const { return _isCrowded; }  // half full; the rest is for known players
     bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in so many
 
-    bool begin();  // a transaction; answers whether others have written to the file since the last one
+    bool begin();  // a transaction; true if other processes wrote to the file since the last one
     void rollBack();
     void beginAnew();
 
@@ -50,7 +50,7 @@ private:
     bool _isCrowded = false;
     std::string _othersChanges;
     std::map<const char*, sqlite3_stmt*> _statements;
-    std::map<std::string_view, std::int64_t> _tidied;  // at which of the changes
+    std::map<std::string_view, std::int64_t> _tidied;  // the number of changes at the last time
 };
 
 // `static const Table INBOX{"inbox"};` A record's owner is the player, or the thing that players share.
@@ -63,16 +63,16 @@ public:
     Records(Database& database, Table table) : _database(database), _name(table.name) {}
 
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
-    // By key, the oldest first; so many that nobody has to wait for long.
+    // By key, oldest first; limited, so that no caller has to wait for long.
     rt::Value all(std::string_view owner) const;
-    rt::Value ofAll() const;  // owners, without an end: by owner and key, as in "ada/7"
+    rt::Value ofAll() const;  // of all owners, without a limit; the keys are like "ada/7"
     std::string latestKey(std::string_view owner) const;  // empty if there is none
-    std::size_t sizeOf(std::string_view owner) const;     // in bytes, unread
+    std::size_t sizeOf(std::string_view owner) const;     // in bytes, without reading it
     void put(std::string_view owner, std::string_view key, const rt::Value&);
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");
     void keepLatest(std::string_view owner, int count);
-    void keepAbout(int count);  // of those without an owner; a tenth more may stay, for long lists
+    void keepAbout(int count);  // records without an owner; a tenth more may stay, for speed
 
 private:
     Database& _database;

@@ -13,10 +13,10 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-constexpr milliseconds BETWEEN_ASKINGS{1000};  // others write to the same file
+constexpr milliseconds BETWEEN_ASKINGS{1000};  // other processes write to the same file
 constexpr milliseconds GATHERING{2}, LETTING_IN{5};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
-// A turn is short.
+// These keep a turn short.
 constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64, MOST_OF_ONE_PLAYER = 2;
 constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
 constexpr std::size_t LARGEST_SENT = 8 * LARGEST_BODY;
@@ -65,13 +65,13 @@ int listenOn(const std::string& address, int port) {
 
 struct Front::Caller {
     bool onlyReads() const { return request.method != "POST"; }
-    std::string_view name() const {  // of a player, as far as he says
+    std::string_view name() const {  // the player's, as the caller claims
         for (const char* header : {"x-gs-clientid", "x-gs-last-clientid", "x-gs-devicekey", "x-gs-deviceid"})
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
-    // And how many of that are in one turn. Pictures take long, and so may a question (for a leaderboard of
-    // thousands) or a report: whoever saves does not wait for all of them.
+    // The kind of request, and how many of it fit in one turn. Pictures take long, and so may a question (for
+    // a leaderboard of thousands) or a report; a save does not have to wait for all of them.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
@@ -86,9 +86,9 @@ struct Front::Caller {
     MHD_Connection* connection;
     Callers* list;
     Callers::iterator place;
-    Clock::time_point since = Clock::now();  // he last came forward
+    Clock::time_point since = Clock::now();  // when the caller last changed lists
     HttpRequest request;
-    std::size_t bodySize = 0;  // with what was dropped
+    std::size_t bodySize = 0;  // including what was dropped
     std::optional<Response> answer;
     std::size_t bytesHeld = 0;
     Clock::time_point asked;
@@ -176,7 +176,7 @@ void Front::takeHead(Caller& caller, const char* method, const char* path) {
 }
 
 // One byte too many is enough for the server to refuse it. Some more is read and dropped, so that a sender
-// who is still writing hears why.
+// who is still writing gets the refusal.
 bool Front::takeBody(Caller& caller, const char* bytes, std::size_t count) {
     std::string& body = caller.request.body;
     const std::size_t kept = std::min(count, LARGEST_BODY + 1 - body.size());
@@ -224,7 +224,7 @@ void Front::hold(Caller& caller, std::size_t bytes) {
     }
 }
 
-// The library notices in its next turn, and lets go of him then.
+// The library notices in its next turn, and frees the caller then.
 void Front::dismiss(Caller& caller) {
     shutdown(MHD_get_connection_info(caller.connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
              SHUT_RDWR);
@@ -243,14 +243,13 @@ void Front::turn(milliseconds longest) {
     answer();
 }
 
-// The library meets a few at a time, and a crowd at the door would keep the last of them out for seconds.
+// The library accepts a few connections at a time, so in a rush the last ones would wait for seconds.
 void Front::letAllIn() {
     const auto end = Clock::now() + LETTING_IN;
     while (std::exchange(_hasMet, false) && Clock::now() < end) MHD_run_wait(_daemon, 0);
 }
 
-// Those who were answered together soon ask again, and the first should not make the others wait for the
-// disk.
+// Callers that were answered together soon ask again. A short wait lets them share one write to disk again.
 void Front::gather() {
     const auto end = Clock::now() + GATHERING;
     while (!_asking.empty() && _asking.size() < _answeredLast / 2 && Clock::now() < end)
@@ -281,8 +280,8 @@ void Front::askAgainForNews() {
     }
 }
 
-// Who leaves without waiting for his pictures could ask faster than we read them. What others have sent us
-// counts, also when they are gone.
+// A caller who never waits for the pictures could ask faster than we read them, so such requests are dropped.
+// Saves count, even if their sender is gone.
 void Front::forgetThoseWhoHaveLeft() {
     for (auto next = _asking.begin(); next != _asking.end();) {
         Caller& caller = *next++;
@@ -293,7 +292,7 @@ void Front::forgetThoseWhoHaveLeft() {
     }
 }
 
-// One player has few places in a turn, over however many connections he asks.
+// One player has few places in a turn, however many connections they use.
 std::vector<Front::Caller*> Front::nextToAnswer() {
     std::vector<Caller*> next;
     std::map<std::string_view, std::size_t> ofPlayer, ofKind;

@@ -1,12 +1,12 @@
 // The server's front
 //
-// Puts the server on a socket, where strangers knock too. One thread does it all, in turns: it reads whatever
-// has come, has the server answer all complete requests together, and sends the answers. So one wait for the
-// disk serves everybody who came meanwhile, and whoever waits for news costs memory, but no thread.
+// Puts the server on a socket that strangers can reach too. One thread does it all, in turns: it reads
+// whatever has come, has the server answer all complete requests together, and sends the answers. So all
+// requests of a turn share one wait for the disk, and a long poll costs memory, but no thread.
 //
-// A caller can hold up only himself. Whoever keeps us waiting has a time to finish, and once there are too
-// many callers, those go first who have kept us waiting longest. So do they if all send or ask for too much
-// at once, but nobody goes who has no more than his share.
+// A slow caller delays nobody else. Each has a time limit, and when there are too many callers, those that
+// have kept the server waiting longest are dropped first. The same happens if all together send or ask for
+// too much at once, but a caller that uses no more than a fair share is never dropped.
 #pragma once
 #include "server/Server.h"
 
@@ -20,16 +20,16 @@ namespace server {
 
 Milliseconds now();  // by the machine's clock
 
-int listenOn(const std::string& address, int port);  // answers a socket; 0 is any free port
+int listenOn(const std::string& address, int port);  // returns a socket; port 0: any free one
 
 class Front {
 public:
     struct Limits {
         unsigned callers = 1500;
-        unsigned waiting = 750;                      // of them, for news
-        std::size_t headBytes = 32 << 10;            // of one request, with what the reading of it takes
+        unsigned waiting = 750;                      // of them, in long polls
+        std::size_t headBytes = 32 << 10;            // of one request, with the memory that reading it takes
         std::size_t bodyBytes = 32 * LARGEST_BODY;   // of all requests and answers together
-        std::chrono::milliseconds toFinish{20'000};  // a request, or the taking of its answer
+        std::chrono::milliseconds toFinish{20'000};  // to send a request, or to receive its answer
     };
 
     Front(Server& server, int listeningSocket) : Front(server, listeningSocket, Limits()) {}
@@ -38,7 +38,7 @@ public:
     ~Front();
 
     int port() const;
-    void turn(std::chrono::milliseconds longest);  // waits so long for something to do
+    void turn(std::chrono::milliseconds longest);  // waits at most so long for something to do
 
 private:
     struct Caller;
@@ -51,7 +51,7 @@ private:
     bool sendAnswer(Caller&);
     void forgetRequest(Caller&);
 
-    void step(Caller&, Callers& into);  // the caller has come forward: he is now the last there
+    void step(Caller&, Callers& into);  // moves the caller to the end of that list
     void hold(Caller&, std::size_t bytes);
     void dismiss(Caller&);
     void letAllIn();
@@ -64,11 +64,11 @@ private:
 
     Server& _server;
     const Limits _limits;
-    Callers _slow;     // we wait for them
-    Callers _asking;   // they have asked
-    Callers _waiting;  // they have asked for news, and there is none yet
+    Callers _slow;     // still sending or receiving
+    Callers _asking;   // have sent a complete request
+    Callers _waiting;  // in a long poll, without news yet
     std::size_t _bytesHeld = 0, _answeredLast = 0;
-    bool _hasMet = false;  // somebody since that was last asked
+    bool _hasMet = false;  // a caller has come since the last turn
     MHD_Daemon* _daemon;
 };
 

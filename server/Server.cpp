@@ -10,7 +10,7 @@ namespace {
 
 using rt::StringUtil::split;
 
-// What stands in the places of the pattern's stars.
+// Returns the parts that match the pattern's stars.
 std::optional<std::vector<std::string>> match(std::string_view pattern, std::string_view path) {
     const auto wanted = split(pattern, '/'), given = split(path, '/');
     std::vector<std::string> parts;
@@ -84,7 +84,7 @@ void Server::transact(const std::function<void()>& work) {
     }
 }
 
-// In a transaction. The database's own troubles are left to whoever began that.
+// Runs in the caller's transaction, which also has to handle errors of the database itself.
 Response Server::answer(const HttpRequest& request, Milliseconds now) {
     _database.run("SAVEPOINT request");
     Response response;

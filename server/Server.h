@@ -1,8 +1,8 @@
 // The game's server
 //
-// It has one door, `handle`. It reads no clock, draws no chance, starts no thread and keeps nothing outside
-// its file, so a test can play a fortnight against it twice the same way; Front.h puts it on a socket. What
-// it answers is up to the files in services/ (see Service.h). Any exception undoes what its request wrote.
+// Its only entry is `handle`. It reads no clock and no random seed, starts no thread and keeps nothing
+// outside its file, so a test can play a fortnight against it twice the same way; Front.h puts it on a
+// socket. What it answers is up to services/ (see Service.h). An exception undoes what its request wrote.
 #pragma once
 #include "server/Content.h"
 #include "server/Database.h"
@@ -22,12 +22,12 @@ public:
     Response handle(const HttpRequest& request, Milliseconds now) {
         return std::move(handle(std::array{&request}, now)[0]);
     }
-    // In their order. Several are one transaction, and so wait for the disk once.
+    // Answers in the order of the requests. They share one transaction, and so one wait for the disk.
     std::vector<Response> handle(std::span<const HttpRequest* const>, Milliseconds now);
     std::string command(std::span<const std::string> words,
                         Milliseconds now);  // throws std::invalid_argument
 
-    std::int64_t changes() const { return _database.changes(); }  // it grows with whatever is written here
+    std::int64_t changes() const { return _database.changes(); }  // grows with each write through this server
     Database& database() { return _database; }
     Content& content() { return _content; }
 

@@ -41,7 +41,7 @@ With a command it does that and ends, also while another serves the same folder:
   analytics               what was done in them: levels won, popups seen, goods received
 )";
 
-// Each caller takes a file, and the usual number is smaller than that of the callers.
+// Each caller takes a file descriptor, and the usual limit is lower than the number of callers.
 void allowManyFiles() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
@@ -57,7 +57,7 @@ std::string packedContent() {
     return {};
 }
 
-// Also after the game was killed. What has been committed is on the disk, so nothing needs tidying.
+// Works even if the game was killed. What has been committed is on the disk, so nothing needs tidying.
 void endWithInput() {
     std::thread([] {
         for (char byte = 0; read(STDIN_FILENO, &byte, 1) > 0;) {
@@ -88,7 +88,7 @@ int run(std::span<const std::string> words) {
 
     const std::string folder = options["--data"], file = folder + "/server.db",
                       ownersKey = folder + "/device.key";
-    umask(S_IRWXG | S_IRWXO);  // it will hold what opens each player's copy
+    umask(S_IRWXG | S_IRWXO);  // the file will hold the keys to each player's copy
     if (words.empty()) fs::create_directories(folder);
     rt::requireOwnFiles({folder, file, file + "-wal", file + "-shm", ownersKey});
     if (!words.empty() && !fs::exists(file))

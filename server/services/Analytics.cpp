@@ -9,7 +9,7 @@ namespace {
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
 constexpr std::size_t ROWS_TOGETHER = 100;  // no game sends so many, and others would wait for them
-constexpr std::size_t LONGEST_KEPT = 4000;  // no game says more, and whoever does needs no account
+constexpr std::size_t LONGEST_KEPT = 4000;  // no game sends more, and a sender needs no account
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // What arrives twice is kept once.
@@ -58,7 +58,7 @@ const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call
                                      purchase["judi"].text());  // the same id by another name
                      }};
 
-// By device. The reports know a player by that, and once in each session say what we call him.
+// Device -> the player's id. The reports name players by device, and give that id once in each session.
 Value playersIn(const Value& rows) {
     Value players = Value::object();
     for (const auto& [key, row] : rows.members())
@@ -68,7 +68,7 @@ Value playersIn(const Value& rows) {
     return players;
 }
 
-// Each on one line, whatever a stranger has put there for our terminal.
+// One line each, without control characters: anybody may have sent them.
 const Command SHOW{"analytics", [](Call& call, Words) {
                        const Value rows = call[REPORTS].ofAll(), players = playersIn(rows);
                        std::string lines;

@@ -39,7 +39,7 @@ const Configuration& configuration(Call& call) {
     });
 }
 
-// It goes out whole for as long as the client has acknowledged another.
+// Sent whole until the client has acknowledged this version.
 Value configurationNews(Call& call, const Value& said) {
     if (said["cmd"] == "ign") return {};
     if (said.isObject()) call.remember("config", said["cmd"] == "sfc" ? -1 : said["a"].toInt());
@@ -106,7 +106,7 @@ Value keepLog(Call& call, const Value& said) {
                                          {"f", upTo(Call::TEXT, entry["f"].text())}});
         call[LOG].put(alias, std::to_string(sequence++) + "-" + std::to_string(time), row);
     }
-    // To find the oldest means to count them all, so once in some hundred lines of his own is enough.
+    // Finding the oldest means counting them all, so once in some hundred lines of a player is enough.
     constexpr int BETWEEN_COUNTS = LOG_ROWS_KEPT / 10;
     if (sequence / BETWEEN_COUNTS != kept["next"].toInt64() / BETWEEN_COUNTS)
         call[LOG].keepLatest(alias, LOG_ROWS_KEPT);

@@ -1,4 +1,4 @@
-// Leaderboards: all players and the townsfolk on one list. One with an "endScore" ends when somebody has it.
+// Leaderboards: all players and the townsfolk on one list. One with an "endScore" ends when that is reached.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/services/Contest.h"
@@ -8,15 +8,14 @@ namespace {
 
 constexpr int INVALID = 0, NOT_STARTED = 1, NOT_OVER = 8;
 
-// One on the list. Who it is, is looked up for those alone who are shown: there may be thousands.
+// One entry of the list. Names are looked up only for those that are shown: there may be thousands.
 struct Line {
     int score = 0;
     Milliseconds at = 0;  // when it was reached
-    std::string player;   // none for the townsfolk, who have a seat
+    std::string player;   // empty for the townsfolk, who have a seat
     int seat = 0;
 
-    // Of those who are level, whoever was there first, and the townsfolk last. It is the same for all who
-    // look.
+    // A tie goes to the first one there, and the townsfolk come last. All viewers see the same order.
     bool isAheadOf(const Line& other) const {
         if (score != other.score) return score > other.score;
         if (player.empty() || other.player.empty())
@@ -27,9 +26,9 @@ struct Line {
 
 // ---- the players of a board ----
 //
-// There may be thousands, and whoever looks wants all of them in their order. So they are read once, and a
-// new score moves its player. Each change also writes another mark beside the board: if we find one that we
-// have not written, or whose writing was undone, they are read again.
+// There may be thousands, and every request needs all of them in order. So they are read once, and a new
+// score moves its player. Each change also writes a new mark beside the board: if we find one that we have
+// not written, or whose writing was rolled back, they are read again.
 
 constexpr Table MARKS{"boardMarks"};  // owner: the board
 
@@ -43,7 +42,7 @@ struct Players {
     }
 };
 
-// For a day, as boards come and go.
+// Kept for a day, as boards come and go.
 Players& keptPlayersOf(Call& call, const std::string& board) {
     constexpr Milliseconds DAY = 86'400'000;
     using Kept = std::shared_ptr<std::map<std::string, Players>>;
@@ -98,9 +97,9 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
-    // Also after the end, until the prize is fixed: the game counts no win then, and may have been offline. If
-    // somebody has ended a race meanwhile, the game could not know. Another player stays ahead of who is heard
-    // later; the townsfolk, who lose nothing by it, give way.
+    // Accepted even after the end, until the prize is fixed: the game counts no win then, but may have been
+    // offline, and could not know that an opponent had ended the race. Players who reported earlier stay
+    // ahead; the townsfolk give way.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         if (!_seat.has("reward") && score > _seat["score"].toInt())
@@ -163,7 +162,7 @@ private:
     int goal() const { return _contest.event.row["entry"]["endScore"].toInt(); }
     int counted(int score) const { return goal() > 0 ? std::min(score, goal()) : score; }
 
-    // The first moment at which somebody has the score that ends it, or else the event's end.
+    // The first moment at which anyone has the score that ends it, or else the event's end.
     Milliseconds findEnd() const {
         const int goal = this->goal();
         Milliseconds early = _contest.start(), late = _contest.event.endTime;
@@ -202,7 +201,7 @@ private:
         return *_names;
     }
 
-    // Also the caller before his first score. The townsfolk have the seats that are left.
+    // Includes the caller before the first score. The townsfolk have the seats that are left.
     std::vector<const Line*> standings() {
         _others.clear();
         if (_seat["score"].toInt() <= 0) _others.push_back(lineOf(_call.player(), _seat));
@@ -230,7 +229,7 @@ private:
 // Of several boards, one that is unknown does not keep the others from answering.
 Value eachBoard(Call& call, const char* member, const std::function<Value(Board, std::string_view id)>& ask) {
     Value answers = Value::object();
-    const std::span<const Value> ids = call.list("leaderboardsIds");  // or what was kept till then is undone
+    const std::span<const Value> ids = call.list("leaderboardsIds");  // read first: a rejection undoes all
     if (call.params.has("leaderboardId"))
         answers.set(call.text("leaderboardId"), ask(Board::named(call), call.text("leaderboardId")));
     for (const Value& id : ids) {

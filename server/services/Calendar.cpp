@@ -30,7 +30,7 @@ Milliseconds midnightOf(int dayNumber, const Settings& settings) {
     const Milliseconds near = inUtc - utcOffsetAt(inUtc, settings);
     const Milliseconds midnight = inUtc - utcOffsetAt(near, settings);
     return dayNumberAt(midnight, settings) == dayNumber ? midnight
-                                                        : near;  // here and there the clock skips it
+                                                        : near;  // in some zones the clock skips midnight
 }
 
 int firstDayOfTheCycle(Milliseconds time, const Settings& settings) {

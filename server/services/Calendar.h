@@ -23,12 +23,12 @@
 namespace server::Calendar {
 
 constexpr int DAYS = 14;
-constexpr int CYCLES_REMEMBERED = 13;  // half a year, for whoever comes back to a contest's prize
+constexpr int CYCLES_REMEMBERED = 13;  // half a year, so that a late player still gets a contest's prize
 
 struct Settings {
     bool allEvents = false;
     bool isInLocalTime = false;  // the machine's, else UTC
-    int daysAhead = 0;           // of the true calendar
+    int daysAhead = 0;           // ahead of the true calendar
 
     void makeToday(int day, Milliseconds now);  // 1 to DAYS, or it throws std::invalid_argument
     void applyTo(Content&) const;

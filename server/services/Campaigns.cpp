@@ -3,7 +3,7 @@
 // campaigns.json has "campaigns" by id, "triggers" and "codes"; popups.json has their popups, by name. A
 // campaign goes out as it is written, but for these members:
 //
-//     "popup"      the name of its popup; a campaign whose popup is missing stays at home. It goes out in the
+//     "popup"      the name of its popup; a campaign whose popup is missing is not sent. It goes out in the
 //                  player's language
 //     "unasked"    it opens without the player's doing: then no other of its kind does so within a day
 //     "timer"      a name for its "runTime", which starts when any campaign with that name is first seen

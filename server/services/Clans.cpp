@@ -2,8 +2,8 @@
 //
 // A clan is {v, d}: its version, and the document that data/ClanRules.h describes, in which players go by
 // their aliases. Each operation asks the rules and changes the document. `Clan::save` then compares it with
-// what it was, and tells everybody whom the difference concerns: the players get it as a delta, and whoever
-// has come, gone, been invited or banned gets an event of his own.
+// the old one and notifies all players concerned: the members get the difference as a delta, and players who
+// have joined, left, been invited or banned get an event of their own.
 //
 // An event that still waits for a game is replaced by the next of its kind, so that a busy clan never pushes
 // out what else waits there. The game then finds versions missing, and fetches the clan.
@@ -27,17 +27,17 @@ namespace JoinPermission = rt::JoinPermission;
 constexpr Table CLANS{"clans"};     // key: the clan's id
 constexpr Table CLAN_OF{"clanOf"};  // owner: the player; the clan's id
 constexpr Table CLAN_TIES{
-    "clanTies"};  // owner: the player; key: a clan that has invited or banned him, or whom he asked
+    "clanTies"};  // owner: the player; key: a clan that invited or banned them, or that they asked
 
 constexpr std::size_t MOST_PLAYERS = 50, MOST_FOUND = 20, LARGEST_DATA = 10'000;
-constexpr int DEEPEST_DATA = 8;  // it rides on other players' replies
+constexpr int DEEPEST_DATA = 8;  // it is sent inside other players' replies
 constexpr Milliseconds LONGEST_BAN = 10 * 365 * 86'400'000LL;
 
 void demand(ClanRefusal refusal) {
     if (refusal != ClanRefusal::NONE) throw Refusal{int(refusal), "the clan's rules forbid it"};
 }
 
-// What a caller wants kept for him: an object of his own making.
+// Free data that a caller wants to keep: any object, within limits.
 Value ownData(const Value& given, std::size_t largest = Call::TEXT) {
     if (!given.isObject() || given.empty()) return {};
     if (rt::toJson(given).size() > largest || rt::DataUtils::depthOf(given) > DEEPEST_DATA)
@@ -65,7 +65,7 @@ public:
 
     ClanRules rules() const { return {d, self, call.now}; }
 
-    // Of whom the request speaks, also by a social id.
+    // The player whom the request names, also by a social id.
     std::string other() const {
         const std::string player = playerWithId(call, call.text("player"));
         if (player.empty()) demand(ClanRefusal::INVALID_ID);
@@ -92,7 +92,7 @@ public:
     void save(Notice, const std::string& concerning);
 
     Value toValue() const { return Value::object({{"id", id}, {"v", _record["v"]}, {"d", seenBy(d, self)}}); }
-    // What is written inside a clan, and whom it has banned, is not for strangers.
+    // Strangers do not see what is written inside a clan, nor whom it has banned.
     static Value seenBy(Value d, const std::string& user) {
         if (d["players"].has(user)) return d;
         for (const char* list : {"pending", "banned"})
@@ -111,7 +111,7 @@ private:
 
     void tie(const std::string& user);
 
-    Value _record;  // as it is kept
+    Value _record;  // as stored
 };
 
 void Clan::describe(Value fields) {
@@ -315,7 +315,7 @@ const Deed INVITE("clan.invite", [](Clan& clan) -> News {
     return {Notice::INVITE, other};
 });
 
-// Whoever had also asked to join still waits for an answer.
+// A player who had also asked to join still waits for an answer.
 const Deed UNINVITE("clan.uninvite", [](Clan& clan) -> News {
     const std::string other = clan.other();
     demand(clan.rules().uninvite(other));

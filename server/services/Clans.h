@@ -1,4 +1,4 @@
-// What the players of a clan have to themselves. All of it ends with the clan.
+// The chat and gifts of a clan. They are deleted with the clan.
 #pragma once
 #include "server/Service.h"
 
@@ -7,9 +7,9 @@ namespace server {
 constexpr Table CHAT{"chat"};    // owner: the clan; key: the message's number
 constexpr Table GIFTS{"gifts"};  // owner: the clan; key: the request's id
 
-bool isInClan(Call&, const std::string& clan);  // the caller
+bool isInClan(Call&, const std::string& clan);  // true if the caller is
 
-// Messages of these kinds come from here alone.
+// Only the server writes messages of these kinds.
 enum class Notice {
     REQUEST = 5,
     INVITE,
@@ -26,6 +26,6 @@ enum class Notice {
     CREATE,
     NONE = -1
 };
-void sayInChat(Call&, const std::string& clan, Notice, const std::string& user);  // whom it concerns
+void sayInChat(Call&, const std::string& clan, Notice, const std::string& user);  // `user`: whom it concerns
 
 }  // namespace server

@@ -44,8 +44,8 @@ std::string scoreFieldOf(const Calendar::Event& event) {
     return event.row["contest"]["score"].toString("collectionScore");
 }
 
-// Is there a prize to fetch? Somebody who has played without a network knows a score that we do not. The copy
-// of his state says that he saw the event, and for two months that is enough.
+// True if the caller may have a prize to fetch. A player who was offline may have a score that we do not
+// know. For two months it is enough that the copy of their state shows the event.
 bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (event.by() == "boards" && !event.row["entry"].has("rewards")) return false;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
@@ -57,7 +57,7 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// For two days everybody is told of an ended one, for we may have lost the record of who took part.
+// All players are told of an event for two days after its end, in case we lost the record of who took part.
 bool concernsTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (call.now < event.endTime) return event.startTime < call.now + DAY;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
@@ -79,7 +79,7 @@ void forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
 
 // ---- the contest ----
 
-// While it runs by the calendar, that holds, for it may have been prolonged.
+// The calendar's times count while it lists the event, which may have been prolonged.
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
     const auto isMeant = [&](const Calendar::Event& event) {
         return event.id == id && event.by() == by && event.row.has("contest");

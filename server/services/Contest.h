@@ -47,7 +47,7 @@ struct Entrant {
     std::string id;  // as the caller knows it
     int initialVal = 0, currentVal = 0;
     Value display;
-    std::string lot;  // decides between equals; unlike the id it is the same for all who look
+    std::string lot;  // decides ties; unlike the id it is the same for every viewer
 
     static Entrant ofPlayer(Call&, const std::string& player, int initialVal, int currentVal);
     static std::string idOf(Call&, const std::string& player);
@@ -67,16 +67,16 @@ struct Townsperson {
     double par = 0;
     Milliseconds from = 0, to = 0;
     int team = 0;         // two teams that meet have no name in common
-    std::string meeting;  // from which the names are drawn
+    std::string meeting;  // seed for the names
 
     int scoreAt(Milliseconds) const;
-    Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // beside whom nobody has the same name
+    Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // avoids the players' names
 };
 
 int scoreIn(const Value& reported);  // whatever a game has sent, as a score
 
-// A contest that was over may be prolonged, or the clock was ahead. What a seat's marks say of that end is
-// void.
+// For a contest that was prolonged, or that seemed over because the clock was ahead: removes what a seat
+// notes of that end.
 void forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

@@ -9,8 +9,8 @@ constexpr Table STATES{"states"};
 
 std::string versionOfCopy(const Value& document);
 
-// Takes a whole document, or a delta from the version that the caller names. Answers the version afterwards;
-// absent if it could not follow, which makes the device send everything.
+// Takes a whole document, or a delta from the version that the caller names. Returns the new version; absent
+// if the delta does not fit, which makes the device send everything.
 Value updateCopy(Call&, Table, const Value& version, const Value& update);
 
 }  // namespace server

@@ -20,8 +20,8 @@ int scoreOf(const std::string& friendId, int level) {
     return LOWEST + int(std::stoul(digits, nullptr, 16) % STEPS) * STEP;
 }
 
-// For one question. How far a player has come is read out of his whole copy, and some might be made up to
-// keep us reading, so there is an end to it.
+// The friends' progress for one request. It is read from each player's whole copy, which may be made large on
+// purpose, so there is a limit.
 class Asked {
 public:
     explicit Asked(Call& call) : _call(call) {}

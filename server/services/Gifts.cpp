@@ -1,6 +1,6 @@
 // Gifts within a clan: a player asks for something, another gives it, and the first accepts it.
 //
-// Accepting it again answers the same gift, since the first answer may have been lost. The game pays each
+// Accepting it again returns the same gift, since the first answer may have been lost. The game pays each
 // gift's id once.
 #include "data/formats/Json.h"
 #include "server/services/Clans.h"
@@ -29,7 +29,7 @@ const Operation REQUEST("gift.request", [](Call& call) {
     const Value gifts = call[GIFTS].all(group);
     for (const auto& [id, gift] : gifts.members()) {
         if (gift["from"] != self) continue;
-        if (Value(gift).set("id", {}) == wanted) return Value::object({{"rid", id}});  // the same once more
+        if (Value(gift).set("id", {}) == wanted) return Value::object({{"rid", id}});  // a repeated request
         if (gift.has("acceptedAt") && oldestAccepted.empty()) oldestAccepted = id;
         ++count;
     }

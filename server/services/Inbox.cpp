@@ -1,10 +1,10 @@
 // Messages that wait for a player
 //
-// Players send each other hearts and ask for them; whatever else a message may carry comes from whoever runs
-// the server, with the command `gift`. The sender is who calls, never whom the request names.
+// Players send each other hearts and ask for them; any other gift comes from the server's operator, with the
+// command `gift`. The sender is always the caller, never a player whom the request names.
 //
 // Ten of the townsfolk are everybody's friends once an account is connected. Each day two of them send a
-// heart and one asks for one, in turns; and whoever gets a heart, or is asked for one, sends one within the
+// heart and one asks for one, in turns; and one who gets a heart, or is asked for one, sends one within the
 // hour.
 #include "server/services/Calendar.h"
 #include "server/services/Copies.h"
@@ -50,10 +50,10 @@ bool isGift(const Value& message) {
     return message["type"] == "adminGift";
 }
 
-// Letters wait until they are claimed, and whoever has all hearts may never claim one. So neighbours and
-// other players have half of the room each, and gifts as much as they need. A neighbour whose half is full
-// writes no more; of the other half the oldest letter gives way, which the recipient's game has kept if it
-// has looked.
+// Letters wait until they are claimed, and a player with full hearts may never claim one. So neighbours and
+// other players have half of the room each, and gifts as much as they need. If the neighbours' half is full,
+// they write no more. If the players' half is full, its oldest letter is deleted; the recipient's game has a
+// copy if it has looked since.
 bool makeRoom(Call& call, const std::string& recipient, const std::string& fromId) {
     const bool fromNeighbour = isNeighbour(call, fromId);
     const Value inbox = call[INBOX].all(recipient);
@@ -148,7 +148,7 @@ const Command SHOW("letters", [](Call& call, Words words) {
     const std::string player = call.playerNamed(words[0]);
     const Value inbox = call[INBOX].all(player), sent = call[SENT].all(player);
     const Value taken =
-        call[STATES].get(player)["acceptedLetters"];  // his game deletes them at its next look
+        call[STATES].get(player)["acceptedLetters"];  // the game deletes them when it next looks
     Value rows;
     for (const auto& [id, letter] : inbox.members()) {
         const std::string from = letter["fromId"].toString();

@@ -11,7 +11,7 @@ constexpr Table STORES{"stores"};
 
 // ---- protocol 1 ----
 
-// Absent if it cannot follow.
+// Absent if the request does not fit the stored state.
 Value stateAfter(const Value& stored, const Value& request) {
     const Value& before = request["s"].isObject() ? request["s"] : stored["s"];
     if (!request["s"].isObject() && stored["v"] != request["v"]) return {};

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// The network's ids are numbers. Were it put before any other, whoever connected as "fb" and somebody's alias
-// would stand in for him.
+// The network's ids are numbers. If "fb" were put before any other id, a player who connects as "fb" and
+// another's alias would take that player's place.
 std::string playerWithId(Call& call, const std::string& id) {
     const bool isOfNetwork = id.find_first_not_of("0123456789") == id.npos;
     return call.playerKnownAs(isOfNetwork ? std::string(NETWORK) + id : id);

@@ -4,8 +4,8 @@
 namespace server {
 
 constexpr Table PROFILES{"profiles"};       // {n: name, i: picture's address, d: the game's own}
-constexpr std::string_view NETWORK = "fb";  // friends know each other by their ids there, without this
+constexpr std::string_view NETWORK = "fb";  // prefix of social ids; friends know each other by the rest
 
-std::string playerWithId(Call&, const std::string& id);  // a friend's, or any public one; empty for nobody's
+std::string playerWithId(Call&, const std::string& id);  // a friend's id, or any public one; empty if unknown
 
 }  // namespace server

@@ -1,5 +1,5 @@
 // What a player has done in our other games, for the quests and achievements that promote them. No other game
-// talks to this server, so whoever runs it says who has played what.
+// talks to this server, so its operator says who has played what.
 #include "data/formats/Json.h"
 #include "server/Service.h"
 

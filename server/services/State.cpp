@@ -1,4 +1,4 @@
-// The copy of a player's state. The device is right: nothing goes back to it, unless it has nothing.
+// The copy of a player's state. The device's own counts: nothing is sent back, unless the device has none.
 #include "data/DataUtils.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
@@ -40,7 +40,7 @@ Value updateState(Call& call) {
 const Request FROM_A_DEVICE("dsu", updateState);
 const Request FROM_THE_WEB("wsu", updateState);
 
-// What is shown may end in a letter, and whoever knows a client id opens the copy with it.
+// The output may be passed on, and a client id gives access to the player's copy.
 std::string withoutClientIds(Call& call, const std::string& player, std::string text) {
     const std::string alias = Call::aliasOf(player);
     const Value clientIds = call[CLIENT_IDS].ofAll();

@@ -23,7 +23,7 @@ public:
         const bool movesOn = _seat.has("ackedAt") && round() < _contest.roundAt(_call.now) && isRunning();
         if ((!_seat.isObject() || movesOn) && _call.params["join"].toBool(true)) joinTheRunningRound();
         if (_seat.isObject()) return answer();
-        // Whoever played without a network finds out afterwards whom he has played against.
+        // A player who was offline learns afterwards who the opponents were.
         const bool comesLate = !isRunning() && !hasTeams();
         return Value::object({{"group", comesLate ? group(numberWithRoom(0)) : Value::object()}});
     }
@@ -35,8 +35,8 @@ public:
         return answer();
     }
 
-    // Whoever comes with a score and has no seat is one whom we have forgotten. Until the prize is fixed, the
-    // score is one of the event's time: the game counts none after it, and may have been without a network.
+    // A caller with a score but no seat is one whose record we have lost. Until the prize is fixed, the score
+    // is one of the event's time: the game counts none after it, and may have been offline.
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();
@@ -163,7 +163,7 @@ private:
         return entrants;
     }
 
-    // The best first. Those whom a round has sent home keep the score that they had then.
+    // Best first. Those who were eliminated keep the score that they had then.
     std::vector<Entrant> standings(int number) {
         const Milliseconds now = std::min(_call.now, end());
         const Names ofPlayers = namesOfThePlayers(number);
