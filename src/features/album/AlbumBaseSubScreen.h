@@ -20,15 +20,15 @@ protected:
     ~ISubScreen() = default;
 };
 
-// Only the pictures of a page on which the scrolling has rested for "timeToLoad" are loaded; they replace
-// those of the page before.
+// Loads the pictures of a page once scrolling has rested on it for "timeToLoad" seconds, and frees those of
+// the page before.
 class AlbumBaseSubScreen : public UIBuilderUIElement, public ISubScreen {
 public:
     static constexpr rt::Size PAGE{640, 826};
 
     void openScreen(rt::Container& parent) override;  // an override calls its base
     void closeScreen() override;
-    virtual bool stepBack() { return false; }  // within the album; if that was no step, it closes
+    virtual bool stepBack() { return false; }  // goes back one step within the album; false: close the album
 
 protected:
     explicit AlbumBaseSubScreen(rt::Name name)
@@ -43,7 +43,7 @@ protected:
     void unloadAndLoadAssets();
 
     static constexpr int NO_PAGE = -1;
-    int _currentPageIndex = NO_PAGE;  // where it last came to rest
+    int _currentPageIndex = NO_PAGE;  // the page at which scrolling last stopped
     rt::Ref<SceneLease> _assets;
     rt::PageContainer* _scroller = nullptr;
     rt::Container *_book = nullptr, *_helpButton = nullptr, *_backButton = nullptr, *_devTool = nullptr;

@@ -63,7 +63,7 @@ struct ChestConfigVO {
     rt::OrderedMap<Rewards> chests;  // by "<rarity>" or "<rarity>_<anything>"
     rt::OrderedMap<int> dropRates;
 
-    std::optional<Rewards> getChestFromRarity(std::string_view rarity) const;  // any of them
+    std::optional<Rewards> getChestFromRarity(std::string_view rarity) const;  // a random one of that rarity
     static Config<ChestConfigVO> get();
 };
 void fromValue(const rt::Value& document, ChestConfigVO&);

@@ -15,8 +15,8 @@ class LoadingOverlay;
 class SceneLease;
 class ToasterMessageElement;
 
-// The hub's page of the albums: a tile for each, and in their place the album that is open. Below the album's
-// level it only says when it will come.
+// The hub's page of the albums: a tile for each, or the album that is open. Until the player reaches the
+// album's level it only says when the albums will unlock.
 class CollectionsScreen : public IMainMapScreen {
 public:
     explicit CollectionsScreen(rt::Ref<IAlbumDioramaController> dioramas)

@@ -20,13 +20,12 @@ int StickerDef::mostCopies() const {
     return conversion ? conversion->duplicatesNeeded : 0;
 }
 
-// More may be saved: two phones' copies add up, and the server may ask for fewer for a while.
+// The save may hold more: the copies of two merged devices add up, and the server may lower the cap.
 int StickerDef::duplicatedAmount() const {
     return std::min(_saved.duplicatedAmount, mostCopies());
 }
 
-// Spare copies are for making a holo: whoever has that wants one of the sticker. A holo that comes first
-// counts for all of its copies.
+// Spare copies are for making the holo: a player who owns the holo needs only one of the plain sticker.
 int StickerDef::copiesWanted() const {
     const int room = std::max(mostCopies() - duplicatedAmount(), 0);
     if (isHolo() == twinIsOwned()) return room;

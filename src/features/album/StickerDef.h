@@ -29,20 +29,20 @@ public:
     bool isOwned() const { return _saved.unlockedAt > 0; }
     bool isPlaced() const { return _saved.isPlaced; }
     bool isFavourite() const { return _saved.isFavourite; }
-    int duplicatedAmount() const;  // copies that count, the first included
-    int copiesWanted() const;  // what is awarded beyond them adds nothing
+    int duplicatedAmount() const;  // copies, the first included; capped at what a holo needs
+    int copiesWanted() const;      // how many more copies are of use
     bool capReached() const { return copiesWanted() == 0; }
     bool canComeFromAPack() const { return isHolo() ? !isOwned() : !capReached(); }
 
     void awardSticker(int amount = 1);
-    void unlock();  // without a copy; the first time stays
-    void place();   // for good
+    void unlock();  // marks it as owned without adding a copy; keeps an earlier unlock time
+    void place();   // cannot be undone
     void setFavourite(bool);
 
     int pageNumber() const { return _pageNumber; }
     void setPageNumber(int page) { _pageNumber = _pageNumber == -1 ? page : _pageNumber; }
 
-    rt::Value toJSONObject() const;  // only what differs from a sticker that nobody has
+    rt::Value toJSONObject() const;  // only the fields that differ from those of an unowned sticker
     void fromJSONObject(const rt::Value& saved);
 
 private:
@@ -62,6 +62,6 @@ private:
     int _pageNumber = -1;
 };
 
-using Stickers = std::vector<StickerDef*>;  // the manager's, which live for the run
+using Stickers = std::vector<StickerDef*>;  // owned by StickerManager, valid until the game ends
 
 }  // namespace game

@@ -5,13 +5,13 @@ namespace game {
 
 class StickerManager;
 
-// What the filter bar says: three filters that all must pass, and the side of the album that shows.
+// The state of the filter bar: three filters that must all pass, and the side of the album that shows.
 class StickerFilteringController {
 public:
     explicit StickerFilteringController(StickerManager& album) : _album(album) {}
 
-    bool ownedFilterActive() const { return _owned; }  // placed ones
-    bool newFilterActive() const { return _new; }      // those that wait to be placed
+    bool ownedFilterActive() const { return _owned; }  // only placed stickers
+    bool newFilterActive() const { return _new; }      // only stickers still to be placed
     bool favoriteFilterActive() const { return _favorite; }
     bool hasFiltersEnabled() const { return _owned || _new || _favorite; }
     bool isHoloPageOn() const { return _holo; }
@@ -20,10 +20,10 @@ public:
     void onNewFilter() { flip(_new); }
     void onFavoriteFilter() { flip(_favorite); }
     void onHoloFilter() { flip(_holo); }
-    void turnOffAllFilters();  // the side stays
+    void turnOffAllFilters();  // stays on the same side of the album
 
-    const Stickers& stickers() const { return _stickers; }  // as of the last switch
-    Stickers getStickers() const;                           // none while no filter is on
+    const Stickers& stickers() const { return _stickers; }  // the result when a filter was last switched
+    Stickers getStickers() const;                           // empty while no filter is on
     Stickers getUnplacedStickers() const;                   // of both sides
     bool hasUnplacedStickers() const { return !getUnplacedStickers().empty(); }
 

@@ -171,7 +171,7 @@ Rewards StickerManager::awardPageRewards(Text page) {
     const Rewards due = getRewardsForPage(page);
     if (due.empty()) return {};
     Singleton::gs().saveSoon();
-    // First: a sticker among the rewards has the pages looked at again.
+    // Marked as claimed before the grant: a sticker among the rewards makes the album check its pages again.
     album().set({DM_PAGES_REWARDS, page, "claimedAt"}, rt::now());
     return grant(due, Rewarder::SRC_STICKER_PAGE_COMPLETE);
 }
@@ -181,7 +181,7 @@ int StickerManager::milestoneProgress() const {
     const int claimed = std::max(0, album().get({DM_MILESTONES_CLAIMED}).toInt());
     if (claimed <= placed) return placed - claimed;
 
-    // The album has shrunk: the chests that it still accounts for stay paid.
+    // The configuration has removed stickers: chests already paid out stay paid.
     const int rest = placed % AlbumSettings::get().milestoneRewardAmount;
     album().set({DM_MILESTONES_CLAIMED}, placed - rest);
     return rest;
@@ -213,8 +213,7 @@ StickerAlbumFTUEChecker& StickerManager::localFTUEChecker() const {
     return *_ftueChecker;
 }
 
-// The tutorial waits to hear of a sticker, also when the player has this one already or has skipped it
-// before.
+// The tutorial waits for STICKER_UNLOCKED, so it is sent even if the player owns this sticker already.
 void StickerManager::giveTutorialSticker() {
     const auto goOn = [] {
         bus().send(NotificationType::STICKER_UNLOCKED, Value::object({{"id", "FTUE_sticker"}}));
@@ -229,7 +228,7 @@ void StickerManager::giveTutorialSticker() {
     const Rewards gift{rewardOf(*sticker)};
     const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
                                                         StickerPackClaimV2Popup::Occasion::Tutorial);
-    // Whatever the album thinks of it: the tutorial waits for it.
+    // Granted without the album's own checks, as the tutorial waits for it.
     pack->setExitCallback([gift] { rewards().claimRewards(gift, "tutorial", Tracking::On, SafeMode::On); });
     pack->displayPopUp();
 }

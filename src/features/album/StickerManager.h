@@ -28,7 +28,7 @@ public:
     Stickers getStickersUnlocked() const;
     Stickers getStickersPlaced() const;
     bool hasAnyHoloStickers() const;
-    const std::map<std::string, int>& stickerPages() const { return _stickerPages; }  // of the plain ones
+    const std::map<std::string, int>& stickerPages() const { return _stickerPages; }  // no holos
     static bool isStickerDownloaded(Text atlas);
     bool stickerAssetsDownloaded();
     bool canClaimSticker(Text id);
@@ -40,18 +40,18 @@ public:
     Rewards rollStickersRewards(Text packId, int count = 1) const {
         return _rewards.rollStickersRewards(packId, count);
     }
-    int stickersLeftFor(Text packName) const;  // so many it is sure to hold, if it is large enough
+    int stickersLeftFor(Text packName) const;  // how many stickers a pack of any size is sure to yield
     bool checkStickerRewards(Text packName) const { return stickersLeftFor(packName) > 0; }
     static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
 
     // ---- what the album pays; each answers with what was really given ----
-    Rewards getRewardsForPage(Text page);  // due, and not paid yet
+    Rewards getRewardsForPage(Text page);  // due and not paid yet; empty if there are none
     Rewards awardPageRewards(Text page);
     int milestoneProgress() const;  // placed stickers that no chest has paid for
     std::vector<Rewards> claimMilestoneChests();
 
     // ---- its tutorial ----
-    bool stickerAlbumFTUEShow();  // the first part is done
+    bool stickerAlbumFTUEShow();  // true once the tutorial's first part is done
     bool stickerAlbumPart2FTUEShow() const;
     StickerAlbumFTUEChecker& localFTUEChecker() const;
 

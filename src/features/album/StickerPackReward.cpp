@@ -34,7 +34,7 @@ std::string stateOfTheAlbum() {
     return albumHasRoom() ? "" : "full";
 }
 
-// A pack that finds too few stickers makes up for them.
+// If too few stickers are left, other rewards take their place.
 Rewards stickersIn(const RewardDef& pack) {
     std::optional<RewardDef> safeReward;
     if (!pack.originalRewardName.empty())

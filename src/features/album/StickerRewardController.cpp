@@ -24,7 +24,7 @@ public:
                 (sticker->isHolo() ? _holo : _normal)[sticker->stickerRarity()].push_back(sticker);
     }
 
-    // A holo puts an end to the copies of its twin, and may come first.
+    // Drawing a holo ends the draws of its plain twin, so a sticker with a holo counts once.
     int surelyDrawn() const {
         std::map<std::string, int> draws;
         const Weights open = poolWeights();

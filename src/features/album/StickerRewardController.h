@@ -14,10 +14,10 @@ public:
     // `safeReward` stands in for each draw that finds nothing; without one the pack ends there.
     Rewards rollStickersRewards(std::string_view stickerPackId, int amountRolled = 1,
                                 const std::optional<RewardDef>& safeReward = {}) const;
-    int surelyRolls(std::string_view stickerPackId) const;  // at least, before a pack would run out
+    int surelyRolls(std::string_view stickerPackId) const;  // the least it can yield before it runs out
 
     static Rewards getStickerPackRewards(std::string_view sticker_pack_id);
-    static std::vector<std::string> getRewardAssetNames(const Rewards&);  // the scenes of their pictures
+    static std::vector<std::string> getRewardAssetNames(const Rewards&);  // the scenes with their pictures
 
 private:
     StickerManager& _album;

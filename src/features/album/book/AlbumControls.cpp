@@ -81,13 +81,13 @@ void FilterBarElement::onFilter(void (Filters::*toggle)()) {
 
 void FilterBarElement::onHolo() {
     forceSwap();
-    if (_filters.hasFiltersEnabled()) _onFiltered();  // other stickers pass them on this side
+    if (_filters.hasFiltersEnabled()) _onFiltered();  // the other side has other matches
 }
 
 void FilterBarElement::forceSwap() {
     _filters.onHoloFilter();
     showStates();
-    // What is shown turns over; nothing is dealt anew.
+    // The stickers in view turn over; the pages are not rebuilt.
     bus().send(STICKER_PAGE_SWAP, _filters.isHoloPageOn());
 }
 
@@ -193,7 +193,7 @@ void AlbumAutoScrollIcon::setInitialXValue(float x) {
     setTouchable(false);
 }
 
-// Beside the page of a wide window there is no edge to hide behind, so it fades as well.
+// A wide window has no edge beside the page to slide behind, so it also fades.
 void AlbumAutoScrollIcon::playEnterAnimation() {
     if (!active) return;
     setTouchable(true);

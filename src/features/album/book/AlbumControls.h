@@ -1,4 +1,4 @@
-// What stands round the pages of the sticker album.
+// The controls around the pages of the sticker album.
 #pragma once
 #include "runtime/display/Image.h"
 #include "ui/ImageButton.h"
@@ -24,7 +24,7 @@ public:
         : UIBuilderUIElement("FilterBarElement", "filter_bar", Scaling::ToParent), _filters(filters),
           _onFiltered(std::move(onFiltered)) {}
 
-    void init();  // at each opening
+    void init();  // call each time the album opens
     void forceSwap();
     void turnOffAllFilters();
 

@@ -9,7 +9,7 @@ public:
     static constexpr rt::Name NAME = "AlbumStickerFTUEPopup";
     AlbumStickerFTUEPopup() : UIBuilderPopup(NAME, "album_sticker_ftue_popup", BackKey::Closes) {}
 
-    void onExit() override;  // the tutorial goes on
+    void onExit() override;  // also continues the tutorial
     void closePopUpFromBackButton() override;
 
 private:

@@ -27,7 +27,7 @@ private:
     void init() override;
     void postInit() override { _topBar.show(*this, "holo"); }
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
-    ToasterMessageElement* shortage() const;  // its warning, if the player lacks something
+    ToasterMessageElement* shortage() const;  // the warning for what the player lacks; none if they can buy
     void showToaster();
     void onOkButton();
     void handlePurchaseComplete(bool bought);

@@ -59,7 +59,7 @@ void StickerElement::bind(rt::Binder& b) {
 void StickerElement::build() {
     UIBuilderUIElement::build();
     _countColor = _duplicatedAmount->format().color;
-    _stickerContainer->setName("stickerContainer_" + _stickerDef.id());  // the tutorial points at these two
+    _stickerContainer->setName("stickerContainer_" + _stickerDef.id());  // the tutorial looks for both names
     _stickerButton->parent()->setName(_stickerDef.id());
     tap(_stickerButton, [this] { onTap(); });
     tap(_favoriteButton, [this] { onFavourite(); });
@@ -85,7 +85,7 @@ void StickerElement::hideImage() {
              _stickerSilhouetteAsset, _frame, _stars, _sheen})
         part->setVisible(false);
     _lockedAsset->setVisible(true);
-    _stickerAsset->setTexture({}, KeepSize);  // so that its page of pictures can be freed
+    _stickerAsset->setTexture({}, KeepSize);  // releases the texture, so that its atlas can be freed
     _stickerSilhouetteAsset->setTexture({}, KeepSize);
 }
 

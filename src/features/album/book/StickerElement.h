@@ -22,7 +22,7 @@ public:
     void hideImage();  // for a page whose pictures are not loaded
     void initSwapAnimation(double delay);
 
-    static std::string_view artOfRarity(std::string_view rarity);  // ends the names of its frame and stars
+    static std::string_view artOfRarity(std::string_view rarity);  // suffix of its frame and stars textures
 
 private:
     void bind(rt::Binder&) override;
@@ -52,7 +52,7 @@ private:
     rt::Scope _flip{*this};
 };
 
-// Up to eight of them on a sheet of paper, read row by row.
+// A page with up to eight stickers, ordered row by row.
 class StickerPageElement : public UIBuilderUIElement {
 public:
     static constexpr std::size_t SLOTS = 8;

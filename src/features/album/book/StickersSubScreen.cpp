@@ -168,7 +168,7 @@ void StickersSubScreen::onScrollComplete() {
     onLoadComplete();
 }
 
-// The neighbours too, which come into view under the finger.
+// Also shows both neighbours, which come into view while the player swipes.
 void StickersSubScreen::onLoadComplete() {
     for (int index = 0; index < std::ssize(_pages); ++index) {
         StickerPageElement& page = *_pages[std::size_t(index)];
@@ -181,7 +181,7 @@ void StickersSubScreen::showPageNumber() {
     part<rt::TextField>(*_pageNumber, "number").setText(std::to_string(_scroller->pageIndex() + 1));
 }
 
-// To the first page with a sticker that waits; plain ones before holo ones.
+// Scrolls to the first page with a sticker to place, plain stickers before holo ones.
 void StickersSubScreen::autoScroll() {
     std::optional<std::pair<bool, int>> first;
     for (const StickerDef* sticker : _filters.getUnplacedStickers()) {
@@ -201,13 +201,13 @@ void StickersSubScreen::autoScroll() {
 
 // ---- what it pays ----
 
-// After a lesson, which would lie over their popup.
+// Not during a tutorial, which would cover the reward popup.
 void StickersSubScreen::checkPageRewards() {
     if (Singleton::tutorialManager().started()) return;
     const auto book = AlbumConfigVO::get();
     for (const auto& [number, page] : book->pages)
         if (const Rewards granted = album().awardPageRewards(number); !granted.empty()) {
-            const std::string prize = "album/page" + number;  // home tells, if the game closes over it
+            const std::string prize = "album/page" + number;  // home shows it later if the game is closed now
             UnseenPrizes::add({prize, "album_help_title", "", granted});
             UnseenPrizes::show(prize, {.messageKey = "reward_full_page"});
         }
@@ -233,7 +233,7 @@ void StickersSubScreen::claimPage() {
 // ---- the tutorial ----
 
 void StickersSubScreen::startTutorial() {
-    // Its pack holds the hub still; however the tutorial ends, that is over.
+    // The tutorial's pack popup blocks the hub; unblock it however the tutorial ends.
     const auto goOn = [this] {
         bus().send(SCREEN_UNBLOCK);
         _whileOpen.after(SECONDS_TO_PART_TWO + 0.1, [this] { checkPageRewards(); });

@@ -24,7 +24,7 @@ namespace {
 
 using Popup = StickerPackClaimV2Popup;
 
-// Of one sticker, by how many share the room.
+// The width of one sticker when `count` of them share the row.
 float widthAmong(std::size_t count) {
     return count == 1 ? 460 : count <= 4 ? 290 : count <= 9 ? 190 : 140;
 }
@@ -61,7 +61,7 @@ void Popup::initAnimations() {
              _stickersLayoutGroup, _stickerPlaceholder, _wheelGlow, _sparkles})
         later->setVisible(false);
     _packSprite->setScale(1);
-    _packButton->useHandCursor = false;  // it is the whole window
+    _packButton->useHandCursor = false;  // the button covers the whole window
     _packArmature = &_packSprite->add<SkelrigElement>(_packName, nullptr, SkelrigElement::Load::Yes);
     _packArmature->seekAndPlay("idle");
     awaitPackTap();
@@ -110,7 +110,7 @@ void Popup::onPackTriggered() {
     after(PACK_OPENING_ANIMATION_DURATION, [this] { onAnimationEnd(); });
 }
 
-// Not the base's: only the diorama's own pack is done with the diorama's pending rewards.
+// Does not call the base, which clears the diorama's pending rewards: only the diorama's own pack may.
 void Popup::onExitCallback() {
     if (_occasion == Occasion::Diorama) DioramaRecord::setPendingRewards({});
     Singleton::mysteryBoxLoaderController().unloadAllSets();

@@ -11,9 +11,9 @@ namespace game::StickerShow {
 
 constexpr rt::Name STICKER_PACK_ANIMATION = "starPack_open";
 
-// Lets a light sweep over a holo sticker for as long as the picture stays; it takes away that of another.
+// Makes a light sweep over a holo sticker; a plain one loses the light of the sticker shown before it.
 void shimmer(rt::Image& sticker, bool isHolo);
-std::string_view soundOf(const RewardDef&);  // empty for a plain one
+std::string_view soundOf(const RewardDef&);  // empty: no sound
 
 // Fills those of "stickerName", "rarityText" and "rarityStars" that the layout has.
 void describe(rt::Container& layout, const RewardDef&);

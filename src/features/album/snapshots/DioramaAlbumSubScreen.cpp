@@ -34,7 +34,7 @@ void DioramaSnapshotElement::bind(rt::Binder& b) {
     b.need("maskLayout", _maskLayout);
 }
 
-// What has no name is scenery; what has one is a sticker, or somebody who lives there.
+// A child without a name is scenery; one with a name is a sticker or a character.
 void DioramaSnapshotElement::build() {
     UIBuilderUIElement::build();
     setTouchable(false);

@@ -38,7 +38,7 @@ public:
     void loadAssetsAnimation() { _loadingImage->setVisible(true); }
     void activate();
     void deactivate();
-    bool zoomOut();  // if it was zoomed
+    bool zoomOut();  // false if it was not zoomed in
 
 private:
     void bind(rt::Binder&) override;
@@ -51,7 +51,7 @@ private:
 
     int _dioramaId;
     IAlbumDioramaController& _dioramas;
-    bool _completed, _zoomed = false;  // of an unfinished one: its rewards show
+    bool _completed, _zoomed = false;  // for an unfinished diorama: its rewards are shown
     rt::Point _maskHome;
     DioramaSnapshotElement* _snapshot = nullptr;
 
