@@ -33,7 +33,7 @@ struct BoxStoreItemVO {
     rt::Milliseconds nextFreeAt() const;
     bool isFreeNow() const { return give_free > 0 && nextFreeAt() <= now(); }
     bool awaitsFreeBox() const { return give_free > 0 && !isFreeNow(); }
-    int boxesLeft() const;  // of a slot with a limit
+    int boxesLeft() const;  // of a slot with a `purchase_limit`
     bool isVip() const { return userstate == "vip"; }
     bool isUnique() const { return currentBoxId().find("unique") != std::string::npos; }
 

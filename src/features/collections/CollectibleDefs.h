@@ -37,7 +37,7 @@ struct CollectibleDef {
 
 struct CollectionCategoryDef {
     std::string name;  // its key in "CollectionListConfig"
-    std::string key;   // of its title's text
+    std::string key;   // the text key of its title
     std::string asset;
     int sort = 0;
 
@@ -49,7 +49,7 @@ struct CollectionEntry {
     std::string collectible_id;
     bool enabled = false;
     double episode_num = 0;
-    int unlockedComponents = 0;  // its rank, once the list is sorted
+    int unlockedComponents = 0;  // set by sortCustomData, which ranks by it
 
     static const rt::FieldList& fields();
 };

@@ -1,7 +1,7 @@
 // Collections
 //
 // Components come out of boxes, quests and events, always as rewards (ComponentRewards.cpp). One that the
-// player has already is worth points on the duplicate meter instead. Whoever holds all components of a
+// player has already is worth points on the duplicate meter instead. A player who has all components of a
 // collectible makes it by hand, in its row, and is paid its rewards. This manager knows what there is and
 // what the player owns; boxes/ sells and opens the boxes, and rows/ shows the shelves.
 #pragma once
@@ -20,7 +20,7 @@ public:
                           COMP_RARITY_RARE = "Rare", COMP_RARITY_EPIC = "Epic";
     static constexpr int RANK_READY = 1337, RANK_MADE = 200;
 
-    // These hold wherever the document has no value above 0.
+    // The defaults, for fields that the document leaves out or at 0.
     struct Tuning {
         int DUPLICATE_METER_MAX = 50;
         int COMMON_DUPLICATE_VALUE = 1, UNCOMMON_DUPLICATE_VALUE = 2, RARE_DUPLICATE_VALUE = 5;
@@ -45,9 +45,9 @@ public:
 
     // ---- what the player owns ----
     bool claimComponent(Text id);    // true for a duplicate
-    bool claimCollectible(Text id);  // true if this made it; its rewards are the caller's to grant
+    bool claimCollectible(Text id);  // true if newly made; the caller then grants its rewards
     bool hasComponentByName(Text id) const;
-    static bool hasComponent(const ComponentDef&);  // a disabled one never counts
+    static bool hasComponent(const ComponentDef&);  // false for a disabled component
     static bool hasComponents(const Components&);
     static bool isMade(Text collectibleId);
     bool ownsAllComponents() const;
@@ -58,7 +58,7 @@ public:
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
     Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // none while just one is owned
-    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // of sets that still lack something
+    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // only of sets that are not complete
     Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
     Components getAllCompsFromSetWithUnownedCollectibleWithoutRarity(Text collectibleId) const;
     struct Chances {
@@ -75,10 +75,10 @@ public:
     int calculatePiecesByCategory(Text category) const;
     std::map<std::string, int> enabledCollectionsByList() const;
     enum class Completed { Listed, Filtered };
-    // Those that can be made, then those that are, then the others by how near they are.
+    // Orders them: ready to be made, then made, then by the number of components owned, most first.
     CollectionList sortCustomData(const CollectionList&, Completed = Completed::Listed) const;
 
-    int duplicateMeter = 0;  // as far as the reveals have shown it; the real one is the player's
+    int duplicateMeter = 0;  // the value shown so far; the true one is User::collectionDuplicateMeter
 
 protected:
     virtual Config<CollectionsConfigVO> getCollectionsConfig() const;

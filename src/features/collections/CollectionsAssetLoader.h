@@ -15,8 +15,8 @@ public:
         int id = 0;
         Components comps;
         bool ofAnEvent = false;
-        std::int64_t timestamp = -1;  // of its claim
-        bool craftable = false;       // still to do, and all its components are there
+        std::int64_t timestamp = -1;  // when it was made; -1: not yet
+        bool craftable = false;       // not made yet, but all its components are owned
     };
     struct Lists {
         std::vector<Collectible> todo;  // what can be made first, then events' own, then by id as text
@@ -26,10 +26,10 @@ public:
     static CollectionsAssetLoader& instance();
     static void resetInstance();
 
-    // Without sets, those of both lists. Without a callback they wait for the next load that anybody runs.
+    // Without sets it takes those of both lists. Without a callback they are only queued, for the next load.
     void loadCollectiblesSprites(rt::Action onLoadNewAssetsComplete = nullptr,
                                  std::optional<Scenes> collectiblesToEnqueue = {});
-    Lists buildCollectionDataList();  // as far as the window reaches
+    Lists buildCollectionDataList();  // each list is cut to what was requested so far
     bool isFullyLoaded() const { return _isFullyLoaded; }
 
 private:

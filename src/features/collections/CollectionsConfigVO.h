@@ -15,7 +15,7 @@ struct CollectionsConfigVO {
 
     rt::Value ab;
     bool collectionsEnabled = false;
-    int minLevel = 0;  // of the collections, and of the boxes that hold their components
+    int minLevel = 0;  // unlocks the collections and the boxes of components
     int collectionsLoadAmount = 0;
     int duplicate_meter_max = 0;
     int duplicate_value_common = 0, duplicate_value_uncommon = 0, duplicate_value_rare = 0;

@@ -29,7 +29,7 @@ CollectionList orderedListOf(std::string_view category) {
     return collections.sortCustomData(collections.listOf(category));
 }
 
-// Also puts the player's count right, which a change of the documents may have left behind.
+// Also corrects the player's saved count, which a changed configuration may have made wrong.
 std::pair<int, int> madeAndTotal(std::string_view category) {
     User& user = Singleton::user();
     const int total = int(orderedListOf(category).size());
@@ -152,7 +152,7 @@ void CollectionsPickCategory::openPanel(const CollectionCategoryDef& category) {
     const auto showCount = [this, name = category.name] { _collectionPieces.setText(countText(name)); };
     showCount();
     _whileInACategory.on(bus(), REFRESH_COLLECTIONS, showCount);
-    _whileInACategory.on(bus(), BOTTOM_HUD_SHOW,  // the popup closes with the panel open
+    _whileInACategory.on(bus(), BOTTOM_HUD_SHOW,  // the popup may close while the panel is open
                          [] { Singleton::mysteryBoxLoaderController().unloadAllSets(); });
     _whileInACategory.tap(&_backButton, [this] { onBackButton(); });
 }

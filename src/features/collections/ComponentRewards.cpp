@@ -1,5 +1,5 @@
-// Components as prizes. Those of a rarity resolve into a certain one; a player who has drawn enough
-// duplicates in a row is sure of a new one.
+// Components as prizes. A reward that names only a rarity becomes a specific component; a player who has
+// drawn enough duplicates in a row is sure of a new one.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/rewards/Reward.h"
@@ -127,7 +127,7 @@ template <const Text& RARITY> bool isCollecting(RewardDef& drawn, rt::Millisecon
     return !candidates(drawn, RARITY, Duplicates::Welcome).empty();
 }
 
-// Until all collections that have such a component are complete.
+// Valid until all collections with a component of that rarity are complete.
 template <const Text& RARITY> RewardRule whileCollecting() {
     return {.holds = isCollecting<RARITY>, .otherwise = "complete_collection"};
 }

@@ -16,7 +16,7 @@ std::string collectibleOf(std::string_view component) {
     return ComponentConfigVO::get()->definitions.get(component).collectible_id;
 }
 
-// Which ones a chest holds may have been drawn just now.
+// Loaded only now, because the components in a chest may have been drawn just before.
 void RewardScreenEffect::loadPicturesOf(Rewards rewards, std::function<void()> loaded) {
     while (!rewards.empty() && rewards.back().type != Rewarder::REWARD_COMPONENT) rewards.pop_back();
     if (rewards.empty()) return loaded();

@@ -26,7 +26,7 @@ void MysteryBoxLoaderController::loadSetId(std::string_view setId, rt::Action lo
     if (const auto load = _loading.find(id); load != _loading.end())
         return load->second.push_back(std::move(loaded));
 
-    // The scene loader is asked, not the lists: a new screen may have swept the set away.
+    // Asks the scene loader, not the lists here: a new screen may have freed the set.
     BaseAssetLoader& loader = Singleton::assetLoader();
     if (!loader.enqueueCollectiblesBySetId({id})) {
         after(0, announce);

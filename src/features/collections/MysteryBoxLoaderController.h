@@ -7,7 +7,7 @@ namespace game {
 
 struct RewardDef;
 
-// Loads the pictures of a collectible and of its components, a "set", for whoever is about to show them.
+// Loads the pictures of a collectible and of its components, a "set", before a popup or a screen shows them.
 //
 // Every request is answered: its callback runs once (at once if the set is there), and "collectionLoaded"
 // follows on a later frame. A load that takes too long counts as done, and stand-ins are shown.
@@ -15,20 +15,20 @@ class MysteryBoxLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MysteryBoxLoaderController";
     static constexpr double PATIENCE_SECONDS = 5;
-    enum class Sets { Regular, Featured };  // a featured one outlasts the screens, until its popup has shown
+    enum class Sets { Regular, Featured };  // featured: stays loaded across screens until its popup has shown
 
     void loadSetId(std::string_view setId, rt::Action loaded = nullptr, Sets = Sets::Regular);
-    void loadSetsOf(const std::vector<RewardDef>&);         // of the components among them
-    void unloadSet(std::string_view setId);                 // only forgets it: the caller frees its scene
+    void loadSetsOf(const std::vector<RewardDef>&);         // ignores other rewards
+    void unloadSet(std::string_view setId);                 // the caller must free its scene
     void unloadAllSets(Sets = Sets::Regular);               // not while any is loading
-    int setLoaded() const { return int(_loading.size()); }  // how many are on their way
+    int setLoaded() const { return int(_loading.size()); }  // how many sets are still loading
 
 private:
     using Ids = std::set<std::string, std::less<>>;
     void finishLoading(const std::string& setId);
 
     Ids _regular, _featured;
-    std::map<std::string, std::vector<rt::Action>, std::less<>> _loading;  // and who waits
+    std::map<std::string, std::vector<rt::Action>, std::less<>> _loading;  // set id -> callbacks that wait
 };
 
 }  // namespace game

@@ -71,7 +71,7 @@ void MysteryBoxPanel::showHud() {
     _confirmation->hide();
 }
 
-// Not within the call of a row that is about to be replaced.
+// On the next frame, as the call may come from a row that the refresh replaces.
 void MysteryBoxPanel::refreshSoon() {
     _refreshing.end();
     _refreshing.after(0, [this] { refreshStore(); });
@@ -81,7 +81,7 @@ void MysteryBoxPanel::refreshStore() {
     _refreshing.end();
     _confirmation->hide();
     const bool ownsAll = Singleton::collectibleManager().ownsAllComponents();
-    _duplicates->setVisible(!ownsAll);  // no box holds a spare then
+    _duplicates->setVisible(!ownsAll);  // boxes give no duplicates then
     _storeList->setVisible(true);
     showMeter();
 

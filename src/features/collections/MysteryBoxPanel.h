@@ -20,7 +20,7 @@ public:
 
     void onVisible() { refreshStore(); }
     bool confirmationShowing() const;
-    void showHud();  // the section is left
+    void showHud();  // call when the player leaves the section
 
 private:
     void bind(rt::Binder&) override;

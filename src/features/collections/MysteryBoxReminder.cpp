@@ -1,4 +1,4 @@
-// The phone says when the next free box is ready.
+// The phone notification for the next free box.
 #include "features/collections/boxes/BoxShelves.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/notifications/NotificationsManager.h"

@@ -13,28 +13,28 @@ namespace game::BoxOpening {
 
 constexpr std::string_view DUPLICATE_BOX = "mbox_duplicate";
 
-LootTable tableOf(std::string_view boxId);  // without unlimited boosters, until the player knows them
+LootTable tableOf(std::string_view boxId);  // without unlimited boosters below their level
 bool holdsOnlyComponents(const LootTable&);
-bool holdsAnything(const BoxStoreItemVO&);  // that this player can still win
+bool holdsAnything(const BoxStoreItemVO&);  // true if this player can still win something
 bool isCoolingDown(const BoxStoreItemVO&);  // it has no price, and its next free box is not due
 bool canAfford(const BoxStoreItemVO&);
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO&);
 
-// What the player has read on the button. A clock that was put right since may have made a gift undue: then
-// the tap opens nothing, rather than take the price.
+// What the button offered. If the clock was corrected since and the free gift is no longer due, the tap opens
+// nothing instead of charging the price.
 enum class Offer { Gift, ForItsPrice };
 inline Offer offerOf(const BoxStoreItemVO& box) {
     return box.isFreeNow() ? Offer::Gift : Offer::ForItsPrice;
 }
 
-// As the free gift if that is due, else for its price. None if it is empty, sold out or too dear.
+// As the free gift if that is due, else for its price. None if it is empty, sold out or unaffordable.
 std::optional<Rewards> open(const BoxStoreItemVO&, Offer = Offer::ForItsPrice);
-Rewards openInTheTutorial(const BoxStoreItemVO&);  // for nothing
-// Through the purchase flow, which helps a player who is short. `opened` hears of a success only.
+Rewards openInTheTutorial(const BoxStoreItemVO&);  // free of charge
+// Through the purchase flow, which helps a player who is short. `opened` is called on success only.
 void buy(const BoxStoreItemVO&, std::function<void(const Rewards&)> opened, Offer = Offer::ForItsPrice);
 
 Rewards calculateRegularRewards(const BoxStoreItemVO&);  // of a box that has been paid for
 Rewards calculateTutorialRewards(const BoxStoreItemVO&);
-Rewards openDuplicateBox();  // nothing until the meter is full
+Rewards openDuplicateBox();  // empty unless the meter is full
 
 }  // namespace game::BoxOpening

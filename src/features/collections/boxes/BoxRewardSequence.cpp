@@ -12,7 +12,7 @@
 
 namespace game {
 
-constexpr const char* CONTENTS = "boxContents";  // until each has had its popup
+constexpr const char* CONTENTS = "boxContents";  // kept among the UnseenPrizes until all popups have shown
 
 void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, DuplicateBoxes duplicates) {
     BoxRewardSequence sequence(box, duplicates);

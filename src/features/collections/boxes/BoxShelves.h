@@ -5,7 +5,7 @@
 namespace game::BoxShelves {
 
 std::vector<BoxStoreItemVO> all();  // in the document's order
-// Also keeps the slot in step: it starts its timer, rotates it, and has a sold-out box brought back in time.
+// Whether it is for sale now. Also starts the slot's timer, rotates it, and schedules a sold-out box's reset.
 bool dataFilter(const BoxStoreItemVO&);
 void storeSort(std::vector<BoxStoreItemVO>&);  // those that only wait for their free box come last
 std::vector<BoxStoreItemVO> onOffer();         // filtered and sorted, after the resets that are due

@@ -28,7 +28,7 @@ private:
     rt::DisplayObject* _addButton = nullptr;
 };
 
-// One box at close range, with the button that buys it. Its panel uses it again for every box.
+// The details of one box, with the button that buys it. The panel reuses this one object for every box.
 class BoxStoreConfirmation : public BoxStoreSuper {
 public:
     static constexpr rt::Message<> BOX_EVENT_CLICKED{"boxEventClicked"};

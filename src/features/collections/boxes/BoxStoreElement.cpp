@@ -144,7 +144,7 @@ void BoxStoreElement::hideCyclingRewards() {
     });
 }
 
-// The purchase carries its box: the store may build its cards anew while the player fetches more gems.
+// The callback copies the box, as the store may rebuild its cards while the player buys more gems.
 void BoxStoreElement::onPurchase() const {
     const auto show = [box = _box](const Rewards& prizes) {
         BoxRewardSequence::show(box, prizes, BoxRewardSequence::DuplicateBoxes::Kept);

@@ -25,7 +25,7 @@ private:
     rt::Ref<PrizeCycle> _prizes;
 };
 
-// For a box of components, or of one that is sure to be new.
+// For a box of components, or of one component that the player is sure not to have.
 class BoxStoreRow : public BoxStoreSuper {
 public:
     BoxStoreRow() : BoxStoreSuper("BoxStoreRow", "collection_row_store_clear") {}

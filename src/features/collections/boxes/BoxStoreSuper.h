@@ -18,7 +18,7 @@ public:
     static constexpr rt::Message<> BOX_TIMER_EXPIRED{"boxTimerExpired"};  // the list is out of date
     static constexpr rt::Message<BoxStoreItemVO> BOX_PURCHASE_CLICKED{"boxPurchaseClicked"};
     static constexpr float DEACTIVATE_DISTANCE = 20;
-    static constexpr std::string_view TEXT = "contemp_stroke_86";  // the one text of a group
+    static constexpr std::string_view TEXT = "contemp_stroke_86";  // the name of a group's only text field
 
     virtual void init(const BoxStoreItemVO& box) { _boxData = box; }
 
@@ -27,14 +27,14 @@ protected:
         : UIBuilderUIElement(name, layoutName, Scaling::ToParent) {}
 
     void startTimer(rt::TextField&, rt::Milliseconds endTime);
-    bool checkTouch(const rt::Touch&);  // it ends a tap
+    bool checkTouch(const rt::Touch&);  // true if this touch ends a tap
 
     // These pass over a part that the group lacks.
     void showBanner(rt::Container& group) const;
     void showBoxesLeft(rt::Container& group) const;
     void showPrice(rt::Container& button, std::string_view textName) const;
     static Rewards likeliestFirst(const LootTable&);
-    static std::string contentsOf(const BoxStoreItemVO&);  // who misses no piece finds gems inside
+    static std::string contentsOf(const BoxStoreItemVO&);  // says gems if no component is left to win
 
     BoxStoreItemVO _boxData;
     rt::Scope _countdown{*this};

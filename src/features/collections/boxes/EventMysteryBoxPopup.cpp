@@ -81,7 +81,7 @@ void EventMysteryBoxPopup::buy() {
     if (rewards.validateRewardFromRewards(drawn).empty() || !_boxStoreObject.buy()) return;
     Singleton::collectibleManager().duplicateMeter = Singleton::user().collectionDuplicateMeter();
     const Rewards granted = rewards.claimRewards(drawn, "mysteryBox_event");
-    // This popup stays open, and may be holding the queue up.
+    // Shows its popups directly: this popup stays open, and queued ones might wait behind it.
     BoxRewardSequence::show({}, granted, BoxRewardSequence::DuplicateBoxes::Kept);
 }
 

@@ -11,13 +11,13 @@ public:
     static constexpr rt::Name NAME = "LastComponentPopup";
 
     struct Offer {
-        rt::Value extraData;              // of the criteria
+        rt::Value extraData;              // as returned by isDue()
         std::string last, second, third;  // ids of components; there may be no third
-        rt::Action onClose;               // once all is over, the reveal of a bought component too
+        rt::Action onClose;               // called at the end, after the reveal of a bought component too
         bool lastBox = false;
     };
 
-    static rt::Value isDue();  // its data, if there is an offer now; see promotions/CriteriaManager.cpp
+    static rt::Value isDue();  // empty unless an offer is due; see promotions/CriteriaManager.cpp
     static bool offer(Offer);  // false if the catalogue has no price for it
 
     LastComponentPopup(Offer offer, AbstractStoreObject item)

@@ -106,8 +106,8 @@ void MysteryBoxRewardPopup::bind(rt::Binder& b) {
 void MysteryBoxRewardPopup::init() {
     UIBuilderPopup::init();
     addParticleField();
-    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // its light would drown the piece
-    // Again: while it waited in the queue, a screen or another box may have given the set back.
+    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // or it hides the component
+    // Loads again: while this popup was queued, a screen or another box may have freed the pictures.
     Singleton::mysteryBoxLoaderController().loadSetId(_component.collectible_id);
 
     chooseBox();
@@ -269,7 +269,7 @@ void MysteryBoxRewardPopup::flyIntoMeter() {
 }
 
 void MysteryBoxRewardPopup::checkLastComponentOffer() {
-    if (Singleton::tutorialManager().started()) return;  // its box is a gift, and its steps know of no sale
+    if (Singleton::tutorialManager().started()) return;  // the tutorial's steps do not expect a sale
     const bool moreOfItsSetComes = std::ranges::any_of(_options.stillToCome, [this](const std::string& id) {
         return collections().components().get(id).collectible_id == _component.collectible_id;
     });

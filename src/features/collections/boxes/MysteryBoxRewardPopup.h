@@ -16,11 +16,11 @@ struct BoxRevealOptions {
     bool duplicate = false;
     double totalPrice = 0;
     Source source = Source::Small;
-    bool lastBox = false;  // of its purchase: the sets are given back after it
+    bool lastBox = false;  // the last of its purchase: its pictures are freed afterwards
     bool vip = false;
-    bool onItsOwn = false;                 // no box has set the shown meter for it
+    bool onItsOwn = false;                 // not out of a box, which would have set the shown meter
     std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
-    std::string titleKey;                  // what it is for, in place of the usual words
+    std::string titleKey;                  // a title in place of the usual one
 };
 
 // A component that has been granted comes out of a box, and flies into its row or, if the player had it
@@ -67,7 +67,7 @@ private:
                   *_duplicateMeter = nullptr, *_light = nullptr;
     rt::Image *_boxSmallBody = nullptr, *_boxSmallLid = nullptr, *_boxLargeBody = nullptr,
               *_boxLargeLid = nullptr;
-    rt::Image *_body = nullptr, *_lid = nullptr;  // of the box that shows
+    rt::Image *_body = nullptr, *_lid = nullptr;  // the parts of the visible box
     rt::Image *_rareComponent = nullptr, *_componentImage = nullptr;
     rt::DisplayObject *_tapArea = nullptr, *_tapText = nullptr, *_continueButton = nullptr,
                       *_duplicateMeterBar = nullptr;

@@ -31,7 +31,7 @@ void PrizeCycle::cyclePrizes() {
         fill(slot, table.loot.find("loot_" + std::to_string(_cycleIndex + index)));
     });
 
-    // By the whole table: what is left out of it leaves gaps.
+    // Counts the rows of the whole table; those left out for this player show as empty slots.
     const auto rows = std::ssize(LootConfigVO::get()->definitions.get(_boxId).keys);
     if (rows <= SLOTS) return;
     _cycleIndex = _cycleIndex + SLOTS < rows ? _cycleIndex + SLOTS : 0;

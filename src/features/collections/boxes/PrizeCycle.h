@@ -5,7 +5,7 @@
 namespace game {
 
 // Shows what a box may hold in the three slots "component0" to "component2" of a row, the next three rows of
-// its table every few seconds. It lasts as long as somebody holds it.
+// its table every few seconds. It runs until the last reference to it goes.
 class PrizeCycle : public rt::Object {
 public:
     static constexpr int SLOTS = 3;

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// These three share their ids with collectibles, whose pictures bear them already.
+// These three ids are also those of collectibles, whose pictures use the names already.
 constexpr std::pair<std::string_view, std::string_view> OWN_PICTURES[] = {
     {"E-9004", "R1-E-9007"}, {"E-9005", "R2-E-9007"}, {"E-9006", "R3-E-9007"}};
 
@@ -24,7 +24,7 @@ std::string_view pictureOf(const ComponentDef& component) {
     return component.component_id;
 }
 
-// A player who does not know unlimited boosters yet gets a few plain ones.
+// A player who has not unlocked unlimited boosters gets a few plain ones.
 void replaceUnlimitedBooster(RewardDef& reward) {
     const auto config = UnlimitedBoosterConfigVO::get();
     const auto item = Singleton::storeManager().getStoreItem(StoreManager::PREGAME_BOOSTER, reward.name);

@@ -1,4 +1,4 @@
-// The two faces of a collectible's row. A face shows the moment of its `init`, which may be called again
+// The two faces of a collectible's row. A face shows the state at its last `init`, which may be called again
 // for another collectible.
 #pragma once
 #include "features/collections/CollectibleDefs.h"

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The back of a row: a word about the collectible, and what making it pays.
+// The back of a row: the collectible's description, and the rewards for making it.
 class CollectibleRowFlipped : public CollectibleFace {
 public:
     explicit CollectibleRowFlipped(std::function<void()> onFlip)

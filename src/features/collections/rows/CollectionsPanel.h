@@ -13,7 +13,7 @@ namespace game {
 class SetLoadingScreen : public rt::Container {
 public:
     explicit SetLoadingScreen(rt::Rect area) : _area(area) {}
-    void load(std::span<const CollectionEntry>, rt::Action done);  // it is gone by then
+    void load(std::span<const CollectionEntry>, rt::Action done);  // `done` runs after this screen has gone
 
 private:
     void build() override;
@@ -44,7 +44,7 @@ public:
         : UIBuilderUIElement("CollectionsPanel", "collection_panel", Scaling::ToParent),
           _category(std::move(category)) {}
 
-    void release();  // gives the pictures back, and leaves
+    void release();  // frees the pictures and removes the panel
 
 private:
     void bind(rt::Binder&) override;
