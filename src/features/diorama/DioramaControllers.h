@@ -9,12 +9,12 @@
 
 namespace game {
 
-// The rules of the star form, made anew from the save for every build of the hub.
+// The game logic of the star form, created anew from the save each time the hub is built.
 struct DioramaControllers {
     static DioramaControllers make();
 
     bool isTownDone() const { return diorama->isLastDiorama() && diorama->currentDiorama().isCompleted(); }
-    bool starsFillTheChest() const;  // there is no sticker to buy
+    bool starsFillTheChest() const;  // true if there is no sticker to buy
 
     rt::Ref<DioramasInMemory> model;
     rt::Ref<DioramaController> diorama;

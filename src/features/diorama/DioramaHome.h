@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the hub needs of the diorama. It is in the form that the configuration has chosen.
+// What the hub needs of the diorama, in the form that the configuration chooses.
 struct DioramaHome {
     static DioramaHome make();
 

@@ -1,4 +1,4 @@
-// Home, when two copies of a player become one.
+// Merges the diorama's records when two copies of a player's state are merged.
 #include "features/diorama/DioramaTypes.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
@@ -14,9 +14,9 @@ using StateRecovery::Copies;
 
 constexpr std::string_view USER_TYPE = "userType", TUTORIAL_STEP = "currentTutorialStep";
 constexpr std::string_view USER_TYPES[] = {"", "new", "existing",
-                                           "migrated"};  // the later, the less to learn
+                                           "migrated"};  // ordered by progress in the tutorials
 
-// Of each scene or sticker the record that is further, whole.
+// Takes for each scene or sticker the whole record of the copy that is further.
 Value furtherEach(const Copies& copies, auto&& placeOf) {
     Value merged = copies.offered.isObject() ? copies.offered : Value::object();
     for (const auto& [id, own] : copies.own.members())
@@ -32,7 +32,7 @@ int placeOfSticker(const Value& sticker) {
     return sticker["unlockAnimation"].toBool() + sticker.isObject();
 }
 
-// Whoever has stickers on the backend's copy is no beginner, even if nobody has asked yet.
+// A backend copy with stickers is no beginner's, even if its user type is not decided yet.
 bool learnsHere(const Copies& copies) {
     const auto place = [](const Value& record) {
         return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);
@@ -41,7 +41,7 @@ bool learnsHere(const Copies& copies) {
     return place(copies.own) > (isUndecided ? 1 : place(copies.offered));
 }
 
-// The stamp moves on, so that no record of a device counts as newer than what has been merged.
+// Moves the timestamp forward, so that no device's record counts as newer than the merged one.
 Value merge(const Copies& copies) {
     const Value& learner = learnsHere(copies) ? copies.own : copies.offered;
     Value merged = StateRecovery::further(copies);
@@ -52,7 +52,7 @@ Value merge(const Copies& copies) {
     if (merged[LAST_SAVED_TIME].toInt64() != 0)
         merged.set(LAST_SAVED_TIME, merged[LAST_SAVED_TIME].toInt64() + 1);
 
-    // What the timed form left pending it has granted already.
+    // The timed form has granted its pending rewards already.
     Value owed = Value::array();
     for (const Value& record : {copies.offered, copies.own})
         if (record[LAST_SAVED_TIME].toInt64() != 0)

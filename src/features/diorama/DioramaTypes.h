@@ -3,8 +3,8 @@
 // It comes in two forms, and "dioramaProgression.enabled" picks one for the whole run. In the star form
 // (progression/, page/, tutorial/) stars buy a scene's stickers one by one; in the older timed form (timed/)
 // they buy packs, and a scene may run against a clock. Both draw with scene/, arrive through the steps of
-// flow/, and keep the player's progress in the one feature record "Diorama", so that the switch can be turned
-// without anybody losing a sticker or being paid twice. DioramaHome is where the hub comes in.
+// flow/, and keep the player's progress in the one feature record "Diorama", so that the form can be switched
+// without a player losing a sticker or being paid twice. The hub uses it through DioramaHome.
 #pragma once
 
 #include "features/rewards/Rewards.h"
@@ -66,8 +66,8 @@ void set(std::string_view member, rt::Value);
 std::vector<RewardDef> pendingRewards();
 void setPendingRewards(const std::vector<RewardDef>&);
 
-// Which dioramas have paid their rewards. The records of the dioramas cannot say: they are rewritten by
-// either form, and dropped when the configuration withdraws a diorama.
+// Which dioramas have paid their rewards. This is saved apart from the dioramas' own records, which either
+// form rewrites, and which go when the configuration removes a diorama.
 bool wasPaid(int dioramaId);
 void setPaid(int dioramaId, bool paid = true);
 void forgetPayments();

@@ -36,23 +36,23 @@ namespace {
 using namespace NotificationType;
 
 constexpr std::string_view ARRIVAL = "Arrival", RACE_INTRO = "raceIntro", RACE_START = "raceStart";
-constexpr double TIME_TO_MOVE_UP = 0.5;  // for the badges below one that has left
+constexpr double TIME_TO_MOVE_UP = 0.5;  // until the badges below a removed one have moved up
 
-// The hub is built anew at every arrival; this lasts for the run.
+// The state that outlives the hub, which is built anew at every arrival.
 struct HubSession : rt::Object {
     static constexpr rt::Name NAME = "HubSession";
     static HubSession& get() { return Singleton::service<HubSession>(); }
 
     bool badgesLoaded = false;
-    std::set<std::string, std::less<>> badgesShown;  // at the last arrival
+    std::set<std::string, std::less<>> badgesShown;  // ids, at the last arrival
 
     // of this arrival
     int unaskedPopups = 0;  // before the walk
     bool playsOn = false;   // after the other popups
 };
 
-// Popups that open by themselves are a welcome, not a queue at the door: one for a beginner, later two, and a
-// third at a day's first arrival. Tutorials do not count.
+// The most popups that may open by themselves at one arrival: one for a beginner, later two, and three at a
+// day's first arrival. Tutorials do not count.
 int mostUnaskedPopups() {
     constexpr int TWO_FROM_LEVEL = 24;
     const User& user = Singleton::user();
@@ -80,12 +80,12 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup, rt::Actio
     return 1;
 }
 
-// Who closes its introduction unread may still begin at the badge.
+// True until the introduction has been confirmed. A player who closes it unread can still start at the badge.
 bool isTheRaceNew() {
     return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
 
-// Without a network nobody can end it, and the lake would open at each arrival.
+// Only online: offline the race cannot be ended, and its popup would open at every arrival.
 bool isTheRaceToBeEnded() {
     return Singleton::networkAvailable() && RaceEventSetup().isDecided();
 }
@@ -97,7 +97,7 @@ bool isTimeForASale() {
     return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !isTheRaceToBeEnded();
 }
 
-// Says how many popups the player is in for.
+// Returns the number of popups that it has queued.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     PopupFlowManager& popups = Singleton::popupFlowManager();
@@ -106,7 +106,7 @@ int queueRacePopup() {
         intro->playLevel = playOn;
         return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)
                    ? 2
-                   : 0;  // and the lake
+                   : 0;  // the introduction leads to the main popup
     }
 
     const bool isOver = isTheRaceToBeEnded();
@@ -117,7 +117,7 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon),
                               [&popups] { popups.setShown(RACE_START); });
     }
-    // After a win that brings a new truck there is enough to see: the boat is shown after the next one.
+    // A win that brings a new streak truck shows that instead; the race follows after the next win.
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
@@ -135,10 +135,10 @@ void DioramaLevelWinState::execute() {
     }
     const int before = RoundRecord::current().frontier();
     _levelButton.setButtonLayout(before);
-    // They fly even if a link takes the flow elsewhere meanwhile; their report brings it back.
+    // The stars fly even if a deep link moves the flow on; their report brings it back to this step.
     after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
-        _stars.makeAnimations();  // they report
+        _stars.makeAnimations();  // reports this step as done
         if (before != level) _levelButton.animateButton(before);
     });
 }
@@ -177,8 +177,8 @@ void DeepLinkState::execute() {
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
 }
 
-// A link from outside may send the flow on in the middle of a lesson, and a popup may lead to the shop: these
-// and the walk then wait until the player is back.
+// A deep link may start this step during a tutorial, and a popup may lead to the shop: the sale, the race and
+// the popups then wait until the player is back at home.
 void CascadeSalesState::execute() {
     if (!PopupFlowManager::isHomeInView()) return continueWithFlow();
     if (!_executed) beginAnArrival();
@@ -186,7 +186,7 @@ void CascadeSalesState::execute() {
         const auto& record = CascadeSalesPersistence::getInstance();
         if (record.getEventInited() && !record.getEventShown() && isTimeForASale()) {
             ++HubSession::get().unaskedPopups;
-            NamedPopups::queueFirst("CascadeSalesMainPopupHM");  // it notes that it was shown
+            NamedPopups::queueFirst("CascadeSalesMainPopupHM");  // the popup itself notes that it was shown
         }
     }
     continueAfterPopups();
@@ -260,7 +260,7 @@ void BadgesState::addBadgesToContainers() {
     fillFreePlaces();
 }
 
-// There may be more than have room. The next one comes when another has left, such as the wheel's.
+// There may be more badges than places. The next one is added when another has left.
 void BadgesState::fillFreePlaces() {
     const auto most = std::size_t(2 * MainMapConfigVO::get()->maxBadgesPerContainer);
     const auto sideBefore = Singleton::localPersist().localData().badgeSides;
@@ -274,7 +274,7 @@ void BadgesState::fillFreePlaces() {
         if (const auto before = sideBefore.find(std::string(badge->getId())); before != sideBefore.end())
             ++standing[before->second];
 
-    // Whoever was here keeps to its side, also over a restart, and a newcomer takes the emptier one.
+    // A known badge keeps its side, also after a restart; a new one goes to the emptier side.
     std::map<std::string, bool> sides;
     for (std::size_t i = 0; i < _badges.size(); ++i) {
         const rt::Ref<IBadge> badge = _badges[i];
@@ -296,7 +296,7 @@ void BadgesState::fillFreePlaces() {
 }
 
 void BadgesState::execute() {
-    // Buttons go deaf in this step, those of a popup, a campaign or the phone too.
+    // This step disables all buttons, so it waits until no popup, campaign or phone dialog needs them.
     waitWhile([] { return anyPopup() || campaignIsShowing() || PhoneSheet::isAsking(); },
               [this] {
                   bus().send(SCREEN_BLOCK);
@@ -305,13 +305,13 @@ void BadgesState::execute() {
                   if (std::exchange(_stateExecuted, true)) return continueWithFlow();
                   _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
                   letATapEndTheWait();
-                  // Where no badge stands there is nothing to wait for.
+                  // Without badges there is no animation to wait for.
                   if (HubSession::get().badgesShown.empty()) continueWithFlow();
               });
 }
 
-// Whoever taps does not want to watch the badges, and they go on by themselves. A tutorial needs them in
-// place.
+// A tap skips the wait; the badges finish their animation meanwhile. Not before a tutorial, which needs them
+// in place.
 void BadgesState::letATapEndTheWait() {
     if (Singleton::tutorialManager().isAvailable(TutorialManager::MAP)) return;
     _waiting.on(rt::runtime().stage(), rt::TOUCH, [this](const rt::Touch& touch) {
@@ -319,8 +319,8 @@ void BadgesState::letATapEndTheWait() {
     });
 }
 
-// A popup or a campaign that came up meanwhile is not swept away for a tutorial. The buttons that went deaf for
-// the badges hear again, or nobody could close it.
+// The tutorials wait for a popup or a campaign that has opened meanwhile. The buttons that were disabled for
+// the badges are enabled again, so that the player can close it.
 void TutorialManagerStep::execute() {
     constexpr auto hasCompany = [] { return anyPopup() || campaignIsShowing(); };
     if (hasCompany()) {
@@ -330,7 +330,7 @@ void TutorialManagerStep::execute() {
     waitWhile(hasCompany, [this] { teach(); });
 }
 
-// The tutorials point at home's things; a player who has turned the page gets them at the next arrival.
+// The tutorials point at parts of home, so on another page they wait for the next arrival.
 void TutorialManagerStep::teach() {
     if (!PopupFlowManager::isAtHome() || Singleton::tutorialManager().started()) return continueWithFlow();
     Singleton::tutorialManager().onMapReady(_waiting.guarded([this] { continueWithFlow(); }));

@@ -1,4 +1,4 @@
-// The steps that both forms have, most of which hand the arrival over to another feature.
+// The arrival steps that both forms share; most of them only start another feature's popups or tutorials.
 #pragma once
 
 #include "features/diorama/flow/DioramaScreenFlow.h"
@@ -35,7 +35,7 @@ private:
     int _delivered = 0;
 };
 
-// It also runs by itself, for a link that brings the game back from the background.
+// Also runs outside the arrival, when a link brings the game back from the background.
 class DeepLinkState : public IDioramaFlowState {
 public:
     explicit DeepLinkState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::DEEP_LINK, report) {}
@@ -90,8 +90,8 @@ private:
     rt::Value _promoPlace;  // {xPromoPoint, xPromoScale}
 };
 
-// Two columns of badges, under the featured event if there is one. On the first arrival of a run they come
-// with this step; later they are there from the start, and only new ones slide in.
+// Two columns of badges, under the featured event if there is one. On the first arrival after the game's
+// start this step adds them; later they are there from the start, and only new ones slide in.
 class BadgesState : public IDioramaFlowState {
 public:
     explicit BadgesState(FlowReport);
@@ -110,7 +110,7 @@ private:
     BadgesOrder _order;
     std::array<BadgesContainer*, 2> _columns{};
     std::vector<rt::Ref<IBadge>> _badges;
-    std::set<std::string, std::less<>> _shownBefore;  // at the last arrival
+    std::set<std::string, std::less<>> _shownBefore;  // the ids shown at the last arrival
     rt::DisplayObject* _featuredPanel = nullptr;
     bool _stateExecuted = false;
 };

@@ -23,7 +23,7 @@ bool IDioramaFlowState::anyPopup() {
     return FLPopUpManager::queueLength() > 0 || FLPopUpManager::getCurrentPopUp();
 }
 
-// It looks instead of listening: a queue that is cleared says nothing, and neither does a popup beside it.
+// Polls every frame, as a cleared queue sends no message, and neither does a popup outside the queue.
 void IDioramaFlowState::waitWhile(bool (*condition)(), rt::Action then) {
     if (!condition()) return then();
     _waiting.everyFrame([this, condition, then = std::move(then)](double) mutable {
@@ -60,7 +60,7 @@ std::string_view DioramaScreenFlow::currentState() const {
 void DioramaScreenFlow::onEnable() {
     if (_states.empty()) return;
     _starting.end();
-    // Whoever turns the page before it starts has the whole flow when he comes back.
+    // A player who turns the page before the start gets the whole flow after coming back.
     _starting.on(bus(), START_SCROLLING_SCREEN, [this] { onDisable(); });
     const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
     _starting.after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
@@ -69,7 +69,7 @@ void DioramaScreenFlow::onEnable() {
     });
 }
 
-// What came while the player was away is read first, and does not lie over the popups that it speaks of.
+// Waits while the phone shows a dialog, which would otherwise cover the popups of the flow.
 void DioramaScreenFlow::start() {
     if (PhoneSheet::isAsking()) return void(_starting.after(LOOK_SECONDS, [this] { start(); }));
     bus().send(MAIN_SCREEN_TOUCHABLE, false);

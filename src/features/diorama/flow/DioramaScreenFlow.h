@@ -1,13 +1,13 @@
 // Coming home
 //
 // A second after the page comes into view its steps run, one after the other; most have nothing to do and
-// report at once. A step reports by sending its name on the bus, and so may anybody else: the flow then goes
-// on after that name, wherever it stood and also after its end. That is how a placed sticker leads to the
-// completion, the swap and the rewards without a second list of steps.
+// report at once. A step reports that it is done by sending its name on the bus. Any other object may send a
+// step's name too: the flow then continues after that step, wherever it was and also after its end. That is
+// how a placed sticker leads to the completion, the swap and the rewards without a second list of steps.
 //
-// No step can leave the player in front of a dead screen. Waits for popups end when none is left, however
-// they went; a step that stays silent is passed over by the StepRunner; a step that the flow has left stops
-// waiting; and every end lifts all locks.
+// No step can leave the player on a locked screen. Waits for popups end when none is left, however they
+// closed; the StepRunner skips a step that does not report within its time limit; a step that the flow has
+// left stops waiting; and the end of the flow releases all input locks.
 #pragma once
 
 #include "features/diorama/flow/DioramaAnimationOrder.h"
@@ -25,11 +25,11 @@ public:
     std::string_view name() const { return _name; }
     virtual void execute() = 0;
     virtual void continueWithFlow() { report(_name); }
-    void dispose() { _waiting.end(); }  // the flow has left it
+    void dispose() { _waiting.end(); }  // called when the flow moves on: stops waiting
 
     virtual bool locksInput() const { return false; }   // while no popup is up
-    virtual bool hasTimeLimit() const { return true; }  // its clock stops for popups, but not for campaigns
-    virtual bool comesFirst() const { return false; }   // nothing may be tapped before the flow starts
+    virtual bool hasTimeLimit() const { return true; }  // the timeout pauses for popups, not for campaigns
+    virtual bool comesFirst() const { return false; }   // blocks input already before the flow starts
 
 protected:
     explicit IDioramaFlowState(std::string_view name,
@@ -37,7 +37,7 @@ protected:
         : _name(name), _report(report) {}
 
     void report(std::string_view stepName);
-    void waitWhile(bool (*condition)(), rt::Action then);  // `then` runs at once if it does not hold
+    void waitWhile(bool (*condition)(), rt::Action then);  // calls `then` at once if it is false
     void afterPopups(rt::Action then) { waitWhile(&anyPopup, std::move(then)); }
     void continueAfterPopups() {
         afterPopups([this] { continueWithFlow(); });
@@ -52,7 +52,7 @@ private:
     FlowReport _report;
 };
 
-// Only marks a place in the order.
+// Does nothing; its name marks a place in the order.
 class EmptyState : public IDioramaFlowState {
 public:
     explicit EmptyState(std::string_view stateName) : IDioramaFlowState(stateName) {}
@@ -69,7 +69,7 @@ public:
         : _states(std::move(inOrder)), _report(report) {}
 
     void onEnable();
-    void onDisable() { _starting.end(); }  // home has nothing to say on another page
+    void onDisable() { _starting.end(); }   // cancels a start that is still pending
     std::string_view currentState() const;  // empty while it does not run
 
 private:

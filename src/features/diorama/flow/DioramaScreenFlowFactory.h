@@ -14,7 +14,7 @@ public:
           _userType(_controllers.tutorial->getUserType()) {}
 
     std::vector<std::string_view> getFlowConfig() const;
-    DioramaScreenFlow::States getFlow() const;  // new ones, in that order
+    DioramaScreenFlow::States getFlow() const;  // new steps, in the order of getFlowConfig()
 
 private:
     DioramaControllers _controllers;

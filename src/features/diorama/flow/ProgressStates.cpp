@@ -33,7 +33,7 @@ void ClaimDioramaRewardsState::execute() {
 }
 
 void CompleteDioramaState::execute() {
-    // While its popup is up the last sticker is not paid for; its landing brings the flow here again.
+    // Until its popup has closed, the last sticker is not paid for; its landing starts this step again.
     if (!_controllers.dlc->isDioramaDLCEnabled &&
         !_controllers.diorama->currentDiorama().hasUnplacedSticker())
         _controllers.diorama->completeCurrentDiorama();
@@ -75,7 +75,7 @@ void DioramaSwapperState::execute() {
     const Diorama& current = _controllers.diorama->currentDiorama();
     const bool swaps = current.isCompleted() && !current.swapped && _scene;
     const Diorama* next = dueNext();
-    if (!next) return swaps ? swap(current) : continueWithFlow();  // the last one leaves to itself
+    if (!next) return swaps ? swap(current) : continueWithFlow();  // the last diorama is replaced by itself
 
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.enqueueTemporaryScenes(next->dioramaDef().assets(), Sweep::Nothing);
@@ -118,7 +118,7 @@ void UpdateProgressionButtonState::execute() {
     if (showButton()) {
         _chestButton.update();
     } else if (!_controllers.diorama->currentDiorama()
-                    .hasUnplacedSticker()) {  // its stars are as good as spent
+                    .hasUnplacedSticker()) {  // else its stars are about to be spent
         _controllers.chest->resetTier();
         _starsButton.update();
     }

@@ -52,8 +52,8 @@ private:
     rt::Ref<DioramaContentUnlockController> _controller;
 };
 
-// Builds the page's scene, and replaces it when it is complete. Only one diorama's pictures are in memory,
-// but for its last two stickers, when those of the next are fetched.
+// Builds the page's scene, and replaces it when it is complete. Only one diorama's pictures are in memory;
+// those of the next are loaded when at most two stickers are left.
 class DioramaSwapperState : public IDioramaFlowState {
 public:
     static constexpr std::size_t STICKERS_TO_LOAD_NEXT_DIORAMA = 2;
@@ -85,7 +85,7 @@ public:
     void execute() override;
 
 private:
-    bool showButton();  // true: the chest's
+    bool showButton();  // true if it shows the chest's
 
     DioramaControllers _controllers;
     ProgressionButton &_starsButton, &_chestButton;

@@ -5,15 +5,15 @@ namespace game {
 
 class BadgesOrder;
 
-// What differs between the features that can be put forward.
+// What differs between the features that the panel can show.
 class DioramaExtraEventPanelUtil : public rt::Object {
 public:
     void init(std::string_view type);
 
     static std::string_view getExtraEventPanelLayout(std::string_view type);
-    static bool shouldDisappear(std::string_view type);  // once its time is over
+    static bool shouldDisappear(std::string_view type);  // whether to hide the panel when its time is over
     bool shouldShowNotification(std::string_view type) const;
-    // None unless the feature is there now.
+    // The badge that handles the panel's tap; none unless the feature is available now.
     static rt::Ref<IBadge> getBadgePressedCallback(const BadgesOrder&, std::string_view type);
 
 private:
@@ -28,7 +28,7 @@ public:
     explicit DioramaExtraEventPanel(const BadgesOrder&);
 
     static bool isConfigured() { return !featuredType().empty(); }
-    bool inited() const { return bool(_badge); }  // it has something to show
+    bool inited() const { return bool(_badge); }  // true if the featured event is available
 
 private:
     static std::string featuredType();

@@ -37,7 +37,7 @@ void DioramaNewContentPopup::showPreview() {
     auto& preview = _snapshotMask->addChildAt(rt::make<rt::Image>(texture(_asset)), 0);
     preview.alignPivot();
     preview.setPosition(part(*_snapshotMask, "dioramaPlaceholder").position());
-    preview.setScale(2 * width / preview.width());  // a background is far wider than what is worth seeing
+    preview.setScale(2 * width / preview.width());  // only the middle of a background is worth showing
     _loadingImage->setVisible(false);
     tween(*_cover, 0.5).alpha(0);
 }

@@ -8,8 +8,8 @@ namespace game {
 class DioramaScene;
 
 // What the home pages of both forms share: the scene, and over it the level's button, a counter for stars,
-// the badges and the flying stars. These keep to the bars, and step aside while a finished scene is shown
-// off.
+// the badges and the flying stars. These are placed along the bars, and hide while a finished scene is
+// presented.
 class DioramaPage : public IMainMapScreen {
 public:
     std::string_view getScreenId() const override;
@@ -24,7 +24,7 @@ protected:
     explicit DioramaPage(rt::Name className) : IMainMapScreen(className, "diorama_screen") {}
     void bind(rt::Binder&) override;
 
-    using Counters = std::vector<rt::Ref<UIBuilderUIElement>>;  // they share one place
+    using Counters = std::vector<rt::Ref<UIBuilderUIElement>>;  // shown in the same place, one at a time
     void addControls(MainMapTopElement&, MainMapBottomElement&, Counters, FlowReport);
     virtual void onShown();
     rt::Value promoPlace() const;

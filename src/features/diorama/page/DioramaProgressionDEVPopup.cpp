@@ -32,7 +32,7 @@ rt::Ref<rt::DisplayObject> numberInput(std::string_view text, rt::ScrollContaine
     return input;
 }
 
-// These write back what they have understood.
+// Reads the number in a text input, corrects it, and writes it back.
 int settle(const rt::Ref<rt::DisplayObject>& input, int (*understand)(int)) {
     const int number = understand(rt::Value(input.as<rt::TextInput>()->text()).toInt());
     input.as<rt::TextInput>()->setText(std::to_string(number));

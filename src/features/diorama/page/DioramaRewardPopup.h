@@ -43,7 +43,7 @@ private:
     std::string _stickerId;
 };
 
-// Its prize has been granted already.
+// Only shows the chest's reward, which has been granted already.
 class DioramaChestRewardPopup : public DioramaRewardPopup {
 public:
     static constexpr rt::Name NAME = "DioramaChestRewardPopup";

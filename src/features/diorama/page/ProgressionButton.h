@@ -17,7 +17,7 @@ public:
     void update();
     void press();
 
-    static int starsLanded();  // the balance, without those that have yet to fly in
+    static int starsLanded();  // the balance without the stars that are still flying in
 
 protected:
     ProgressionButton(rt::Name className, std::string_view layoutName, DioramaControllers);

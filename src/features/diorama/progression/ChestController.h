@@ -38,7 +38,7 @@ public:
 
     const ChestTierDef& getTier() const;
     bool canClaimChest() const;
-    [[nodiscard]] RewardDef claimChest();  // takes the stars; the caller grants the reward, in this same turn
+    [[nodiscard]] RewardDef claimChest();  // spends the stars; the caller grants the reward in the same frame
     void resetTier();
 
 private:

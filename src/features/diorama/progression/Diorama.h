@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A call out of order, or an id that the model does not hold.
+// Thrown for a call in the wrong order, or for an unknown id.
 struct DioramaError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -61,14 +61,14 @@ public:
 
     // ---- as a whole ----
     bool isCompleted() const { return state == DIORAMA_STATE_COMPLETE; }
-    double ratio() const { return _ratio; }  // the share that was left to do when the star form first met it
+    double ratio() const { return _ratio; }  // share still to do when the star form began; scales rewards
     std::vector<RewardDef> getRewards() const;
 
     std::string state{DIORAMA_STATE_INCOMPLETE};
     std::optional<rt::Milliseconds> unlockedAt;
     rt::Milliseconds claimedAt = 0;
-    bool seen = false;     // in the album
-    bool swapped = false;  // home has moved on
+    bool seen = false;     // the player has seen it in the album
+    bool swapped = false;  // home shows the next one already
 
 private:
     bool isUnlocked(std::string_view stickerId) const { return !_claimedStickers[stickerId].empty(); }

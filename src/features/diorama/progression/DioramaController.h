@@ -3,8 +3,8 @@
 //     unlock (the popup has arrived) -> place and pay (it has left) -> ... -> complete -> swap
 //
 // The game may be closed between any two of these. So an unlocked sticker is saved at once, together with its
-// rewards and the mark "unpaid", and the next build of the hub pays for it and places it. Rewards are never
-// granted here: they join the pending ones in the same save that earns them, and the arrival grants those.
+// rewards and the mark "unpaid", and the next build of the hub pays for it and places it. Rewards are not
+// granted here: they are saved as pending together with their cause, and a step of the arrival grants them.
 #pragma once
 
 #include "features/diorama/progression/DioramaTracker.h"
@@ -19,7 +19,7 @@ public:
         : _persistence(persistence), _tracker(tracker), _model(std::move(model)),
           _maxSnapshotAvailable(maxSnapshotAvailable) {}
 
-    Diorama& setCurrentDiorama();  // the first that home has not moved past, else the last
+    Diorama& setCurrentDiorama();  // the first that is not swapped yet, else the last
     Diorama& currentDiorama() const { return *_currentDiorama; }
     Diorama* getNextDiorama() const;
     bool isLastDiorama() const { return _currentDiorama->id() == _maxSnapshotAvailable; }
@@ -34,7 +34,7 @@ public:
     void markCurrentDioramaAsSwapped();
 
     std::vector<RewardDef> getPendingRewards() const;
-    [[nodiscard]] std::vector<RewardDef> claimPendingRewards();  // for the caller to grant, in this same turn
+    [[nodiscard]] std::vector<RewardDef> claimPendingRewards();  // the caller grants them in the same frame
 
 private:
     void addPendingRewards(const std::vector<RewardDef>&);

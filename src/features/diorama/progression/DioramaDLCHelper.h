@@ -6,7 +6,7 @@ namespace game {
 
 class DioramaNewBackground;
 
-// What home shows while a diorama's pictures are not on the device: a scene without stickers.
+// The placeholder scene, without stickers, that home shows until a diorama's pictures are downloaded.
 class DioramaDLC final : public IDioramaView {
 public:
     explicit DioramaDLC(std::string layout) : _layout(std::move(layout)) {}
@@ -23,7 +23,7 @@ public:
     bool isDioramaDownloaded(const Diorama& diorama) const { return diorama.dioramaDef().isDownloaded(); }
     rt::Ref<DioramaNewBackground> getDioramaDLCBackground() const;
 
-    bool isDioramaDLCEnabled = false;  // that placeholder is showing
+    bool isDioramaDLCEnabled = false;  // true while home shows the placeholder
 
 private:
     void build() override;

@@ -61,7 +61,7 @@ std::string_view DioramaProgressionPersistence::defaultKey() const {
 }
 
 void DioramaProgressionPersistence::build() {
-    // What the timed form left pending it has granted already.
+    // The timed form has granted its pending rewards already.
     if (get(LAST_SAVED_TIME).toInt64() == 0 && !get(FTUE_SHOWN).isNothing()) setPendingRewards({});
 
     registerRecord();
@@ -74,7 +74,7 @@ void DioramaProgressionPersistence::build() {
 
 void DioramaProgressionPersistence::recover(std::string_view, int, const Value& blob) {
     const rt::Milliseconds lastSaved = get(LAST_SAVED_TIME).toInt64();
-    const bool hasBeenHome = blob[DIORAMAS].isObject();  // else it was saved before there was anything
+    const bool hasBeenHome = blob[DIORAMAS].isObject();  // false if it was saved before the first visit
     if (hasBeenHome && lastSaved != 0 && blob[LAST_SAVED_TIME].toInt64(lastSaved) >= lastSaved)
         _record = blob;
     else
@@ -87,7 +87,7 @@ void DioramaProgressionPersistence::readFeatureData() {
         _record.set(member, get(member));
 }
 
-// Always forward, whatever this device's clock says.
+// Always moves the timestamp forward, even if the device's clock was set back.
 void DioramaProgressionPersistence::stamp() {
     const rt::Milliseconds time = std::max(rt::now(), get(LAST_SAVED_TIME).toInt64() + 1);
     _record.set(LAST_SAVED_TIME, time);
@@ -192,7 +192,7 @@ void DioramaTutorialPersistence::build() {
     save();
 }
 
-// It may have come from another device. Only the tip about downloads is this one's own.
+// The feature record may come from another device; only "dlcTutorialSeen" is kept per device.
 void DioramaTutorialPersistence::readFeatureData() {
     _record = Value::object({{"userType", get("userType")},
                              {"currentTutorialStep", get("currentTutorialStep")},
@@ -206,7 +206,7 @@ void DioramaTutorialPersistence::setMirrored(std::string_view member, std::strin
 }
 
 void DioramaTutorialPersistence::setTutorialStep(std::string_view step) {
-    set(TUTORIAL_SHOWN, true);  // the first-try stars are introduced only after home has been
+    set(TUTORIAL_SHOWN, true);  // the introduction of the first-try stars waits for this
     setMirrored("currentTutorialStep", step);
 }
 

@@ -1,10 +1,10 @@
 // What the star form saves
 //
 // Three records, each kept on the device and mirrored member by member into the feature record "Diorama",
-// which travels with the player. Each is made once a run and serves every build of the hub.
+// which travels with the player. Each is created once and lives until the game ends.
 //
-// The stamp "dioramaLastSavedTime" says which copy of the progress holds. The timed form sets it to 0, and
-// another device moves it forward; in both cases this device's copy is out of date and is dropped.
+// The timestamp "dioramaLastSavedTime" decides which copy of the progress is valid. The timed form sets it to
+// 0, and another device moves it forward; in both cases this device's copy is out of date and is dropped.
 #pragma once
 
 #include "features/diorama/DioramaTypes.h"
@@ -14,7 +14,7 @@ namespace game {
 
 class IDioramaProgressionPersistence {
 public:
-    // The maps are copies: what is changed counts once it is handed back. Null changes nothing.
+    // The getters return copies: pass a changed one to the setter to save it. A setter ignores null.
     virtual rt::Value getDioramas() const = 0;
     virtual void setDioramas(const rt::Value& byId) = 0;
     virtual rt::Value getStickers() const = 0;
@@ -58,8 +58,8 @@ protected:
 // What the three have in common: one value, saved on the device.
 class DioramaDeviceRecord : public rt::Object, protected Persistable {
 protected:
-    void registerRecord();               // recovers it, if the device has one
-    virtual void readFeatureData() = 0;  // also when the backend's copy has been merged into it
+    void registerRecord();               // loads it, if the device has one
+    virtual void readFeatureData() = 0;  // also called after the backend's copy has been merged
     void save();
     rt::Value persist(std::string_view) override { return _record; }
 

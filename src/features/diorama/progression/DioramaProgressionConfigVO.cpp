@@ -44,7 +44,7 @@ const rt::FieldList& DioramaProgressionDef::fields() {
     return list;
 }
 
-// Home cannot do without; a document that has lost them gives way to the packaged one.
+// Home needs dioramas: a document without any is rejected, and the packaged one is used instead.
 void DioramaProgressionConfigVO::afterRead(const rt::Value& document) {
     if (dioramas.empty() && document.isObject()) throw rt::LoadError("it names no dioramas");
 }

@@ -7,7 +7,7 @@ namespace game {
 class Diorama;
 struct DioramaStickerDef;
 
-// The star form's analytics. Those that answer give the parameters that they sent.
+// The star form's analytics. The functions with a result return the parameters that they sent.
 class DioramaTracker {
 public:
     static constexpr std::string_view DIORAMA_START = "snapshot_unlock",

@@ -9,13 +9,13 @@ namespace game {
 class DioramaTutorialController : public rt::Object {
 public:
     static constexpr std::string_view USER_NEW = "new";
-    static constexpr std::string_view USER_EXISTING = "existing";  // came with stickers of the timed form
-    static constexpr std::string_view USER_MIGRATED = "migrated";  // has finished either
+    static constexpr std::string_view USER_EXISTING = "existing";  // has stickers from the timed form
+    static constexpr std::string_view USER_MIGRATED = "migrated";  // has finished either tutorial
 
     DioramaTutorialController(rt::Ref<DioramasInMemory> model, IDioramaTutorialPersistence& persistence)
         : _model(std::move(model)), _persistence(persistence) {}
 
-    std::string getUserType();  // decided and saved when it is first asked for
+    std::string getUserType();  // decided and saved at the first call
     void saveUserAsMigrated() { _persistence.setUserType(USER_MIGRATED); }
     std::string getTutorialStep() const { return _persistence.getCurrentTutorialStep(); }
     void saveTutorialStep(std::string_view step) { _persistence.setTutorialStep(step); }

@@ -6,14 +6,14 @@ namespace game {
 
 class IDioramaProgressionPersistence;
 
-// Every diorama that the player may reach, read from the save. Making it writes the save back in the star
-// form's own shape, which is how progress of the timed form is taken over.
+// Every diorama that the player may reach, read from the save. The constructor also rewrites the save in the
+// star form's own format, which migrates progress of the timed form.
 class DioramasInMemory : public rt::Object {
 public:
     DioramasInMemory(Config<DioramaProgressionConfigVO>, int maxSnapshotAvailable,
                      IDioramaProgressionPersistence&);
 
-    std::vector<Diorama>& dioramas() { return _dioramas; }  // the list never changes
+    std::vector<Diorama>& dioramas() { return _dioramas; }  // never grows: pointers stay valid
     Diorama& getDioramaById(int id);
     const DioramaProgressionConfigVO& dioramaConfig() const { return *_dioramaConfig; }
 

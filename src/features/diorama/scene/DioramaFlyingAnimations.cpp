@@ -39,7 +39,7 @@ void DioramaFlyingAnimations::makeAnimations() {
 
     const int stars = std::exchange(Singleton::user().lastLevelEarnedStars, 0);
     const rt::Size window = rt::runtime().stage().size();
-    const float row = std::min(window.width, window.height);  // stays together in a wide window
+    const float row = std::min(window.width, window.height);  // keeps the stars together in a wide window
     for (int i = 0; i < stars; ++i)
         fly({(window.width - row) / 2 + row / float(stars + 1) * float(i + 1), window.height * 3 / 5},
             STAGGER * i);

@@ -30,7 +30,7 @@ void DioramaSpot::build() {
     tap(_spotButton, [this] { bubble(TAPPED); });
 }
 
-// It stays whole in the narrowest window, even if the sticker stands at its edge.
+// Keeps the whole marker on the page, even if the sticker stands at its edge.
 void DioramaSpot::moveTo(rt::Point foot) {
     constexpr float HALF_WIDTH = 66, PAGE = 640;
     setPosition(std::clamp(foot.x, HALF_WIDTH, PAGE - HALF_WIDTH), foot.y);

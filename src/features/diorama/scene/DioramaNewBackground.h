@@ -7,7 +7,7 @@ namespace game {
 class ContainerButton;
 class IDioramaView;
 
-// A slot of the star form. When its sticker has landed, the arrival goes on.
+// A slot of the star form. Once its sticker has landed, the arrival's flow continues.
 class DioramaStickerElement : public DioramaSlot {
 public:
     DioramaStickerElement(rt::DisplayObject& art, bool placed)
@@ -17,7 +17,7 @@ private:
     void build() override;
 };
 
-// Hovers where the next sticker will stand.
+// The marker that hovers where the next sticker will be placed; a tap buys it.
 class DioramaSpot : public UIBuilderUIElement {
 public:
     static constexpr rt::Message<> TAPPED{"spotTapped"};  // bubbles

@@ -32,15 +32,15 @@ private:
     float _footBelow = 0;
 };
 
-// The picture of a diorama, in either form. Its layout is drawn for the page and reaches far beyond it; as
-// much shows as the window has room for.
+// The picture of a diorama, in either form. Its layout is drawn for the page and reaches far beyond it; the
+// window shows as much of it as fits.
 class DioramaScene : public UIBuilderUIElement {
 public:
     static constexpr double SWAP_SECONDS = 2.1;
     static constexpr rt::Message<> SWAP_BEGAN{"swapBegan"};  // bubbles
 
     void resetOnScreen(float width, float height, double animationDuration = 0);
-    static std::vector<rt::Name> castOf(std::string_view layoutName);  // the rigs that it needs
+    static std::vector<rt::Name> castOf(std::string_view layoutName);  // the skeletons that the layout needs
 
 protected:
     enum class Framed { Yes, No };
@@ -49,7 +49,7 @@ protected:
         : UIBuilderUIElement(className, layoutName, Scaling::ToParent) {}
     void bind(rt::Binder&) override;
     void build() override;
-    void playSwap(int dioramaId, Framed, rt::Action gone);  // it has been disposed of by then
+    void playSwap(int dioramaId, Framed, rt::Action gone);  // `gone` runs after this scene is disposed
 
     rt::Container* _container = nullptr;
 

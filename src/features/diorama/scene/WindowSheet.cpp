@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// A sheet as large as the window, for the middle of a popup that takes a tap anywhere.
+// A quad as large as the window, for popups that take a tap anywhere.
 //
 //     {"cls": "WindowSheet", "at": [320, 568], "alpha": 0}
 class WindowSheet : public rt::Quad {

@@ -24,7 +24,7 @@ DioramaBackground::DioramaBackground(const DioramaDef& def)
 
 void DioramaBackground::build() {
     DioramaScene::build();
-    // Stickers that were won ahead, or whose popup the player never saw to its end, simply stand there.
+    // Stickers that were won early, or whose popup was interrupted, appear without an animation.
     if (DioramaRecord::pendingRewards().empty()) placeOwnedStickers();
 
     const rt::Value owned = Singleton::dioramaManager().getUnlockedStickers();

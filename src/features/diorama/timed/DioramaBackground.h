@@ -21,15 +21,15 @@ private:
     rt::Rect _buttonPlace;
 };
 
-// The scene of the timed form. A diorama is paid as its last sticker is placed; the rewards are shown when
-// that has landed or, if the scene is about to leave, when it has left.
+// The scene of the timed form. The rewards are granted when the last sticker is placed. They are shown when
+// it has landed or, if the scene is being swapped, after the swap.
 class DioramaBackground : public DioramaScene {
 public:
     explicit DioramaBackground(const DioramaDef&);
 
     const DioramaDef& def() const { return _def; }
     bool isPlacing() const { return _stickersInTheAir > 0; }
-    void swapAnimation(int nextDioramaId);  // which is current when this has left
+    void swapAnimation(int nextDioramaId);  // becomes the current one at the end
 
 private:
     void build() override;

@@ -29,7 +29,7 @@ struct DioramaDef final : IDioramaDef {
     std::string dioramaLayout() const override { return layout.empty() ? "diorama_1" : layout; }
     bool isTimed() const { return type == DioramaTypes::TIMED; }
     rt::Milliseconds dioramaActiveTime() const { return _cheatedTime != -1 ? _cheatedTime : activeTime; }
-    void startTimer();  // once
+    void startTimer();  // does nothing if it has started
 
     // For developers.
     void changeActiveTime(rt::Milliseconds);
@@ -51,8 +51,8 @@ struct DioramaConfigVO {
     static const rt::FieldList& fields();
 };
 
-// Whether a diorama is over. One of the type "progression" is when it has all its stickers; a timed one only
-// when its time is up. "dioramaCompleted" and "dioramaTimeUp" carry its id.
+// Whether a diorama is over: one of the type "progression" once it has all its stickers, a timed one only
+// when its time is up. Sends "dioramaCompleted" and "dioramaTimeUp" with the diorama's id.
 class DioramaState : public rt::Object {
 public:
     static constexpr std::string_view DIORAMA_STATE_INCOMPLETE = "incomplete",

@@ -82,7 +82,7 @@ void DioramaManager::injectDependencies(ServicesManager&) {
     on(bus(), STATE_RECOVER_COMPLETED, [this] { onStateReplaced(); });
 }
 
-// What the star form left pending is still owed; what this form leaves pending has been granted.
+// Grants what the star form left pending; the pending rewards of the timed form have been granted already.
 void DioramaManager::takeOverFromStarForm() {
     if (get(LAST_SAVED_TIME).toInt64() != 0) {
         const Rewards owed = pendingRewards();
@@ -185,7 +185,7 @@ Rewards DioramaManager::claimDioramaRewards(const DioramaDef& def) {
     Value dioramas = getUnlockedDioramas();
     if (!dioramas.has(key) || isDioramaClaimed(def)) return {};
 
-    // The start stays, or a restart would stop the clock for good.
+    // Keeps the start time; without it the countdown would never run again after a restart.
     Value entry = Value::object({{"claimedAt", rt::now()}});
     entry.set("unlockedAt", dioramas[key]["unlockedAt"]).set("startTime", dioramas[key]["startTime"]);
     set(DIORAMAS, dioramas.set(key, entry));

@@ -52,14 +52,14 @@ public:
     std::vector<DioramaDef*> getDioramas(Among = Among::All);
     DioramaDef* getDioramaById(int id);
     int currentDioramaId();
-    void setCurrentDioramaId(int id);  // only an active one is taken
+    void setCurrentDioramaId(int id);  // ignored unless that one is active
     DioramaDef* currentDiorama() { return getDioramaById(currentDioramaId()); }
     DioramaDef* nextDiorama(Among = Among::Active);
     bool isDioramaDownloaded(const DioramaDef&);
     bool isDioramaComplete(const DioramaDef&, Judged = Judged::ByState) const;
     bool isDioramaClaimed(const DioramaDef&) const;
     void unlockDiorama(const DioramaDef&);
-    Rewards claimDioramaRewards(const DioramaDef&);  // what was given: nothing, the second time
+    Rewards claimDioramaRewards(const DioramaDef&);  // returns what was granted; empty the second time
     void markDioramaAsSeen(int dioramaId);
     rt::Value getUnlockedDioramas() const { return DioramaRecord::get(DioramaRecord::DIORAMAS); }
     rt::Value getLocalPersistence() const {
@@ -69,7 +69,7 @@ public:
     // ---- stickers ----
     const Ids& getAllStickersIds() const { return _allStickersIds; }
     rt::Value getUnlockedStickers() const;
-    Ids getUnclaimedStickers(const DioramaDef&) const;  // not owned
+    Ids getUnclaimedStickers(const DioramaDef&) const;  // not owned yet
     Ids getUnShowedStickers(const DioramaDef&) const;   // owned, but not placed
     void unlockSticker(std::string_view stickerId);
     void unlockStickers(const Ids&);
@@ -86,7 +86,7 @@ public:
     void clearAllUnlockedStickers() { DioramaRecord::set(DioramaRecord::STICKERS, rt::Value::object()); }
     void resetAllDioramaProgress();
     enum class States { Stay, Reset };
-    void applyTimetable(States);  // a developer's, if this device has one
+    void applyTimetable(States);  // the developer's timetable, if one is saved on this device
 
 protected:
     ~DioramaManager() override;

@@ -66,7 +66,7 @@ void DioramaMenuDEVPopup::addEntry(std::string_view label, rt::Action action) {
     entry.setHeight(ENTRY_HEIGHT);
 }
 
-// The next pack, which the arrival buys at once, holds all that is missing.
+// Fills the next pack with all missing stickers; the arrival buys it at once.
 void DioramaMenuDEVPopup::toNextDiorama() {
     removePopUp();
     StickersPackRewardsPool& pool = dioramas().getStickersPackRewardsPool();

@@ -1,4 +1,4 @@
-// The phone says when a timed diorama runs out, when a pack is nearly paid for, and when the next diorama
+// The phone notifications of the timed form: a diorama runs out, a pack is nearly paid for, the next diorama
 // starts.
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/notifications/LocalNotificationDef.h"

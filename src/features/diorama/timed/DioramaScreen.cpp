@@ -83,7 +83,7 @@ private:
         continueUnlessPlacing();
     }
 
-    // A sticker that lands reports; those of other dioramas do not.
+    // A sticker reports when it lands. Stickers of other dioramas never do: then the step ends here.
     void continueUnlessPlacing() {
         if (!_page._scene || !_page._scene.get()->isPlacing()) continueWithFlow();
     }

@@ -25,7 +25,7 @@ private:
     void onShown() override;
     void showScene(const DioramaDef&);
     void createDioramaComplete(DioramaDef& next);
-    bool makeDioramaSwapAnimation();  // false: there is nothing to swap, or nothing to swap it for
+    bool makeDioramaSwapAnimation();  // false if no swap is due or there is no next diorama
     void swapIfTimeIsUp();
 
     rt::Weak<DioramaBackground> _scene;

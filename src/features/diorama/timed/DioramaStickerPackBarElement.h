@@ -6,7 +6,7 @@ namespace game {
 
 class ContainerButton;
 
-// The way to the next pack. It only shows; the arrival buys.
+// The progress bar towards the next pack. It only displays; the pack is bought by a step of the arrival.
 class DioramaStickerPackBarElement : public UIBuilderUIElement {
 public:
     DioramaStickerPackBarElement()

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Owns or drops single stickers of the current diorama. A switch only previews; "Save" makes it so.
+// Lets a developer add or remove single stickers of the current diorama. Nothing changes until "Save".
 class DioramaStickersDEVPopUp : public FormPopup {
 public:
     DioramaStickersDEVPopUp() : FormPopup("Stickers", {550, 750}, 260) {}

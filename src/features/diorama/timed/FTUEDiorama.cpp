@@ -111,7 +111,7 @@ void FTUEDiorama::track(std::string_view action) const {
     Singleton::trackingManager().gameTutorialstep(_page, {.where = NAME.text(), .what = std::string(action)});
 }
 
-// On arriving at home, while the dioramas have no screen of their own.
+// Shown on arrival at home while the timed form is on.
 bool PopupFlowManager::showFTUEs() {
     const User& user = Singleton::user();
     if (BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool() ||

@@ -13,8 +13,8 @@ public:
     FTUEDioramaNoTutorial() : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", nullptr, NAME) {}
 };
 
-// The timed form's introduction: one page for a new player, and for anybody else a tour of home that lifts
-// its parts above the dimming and ends at the level's button.
+// The timed form's introduction: one page for a new player, and for all others a tour of home that lifts its
+// parts above the dimming and ends at the level's button.
 class FTUEDiorama : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FTUEDiorama";
@@ -28,7 +28,7 @@ private:
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
         return makeOverlay(0);
-    }  // it has its own
+    }  // the layout has its own
     void showPage();
     void pointAtPlay();
     void goOn();

@@ -14,7 +14,7 @@
 
 namespace game {
 
-constexpr float ROW_WIDTH = 520;  // that the stickers share
+constexpr float ROW_WIDTH = 520;  // shared by all stickers
 
 void StickerPackClaimPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);

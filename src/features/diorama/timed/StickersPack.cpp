@@ -28,7 +28,7 @@ void StickersPackRewardsPool::rollRewards() {
     if (!current || debugForceNoRoll) return;
     _rewards.clear();
 
-    // The state learns of a sticker only when it is placed, which is after the next pack has been rolled.
+    // A sticker becomes owned only when it is placed, which is after the next pack has been rolled.
     const DioramaManager::Ids missing = _manager.getUnclaimedStickers(*current);
     const bool mystery = _manager.isMysteryPack() || missing.empty();
     if (!mystery)
@@ -112,7 +112,7 @@ void StickersPack::claimRewards() {
 }
 
 void StickersPack::grant() {
-    // Its popup shows what was really given: a row may stand for a whole table, or be replaced.
+    // Saves what was really granted, for the popup: a row may stand for a whole table, or be replaced.
     Rewards contents =
         Singleton::rewardGeneralSystem().claimRewards(getRewards(), Rewarder::SRC_STICKERS_PACK);
     std::erase_if(contents, [](const RewardDef& reward) { return reward.empty(); });

@@ -6,7 +6,7 @@ namespace game {
 
 class DioramaManager;
 
-// What the next pack holds. It is rolled ahead, so that the purchase and its popup see the same rewards.
+// The contents of the next pack, rolled in advance so that the purchase and its popup use the same rewards.
 class StickersPackRewardsPool {
 public:
     static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // a row for one album sticker,
@@ -39,7 +39,7 @@ public:
     int starCurrency() const;  // the player's stars, up to the price
     bool canBePurchased() const { return starCurrency() >= stickerPackPrice() && !getRewards().empty(); }
     Rewards getRewards() const;
-    void claimRewards();  // buys it; what it held stays pending until it has been shown
+    void claimRewards();  // buys the pack; its rewards stay pending until they have been shown
 
 private:
     void grant();

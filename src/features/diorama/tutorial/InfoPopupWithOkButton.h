@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Any layout that has an "okButton".
+// A popup for any layout with an "okButton", which closes it.
 class InfoPopupWithOkButton : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "InfoPopupWithOkButton";

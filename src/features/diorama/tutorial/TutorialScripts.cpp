@@ -55,11 +55,11 @@ MainMapLevelButton* findLevelButton() {
 void TutorialScript::execute() {
     if (!comesFirst()) return continueWithFlow();
     _played = true;
-    afterPopups([this] { begin(); });  // such as the word that there is no network
+    afterPopups([this] { begin(); });  // such as the notice that there is no network
 }
 
 void TutorialScript::begin() {
-    // Should its popups go without leading anywhere, the arrival goes on all the same.
+    // If its popups close without continuing the flow, the arrival continues after a timeout.
     _waiting.everyFrame([this](double seconds) {
         _quietSeconds = anyPopup() ? 0 : _quietSeconds + seconds;
         if (_quietSeconds > LONGEST_QUIET) continueWithFlow();
@@ -105,7 +105,7 @@ bool Tutorial_NP_P1_S3::isDue() const {
 void Tutorial_NP_P1_S3::play() {
     show(askForTap(1, 4, "_claimButton", 80), [this] {
         progress().saveTutorialStep(id);
-        UnseenPrizes::forgetTheWin();  // these stars are spent now, and no news after the next level
+        UnseenPrizes::forgetTheWin();  // these stars are spent, so they are not announced later
     });
 }
 
@@ -190,7 +190,7 @@ void Tutorial_EP_P1_S7::play() {
     });
 }
 
-// ---- everybody ----
+// ---- all players ----
 
 bool Tutorial_DLC::isDue() const {
     return _controllers.starsFillTheChest() && !progress().getDLCTutorialSeen();

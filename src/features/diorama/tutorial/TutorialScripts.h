@@ -46,7 +46,7 @@ private:
     void play() override;
 };
 
-// He points at the first sticker; its landing takes the flow on.
+// Orlo points at the first sticker; the flow continues once it has landed.
 class Tutorial_NP_P1_S3 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S3";
@@ -58,11 +58,11 @@ private:
     void play() override;
 };
 
-// He admires it, explains the stars and points at the next level.
+// Orlo admires the sticker, explains the stars and points at the next level.
 class Tutorial_NP_P1_S6_to_S8 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S8";
-    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // the way to play is still to be shown
+    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // only the play button is left to show
     explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all)
         : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
 
@@ -74,7 +74,7 @@ private:
     void requestLevel();
 };
 
-// He celebrates the first finished scene.
+// Orlo celebrates the first finished scene.
 class Tutorial_NP_P2_S9 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialNpP2S9";
@@ -86,7 +86,7 @@ private:
     void play() override;
 };
 
-// He tells a player of the timed form what has changed.
+// Orlo tells a player who comes from the timed form what has changed.
 class Tutorial_EP_P1_S1_to_S6 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S6";
@@ -99,7 +99,7 @@ private:
     void showStep(std::size_t index);
 };
 
-// He points that player at a sticker.
+// Orlo points that player at a sticker.
 class Tutorial_EP_P1_S7 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S7";
@@ -111,8 +111,8 @@ private:
     void play() override;
 };
 
-// He explains the star chest, once each time that it takes the place of the stickers: the last scene is done,
-// or a scene's pictures are missing.
+// Orlo explains the star chest, each time that it replaces the stickers: the last scene is done, or a scene's
+// pictures are missing.
 class Tutorial_DLC : public TutorialScript {
 public:
     explicit Tutorial_DLC(DioramaControllers all)
