@@ -48,7 +48,7 @@ void CiclingEventsElement::build() {
 
     for (const EventDef& event : std::exchange(_events, {})) {
         const std::optional<Kind> kind = kindOf(event);
-        const bool isWanted = kind && _views[*kind]->numChildren() > 0;  // not so if the layout has failed
+        const bool isWanted = kind && _views[*kind]->numChildren() > 0;  // false if the layout failed to load
         if (isWanted && std::ranges::count(_bars, _views[*kind], &Bar::view) == 0) addBar(*kind, event);
     }
     for (rt::Container* view : _views) view->setAlpha(0);
@@ -153,7 +153,7 @@ void CiclingEventsElement::show() {
     if (_bars.size() > 1) after(_barSeconds, [this] { next(); });
 }
 
-// A fill that grew would lose its round end while it is short. At its next turn it stands where it was.
+// Clips the fill instead of scaling it, which would distort its round end, and continues from the last state.
 void CiclingEventsElement::uncover(rt::Container& fill, double share) {
     const rt::Rect whole = fill.childAt(0).boundsIn(fill);
     const double shown = fill.clipRect() ? fill.clipRect()->width / whole.width : 0;

@@ -14,7 +14,7 @@ public:
           _events(std::move(activeEvents)) {}
 
     bool isActive() const { return !_bars.empty(); }
-    void init();  // starts the show
+    void init();  // starts the animation
 
 private:
     enum Kind { Streak, Trail, KeyTrail, Collection, Versus, Cup, KINDS };
@@ -35,7 +35,7 @@ private:
     void uncover(rt::Container& fill, double share);
     void next();
 
-    EventList _events;  // until it is built
+    EventList _events;  // cleared once the bars are built
     std::vector<Bar> _bars;
     std::size_t _current = 0;
     double _barSeconds = 2, _slideSeconds = 0.5, _fadeInSeconds = 0.5, _fadeOutSeconds = 0.08;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double MINUTE = 60'000;
 
-// Short enough to see a market change hands.
+// Shortens the times, so that a developer can watch a territory event.
 void hurry(EventDef& event) {
     EventTerritoryDef& market = *event.territory;
     market.roundDuration = 30 * MINUTE;

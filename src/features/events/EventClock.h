@@ -5,9 +5,9 @@
 
 namespace game {
 
-// The clock by which live events run, and the quests and races that go with them. It is the device's, but for
-// one case: an older game was closed over a win before that was counted. This one counts it for what ran
-// then, and holds the clock at that moment meanwhile:
+// The clock by which live events run, and the quests and races that go with them. It is the device's clock,
+// with one exception: a win that an older version left uncounted is counted late, for the events that ran
+// then, and meanwhile the clock is held at the time of the win:
 //
 //     const EventClock::AsOf theWin(time);
 class EventClock : public rt::Object {

@@ -57,7 +57,7 @@ void EventDLCManager::loadDLCAssets(Queue& queue) {
     }
 }
 
-// All of its files, or none.
+// Queues all files of a package, or none.
 EventDLCManager::Package EventDLCManager::enqueue(const std::string& package) {
     if (_alreadyLoaded.contains(package)) return Package::Queued;
     if (package.find('/') != package.npos || package.find("..") != package.npos) return Package::Incomplete;

@@ -22,14 +22,14 @@ struct EventKind;
 
 using EventList = std::vector<std::reference_wrapper<const EventDef>>;
 
-// How an event dresses one of the popups.
+// An event's own layout, pictures and texts for one of its popups.
 struct EventPopupDef {
     static constexpr std::string_view CALENDAR = "calendar";
 
     std::string id;
     std::string layout, hard_event_layout;     // within the event's own flow
     std::string nonevent_layout, hard_layout;  // outside it
-    std::string layout_1;                      // of a second page
+    std::string layout_1;                      // the layout of a second page
     std::string compositeImageLayout, backgroundImage, image;
     std::vector<std::string> images, texts;
     std::string bannerText, message, message2, message3, buttonKey;
@@ -50,11 +50,11 @@ struct EventDef {
     static constexpr int LEVELS_IN_A_WORLD = 20;
 
     static EventDef from(const rt::Value& entry);
-    void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone
+    void fromJSONObject(const rt::Value& entry);  // a false, zero or empty value leaves its field unchanged
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
-    void replaceBy(EventDef newer);  // keeps what has happened to it in this run
+    void replaceBy(EventDef newer);  // keeps what this run has changed: its expiry, its pot
     const EventKind& kind() const;
-    std::vector<const EventModule*> modules() const;  // in the order in which they hear of a level
+    std::vector<const EventModule*> modules() const;  // in the order in which they are told of a level
 
     // ---- goals ----
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
@@ -64,39 +64,39 @@ struct EventDef {
                           const UserEventProgressVO&) const;  // reached, and not yet paid
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
-    bool tookPart() const;  // the player, in its contest
+    bool tookPart() const;  // true if the player has scored in its contest
 
     // ---- looks ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;
     std::string layoutOf(std::string_view popupKey, std::string_view otherwise = {}) const;
-    // A name for PopupClasses, so without the packages of "EoC.EocIntroPopup". Empty if it gives none.
+    // The class name for PopupClasses, without the package in "EoC.EocIntroPopup". Empty if not set.
     std::string getClass(std::string_view key, std::string_view prefix = DEFAULT_PATH) const;
     bool canShowMapBadge() const;
-    bool hasItsNotice() const;  // the picture over its popups, which is downloaded
+    bool hasItsNotice() const;  // true once the picture for its popups is downloaded
 
     // ---- levels; the flow is the event in whose own flow a level is played, if any ----
-    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for whoever plays it now
+    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // at the player's present level
     bool isLevelValid(const PlayedLevel&) const;
     bool onLevelWin(int levelId, std::string_view currentFlow) const;  // true if the record has changed
     bool onWinGrown(int levelId, std::string_view currentFlow) const;
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
-    void checkForHardClose() const;      // settles what was open when the game was last closed
-    void bankPot() const;                // at its end
-    void settleMap() const;              // moves its map on, and pays what that will not show any more
+    void checkForHardClose() const;      // settles a level that was cut short by closing the game
+    void bankPot() const;                // call at the event's end
+    void settleMap() const;              // advances its map without showing it, and pays the goals reached
     bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
 
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }
     bool isWeekendLeague() const { return subtype == EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE; }
     EventList subEvents() const;
-    const Standings* standings() const;  // of whichever contest it is
+    const Standings* standings() const;  // of its contest's module; none if it is no contest
     const EventPvpModule* versus() const { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
     EventPvpModule* versus() { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
 
     const rt::Value& getQuestObject() const;  // a row for QuestVO; absent if it has none
     Quest* getQuest() const;
     Quest* getSecondaryQuest() const;
-    bool hasBoostEnded() const;  // also one that was running when the game was closed
+    bool hasBoostEnded() const;  // true if its quest has a boost whose time is over
     rt::Value getTrackingData() const;
 
     static const rt::FieldList& fields();

@@ -22,7 +22,7 @@ std::optional<RewardDef> readReward(const rt::Value& entry) {
     return reward;
 }
 
-// Of two with one name the first keeps its place and the last gives the amount.
+// Of two rewards with the same name, the first keeps its place and the last sets the amount.
 void merge(std::vector<RewardDef>& rewards, const std::optional<RewardDef>& reward) {
     if (!reward) return;
     const auto earlier = std::ranges::find(rewards, reward->name, &RewardDef::name);

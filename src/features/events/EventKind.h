@@ -21,9 +21,9 @@ struct UserEventProgressVO;
 struct EventKind {
     // Where its levels are, and what leads from one to the next.
     enum Road {
-        MainMap,       // whichever the player comes to next
-        BeyondTheMap,  // for who has won all of those: home's big button leads there
-        Run,           // from a bank, one after another until one is lost
+        MainMap,       // the player's next level there
+        BeyondTheMap,  // for players who have won all of those: home's big button leads there
+        Run,           // levels from a bank, one after another until one is lost
         Trail,         // on a map of its own, which opens again after each
         TeamTrail,     // on one that a team walks in rounds, each player from its start again after a loss
         Market         // on one whose stalls a rival takes
@@ -41,23 +41,23 @@ struct EventKind {
     bool hasNodes() const { return hasATrail() || road == Market; }
 
     // ---- its popups, by the names of their classes ----
-    std::string_view home;                         // where it is played; without one, on the main map
-    void (*open)(const EventDef&) = nullptr;       // leads to it where that takes more than a popup
-    std::string_view intro;                        // first in the queue, in place of the usual one
-    void (*introduce)(const EventDef&) = nullptr;  // where that takes more
-    std::string_view offlineNotice;                // a text key, for who plays it without the network
-    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // of the level that was just played
-    bool newsShowPrizes = false;  // those of the goals that the level has reached
+    std::string_view home;                         // the popup from which it is played; empty: the main map
+    void (*open)(const EventDef&) = nullptr;       // opens the event, if that takes more than its popup
+    std::string_view intro;                        // the introduction, in place of the usual popup
+    void (*introduce)(const EventDef&) = nullptr;  // introduces it, if that takes more
+    std::string_view offlineNotice;                // text key of the notice for offline players
+    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // about the level just played
+    bool newsShowPrizes = false;  // `showNews` shows the prizes of the goals just reached
     bool endsWithAPopup = false;  // about the player's place and prize
     bool isInPregame = true;      // with a gauge at the foot of the popup before a level
     bool opensByLink = false;     // see DeepLink.h
 
     // ---- the player's record ----
-    double UserEventProgressVO::*score = nullptr;  // what its contest goes by
-    bool collects() const;                         // that is what its quest has counted
+    double UserEventProgressVO::*score = nullptr;  // the field that its contest ranks by
+    bool collects() const;                         // true if `score` is counted by its quest
     bool canBeCompleted = true;                    // else it runs to its end, whatever the player has reached
 
-    static const EventKind& of(std::string_view type);  // all defaults for one that nobody has described
+    static const EventKind& of(std::string_view type);  // the defaults for an unknown type
 };
 
 using EventKinds = rt::NamedRecords<EventKind>;

@@ -43,7 +43,7 @@ bool hasItsArt(const EventDef& event) {
                                        : std::ranges::all_of(event.assetsToCheck, isLoaded);
 }
 
-// Before that its players register.
+// False while players still register for it.
 bool isOpen(const EventDef& event) {
     return !event.preEvent || EventClock::now() >= event.preEvent->endTime;
 }
@@ -53,7 +53,7 @@ void initializeProgress(const EventDef& event) {
     for (const EventDef& part : event.subEvents()) initializeProgress(part);
 }
 
-// One step at most, however long the player was away.
+// Adds one step of points at most, however long the player was away.
 void letRivalsCatchUp(const EventFakePvpDef& rivals, Progress& progress) {
     const double now = EventClock::now(), last = progress.pvpUpdatedFakeUsers;
     if (last >= 0 && !((now - last) / rivals.fakeScoreTime > 1)) return;
@@ -77,7 +77,7 @@ void initRivals(const EventDef& event) {
     Contests::instance().initPVP(event);
 }
 
-// The final prize, which is then all that the server waits to hear.
+// True once the final prize is claimed and shown; only the server is still to be told.
 bool wasShown(const EventDef& contest) {
     const std::string claim = EventRewardManager::finalClaimOf(contest.id);
     return contest.standings() && Singleton::rewardGeneralSystem().isClaimed(claim) &&
@@ -97,11 +97,11 @@ EventManager& Singleton::eventManager() {
 }
 
 void EventManager::injectDependencies(ServicesManager& services) {
-    services.getService<DebugEventsLoader>();  // it reads what the last run has left
+    services.getService<DebugEventsLoader>();  // creates it: it reads what the last run has saved
     using namespace NotificationType;
     on(bus(), ACTIVATE, [this] {
         onAppActivate();
-        onTimer();  // nobody plays on in what has ended meanwhile
+        onTimer();  // ends events whose time ran out meanwhile
     });
     on(bus(), SERVER_TIME_UPDATED, [this] { onAppActivate(); });
     on(bus(), NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
@@ -121,8 +121,8 @@ void EventManager::readConfiguration() {
     adopt(fresh);
 }
 
-// A known event that has been called off, or put off, is no longer one. One that is merely no longer listed
-// runs to its end.
+// A known event that is now disabled or starts later is dropped. One that is merely no longer listed runs to
+// its end.
 void EventManager::adopt(const EventsConfigVO& fresh) {
     const EventsById earlier = std::exchange(_config.events, {});
     _config.ab = fresh.ab;
@@ -133,7 +133,7 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
         _config.events[id] = same ? same : event;
     }
     const rt::Value listed = Singleton::localPersist().localData().localGetEventsResponse["events"];
-    for (const auto& [id, event] : earlier)  // the server's own lists say when these go
+    for (const auto& [id, event] : earlier)  // contests are removed only by the server's lists
         if (!_config.events.contains(id) && (event->versus() || event->leaderboard || listed.has(id)))
             _config.events[id] = event;
 
@@ -152,7 +152,7 @@ void EventManager::forgetWhatIsOff() {
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
-    if (!_gsEventsCheck) getGSEvents();  // they have been waiting for this
+    if (!_gsEventsCheck) getGSEvents();  // these requests were held back until now
     readConfiguration();
     if (!entry.isObject() || getConfiguredEvent(id)) return;
     EventsConfigVO past;
@@ -160,7 +160,7 @@ void EventManager::recall(const std::string& id, const rt::Value& entry) {
     if (const Event event = past.events.get(id)) _config.events[id] = event;
 }
 
-// So that a restarted game shows the last known standings until the server answers.
+// Saves the standings, to be shown after a restart until the server answers.
 void EventManager::cacheGroups() {
     rt::Value groups, topUsers;
     for (const auto& [id, event] : _config.events) {
@@ -190,7 +190,7 @@ void EventManager::init(Scenes scenes) {
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
-// One that was ahead has ended what still runs, and begun what is yet to come.
+// After the clock was set back: events that it had ended run again, and events that it had begun are dropped.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);
@@ -200,7 +200,7 @@ void EventManager::followTheClock() {
     forgetWhatIsOff();
 }
 
-// A contest needs its group first.
+// Leaves out contests whose group has not arrived yet.
 std::vector<std::string> EventManager::whatIsOn() {
     readConfiguration();
     followTheClock();
@@ -214,7 +214,7 @@ std::vector<std::string> EventManager::whatIsOn() {
     return ids;
 }
 
-// It may begin while the window is open.
+// A contest may begin while the game is open.
 void EventManager::askForMissingGroups() {
     for (const EventDef& event : getInTimeEvents())
         if (isOpen(event) && event.versus() && !event.versus()->user)
@@ -292,7 +292,7 @@ void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
     event.bankPot();
     if (event.territory || (event.minimap && !event.tvt)) event.settleMap();
-    if (event.winstreak)  // its last win may not have come home yet
+    if (event.winstreak)  // its last win may not be counted yet
         Singleton::eventRewardManager().settle(event);
     Progress progress = event.progress();
     if (event.winstreak && !progress.completed && progress.eventShowed) {
@@ -307,8 +307,8 @@ void EventManager::expireEventLogic(EventDef& event) {
         if (event.versus()) Contests::instance().calculateRewards(event);
         if (event.fakePvp) Contests::instance().calculateFinalRewards(event);
     }
-    if (wasShown(event)) Contests::instance().ackReward(event);  // unless the game was closed at once
-    if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // tells when the result is in
+    if (wasShown(event)) Contests::instance().ackReward(event);  // again, as the game may have been closed
+    if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // creates the flow that reports the result
     Singleton::eventRewardManager().settle(event);
 
     if (!event.composite) return;
@@ -370,7 +370,7 @@ void EventManager::beginQuestPeriod(EventDef& event, EventCollectionModule& modu
     if (countdown) return countdown->setEndTime(justAfter);
     countdown = rt::make<TextFieldTimerUtil>(justAfter);
     on(*countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this, id = event.id] {
-        const auto known = std::ranges::find(_events, id, &EventDef::id);  // the server may have unlisted it
+        const auto known = std::ranges::find(_events, id, &EventDef::id);  // it may no longer be configured
         const Event running = known != _events.end() ? *known : _config.events.get(id);
         if (running && !running->expired) addEventQuests(*running);
     });
@@ -411,7 +411,7 @@ void EventManager::loadEOCLevel(const EventDef& event, Scenes scenes, const Leve
 void EventManager::syncSocialData() {
     SocialDataManager& social = SocialDataManager::instance();
     SocialDataVO data = social.getData();
-    data.boostEndTimes.clear();  // those of past events go
+    data.boostEndTimes.clear();  // removes those of past events
     for (const EventDef& event : getActiveEvents())
         if (const Quest* quest = event.getQuest()) data.boostEndTimes[event.id] = quest->boostEndTime();
     if (data != social.getData()) social.setData(data);

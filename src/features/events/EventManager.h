@@ -8,8 +8,8 @@
 // not wait, as the server ends it.
 //
 // Definitions keep their addresses for the run, also when the server changes the configuration, but not their
-// contents: whoever outlives a turn holds an event's id, and no goal or module of it. The player's way
-// through an event is a record of its own (UserEventProgressVO).
+// contents: anything that lives longer than a frame keeps an event's id, and no pointer to its goals or
+// modules. The player's way through an event is a record of its own (UserEventProgressVO).
 //
 // EventManager.cpp decides which events run, EventQueries.cpp answers about them and counts their time down,
 // EventsFromServer.cpp keeps up with the contests that only the server lists, and EventsRoundALevel.cpp is
@@ -52,7 +52,7 @@ public:
     void init(Scenes = Scenes::Load);
     void loadSkeletons();
     void eventAssetsLoadComplete();
-    std::vector<std::string> whatIsOn();  // as home would show it if it loaded now
+    std::vector<std::string> whatIsOn();  // ids of the events that home would show if it loaded now
 
     // ---- which events there are ----
     struct Filter {  // a list that is given counts, even an empty one
@@ -66,12 +66,12 @@ public:
     const EventDef* getActiveEventById(Text id) const;
     const EventDef* getActiveEventWithSpecialCurrency(Text currency) const;
     const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
-    const EventDef* getWeekendLeague() const;  // also one that is only in its time
+    const EventDef* getWeekendLeague() const;  // active, or at least within its times
     const EventDef* runningStreak() const;
-    const EventDef* runningKeyEvent() const;    // whose levels open with keys
-    const EventDef* runningPot() const;         // of a high roller
-    const EventDef* flowEvent() const;          // whose own map is being played
-    const EventDef* eventBeyondTheMap() const;  // for who has won every level: the party before all others
+    const EventDef* runningKeyEvent() const;    // the event whose levels open with keys
+    const EventDef* runningPot() const;         // of the high rollers' event
+    const EventDef* flowEvent() const;          // the event whose own map is being played
+    const EventDef* eventBeyondTheMap() const;  // for players who have won every level; a party comes first
     bool isActive(Text id) const { return getActiveEventById(id); }
 
     const EventDef* getEvent(Text id) const;  // a known one, also expired, or a part of one
@@ -79,9 +79,9 @@ public:
     EventList getEventsWithUnclaimedRewards() const;
     enum class League { LeftOut, Included };
     EventList getEventsWithUnshownEndPopup(League = League::LeftOut) const;
-    bool isAResultAwaited() const;  // of a contest that is over; the server has it
+    bool isAResultAwaited() const;  // true while a finished contest's result has not arrived
 
-    const EventDef* getConfiguredEvent(Text id) const;                 // also one that is not known
+    const EventDef* getConfiguredEvent(Text id) const;                 // also an event that is not known
     EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // for the contests
     EventList getConfiguredEvents() const;
     enum class Art { Any, Loaded };
@@ -93,7 +93,7 @@ public:
     bool eventsWithLowTimeLeft() const;
     bool hasNewEvents() const { return !_newEvents.empty(); }
     void clearNewEvents() { _newEvents.clear(); }
-    bool gsChecks() const { return _gsEventsCheck && _gsLeaderboardCheck; }  // the server has listed its own
+    bool gsChecks() const { return _gsEventsCheck && _gsLeaderboardCheck; }  // the server's lists have come
 
     // ---- countdowns. One that runs out ends its event, and sends "eventExpired" ----
     void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
@@ -103,26 +103,26 @@ public:
     static bool waitsForItsLevel(const EventDef&);  // a level of its own map was begun in time
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
 
-    // ---- what a level tells. Those that answer say whether any event has moved on ----
-    std::optional<int> keysForALevel(Text mapFlow);  // else it costs a heart
+    // ---- told by a level. A bool result says whether any event has progressed ----
+    std::optional<int> keysForALevel(Text mapFlow);  // none: the level costs a heart
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
     static rt::Value writtenEntry(Text id) { return EventsConfigLiveVO::get()->events[id]; }
-    void recall(const std::string& id, const rt::Value& entry);  // for a win that is counted when it has gone
-    void beginAnew() { _activeEvents.clear(); }  // when home next loads, and with the rounds of that time
+    void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event for a late win
+    void beginAnew() { _activeEvents.clear(); }                  // home's next load activates them again
     bool onLevelWin(int levelId, Text flow);
-    bool onWinGrown(int levelId, Text flow);  // by what has come since its goals were met
+    bool onWinGrown(int levelId, Text flow);  // see EventModule
     bool onLevelFail(int levelId, Text flow);
 
     // ---- what the popups round a level ask ----
-    // The layout that an event wants for a popup. None: no event cares. Empty: the popup's own.
+    // The layout that an event sets for a popup. None: no event is concerned. Empty: the popup's own.
     std::optional<std::string> layoutFor(Text popupName, int levelId, bool hardLevel) const;
-    const EventDef* highlightedEvent() const;                 // whose icon the play buttons wear
+    const EventDef* highlightedEvent() const;                 // the event whose icon the play buttons show
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
     bool hasRoundEnded(const EventDef&) const;
     bool isRoundValid(const EventDef&) const;
-    void replayLevel(const EventDef&);  // as its flow wants it
+    void replayLevel(const EventDef&);  // through the event's flow
     bool returnToFlowMap();             // after a lost level; false if no map is being played
     enum class HardNode { PlaceOnce, Move };
     void setHardLevel(const EventDef&, HardNode);
@@ -130,7 +130,7 @@ public:
     void syncSocialData();
 
     // ---- flows: one for each event, made when it is first asked for ----
-    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);  // the one of the next three that suits it
+    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);  // one of the next three, by the event's kind
     MinimapEventLevelFlowManager& minimapEventLevelFlowManager(const EventDef&);
     PointsEventLevelFlowManager& pointsEventLevelFlowManager(const EventDef&);
     TerritoryEventLevelFlowManager& territoryEventLevelFlowManager(const EventDef&);
@@ -145,7 +145,7 @@ public:
     void setDebugActiveEvent(Text id, const rt::Value& eventData);  // {enabled, expired, startTime, endTime}
     void wipeAllEventProgress();
     void deactivateEvents();
-    const EventDef& activate(EventDef);  // past every check; without an end it runs for a day
+    const EventDef& activate(EventDef);  // skips all checks; without an end it runs for a day
     void activate(std::string id) { activate(EventDef{.id = std::move(id)}); }
 
 private:
@@ -190,7 +190,7 @@ private:
     static void doGSAction(const EventDef&);
 
     EventsConfigVO _config;
-    std::array<Config<void>, 3> _documents;  // from which it was read
+    std::array<Config<void>, 3> _documents;  // the documents from which `_config` was read
     std::vector<Event> _events, _activeEvents;
     std::vector<std::string> _newEvents;
     EventDLCManager _eventDLCManager;

@@ -1,4 +1,4 @@
-// What everybody asks of the events, and their countdowns.
+// The queries about events, and their countdowns.
 #include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -25,7 +25,7 @@ const EventDef* firstOf(const EventList& events, auto matches) {
     return found == events.end() ? nullptr : &found->get();
 }
 
-// The one that ends last.
+// The matching event that ends last.
 const EventDef* latestOf(const EventList& events, auto matches) {
     const EventDef* last = nullptr;
     for (const EventDef& event : events)
@@ -37,7 +37,7 @@ bool isInTime(const EventDef& event) {
     return !event.expired && event.startTime < EventClock::now() && EventClock::now() < event.endTime;
 }
 
-// A contest in which the player had no part, or whose result is not in yet, has nothing to say.
+// False for a contest without the player's part in it, or whose result has not arrived.
 bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progress) {
     const bool hasScored = progress.getScoreForEvent(event.type) != 0;
     if (event.kind().isForTeams()) {
@@ -286,7 +286,7 @@ void EventManager::onAppActivate() {
 }
 
 void EventManager::onTimer() {
-    for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {  // an end closes popups
+    for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {  // copied: it may change
         const EventDef* event = getEvent(id);
         if (event && (secondsLeft(*event) >= 0 || waitsForItsLevel(*event))) {
             for (const auto& timer : countdown.timers)

@@ -1,4 +1,4 @@
-// Live events, when two copies of a player become one.
+// Merges the records of live events when two copies of a player's state are merged.
 #include "features/events/UserEventProgressVO.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
@@ -16,7 +16,7 @@ auto placeOf(const Progress& it) {
                       it.claimedGoals.size(), it.count, it.collectionScore, it.tvtScore, it.pvpScore);
 }
 
-// The record that is further, and of the other one all goals that it has reached or been paid for.
+// Takes the record that is further, and adds the goals that the other one has reached or been paid for.
 Progress furtherOf(const StateRecovery::Copies& copies) {
     const Progress own = Progress::from(copies.own), offered = Progress::from(copies.offered);
     const Progress all = Progress::from(StateRecovery::further(copies));
@@ -34,7 +34,7 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
     merged.levelIdPlayed = own.levelIdPlayed;  // a level may be open
 
-    merged.prizes = offered.prizes;  // what either copy has noted, and neither has paid
+    merged.prizes = offered.prizes;  // noted by either copy, and paid by neither
     for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;
     for (const std::string& goal : merged.claimedGoals) merged.prizes.erase(goal);
     return merged;
@@ -48,7 +48,7 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
-const SavedMembers MEMBERS{"events",  // which keep their times by the calendar
+const SavedMembers MEMBERS{"events",  // their times are dates, not durations
                            {{"*", Take::ByRule},
                             {"*.territoryTime", Take::ByRule, When::Noted},
                             {"*.questBoostEndTime", Take::ByRule, When::Noted},

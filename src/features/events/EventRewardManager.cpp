@@ -36,7 +36,7 @@ bool isStreak(const EventDef& event) {
     return event.kind().stake == EventKind::Streak;
 }
 
-// The server's copy of a score may be a second behind, or a day.
+// Takes the higher score, as the server's may lag behind the device's.
 void completeMilestones(const EventDef& event, Progress& progress) {
     if (!event.pvp || !event.pvp->user) return;
     const GSUserInfo& player = *event.pvp->user;
@@ -45,7 +45,7 @@ void completeMilestones(const EventDef& event, Progress& progress) {
         if (milestone.amount <= std::max(double(player.score()), own)) progress.complete(milestone.id);
 }
 
-// Of a streak, each win pays the highest alone.
+// A streak pays only the highest goal reached.
 std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& progress) {
     std::vector<EventGoalDef> reached = event.getGoals();
     std::erase_if(reached, [&](const EventGoalDef& goal) { return !event.goalConditionMet(goal, progress); });
@@ -71,7 +71,7 @@ Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progr
     return goods;
 }
 
-// A node's points, and what was really given; a pack is still closed.
+// The goal's team points and the rewards really granted, with sticker packs still closed.
 Rewards contentsOfTheChest(const EventGoalDef& goal, const Rewards& paid) {
     Rewards shown = goal.rewards;
     std::erase_if(shown, [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
@@ -92,7 +92,7 @@ void claim(Progress& progress, const std::string& goalId) {
     progress.prizes.erase(goalId);
 }
 
-// A league pays by the round that the player has reached; who is out is paid while it goes on.
+// A league pays by the round that the player has reached; an eliminated player is paid while it still runs.
 std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
     if (!league.pvp || !league.pvp->user || !league.pvp->realResponse || !league.roundsModule) return {};
     const GSUserInfo& player = *league.pvp->user;
@@ -127,7 +127,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef
     return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
-// The same prize looks different once the pocket has filled up or has room again.
+// The amounts as if no reward had room any more, so that a prize equals what may have replaced it.
 std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     std::map<std::string, double> amounts;
     for (const RewardDef& reward : goods) {
@@ -140,7 +140,7 @@ std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     return amounts;
 }
 
-// What an end that was taken back has paid is paid.
+// Leaves out what was already paid at an end that was taken back.
 Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
     Rewards before;
     std::ranges::transform(earlier, std::back_inserter(before), &RewardDef::fromJSONObject);
@@ -157,7 +157,7 @@ Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
 
 // ---- paying ----
 
-// Of a contest that is over, the clean-up may have taken the record of what is paid.
+// Skips a finished contest without a score: the clean-up may have removed the record of what is paid.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
@@ -214,7 +214,7 @@ EventRewardManager::GoalIds EventRewardManager::settle(const EventDef& event) {
     return paid;
 }
 
-// A pack with as many stickers as the shop's.
+// A sticker pack of the same size as the shop's.
 RewardDef EventRewardManager::prizeOfTheDay() {
     constexpr const char* PACK = "extra_pack";
     const auto loot = LootConfigVO::get();
@@ -307,14 +307,14 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
                                     MinimapEventLevelFlowManager* minimapFlowManager) {
     const Progress progress = event.progress();
     GoalIds entries = goalsToShow(event);
-    Rewards stickers;  // out of packs, which are opened when the chests have shown them
+    Rewards stickers;  // from packs, which are opened after the chests
     for (const std::string& goalId : entries)
         std::ranges::copy_if(UnseenPrizes::goodsOf(claimOf(event.id, goalId)), std::back_inserter(stickers),
                              [](const RewardDef& given) { return !given.parent.empty(); });
     const bool leadsHome = progress.completed && event.minimap && !event.tvt && minimapFlowManager;
     if (progress.completed) entries.emplace_back(COMPLETE);
     if (leadsHome) minimapFlowManager->addMiniMapEventListener();
-    if (Singleton::eventManager().hasRoundEnded(event)) {  // its map is about to go
+    if (Singleton::eventManager().hasRoundEnded(event)) {  // its map is about to close
         entries.clear();
         stickers.clear();
     }
@@ -338,7 +338,7 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf(const EventDef& event) {
     std::optional<FinalResult> result =
         event.isWeekendLeague() ? resultOfTheLeague(event) : resultOfTheContest(event);
-    // What has been paid may itself have filled the pocket, in which nothing would fit now.
+    // Validated only before the payment: afterwards the paid rewards themselves may leave no room.
     const std::vector<rt::Value> paid = event.progress().endingPaid;
     const RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
     if (result && paid.empty()) result->rewards = system.validateRewardFromRewards(result->rewards);
@@ -381,7 +381,7 @@ void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
 
 void EventRewardManager::noteEndingAsShown(const EventDef& event) {
     const bool isPaid = Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id));
-    if (!isPaid && !isDecided(event)) return;  // it was of an end that has been taken back
+    if (!isPaid && !isDecided(event)) return;  // that end has been taken back
     Contests::instance().processFinalRewards(event);
     Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }

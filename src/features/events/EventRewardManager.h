@@ -1,12 +1,12 @@
-// Whatever was reached is paid, by whoever comes first
+// Whatever was reached is paid, at the first opportunity
 //
 // A goal that is reached is noted in the event's record, with what it brings: the event may be gone before
 // the player is back. `settle` pays what is noted there, and the final prize once the result is known. It may
-// run any number of times, and does: popups call it at their moment; so do each arrival at home, the server's
-// answer, the event's end, and whoever is about to clear a record. What it has paid waits among the
-// UnseenPrizes until a chest, a popup or home has shown it.
+// run any number of times, and does: popups call it before they show prizes; so do each arrival at home, the
+// server's answer, the event's end, and any code that is about to clear a record. What it has paid waits
+// among the UnseenPrizes until a chest, a popup or home has shown it.
 //
-// A goal is marked in the turn in which it is paid, and before it: a reward may itself change that record.
+// A goal is marked as paid in the same frame as its payment, and before it: a reward may change that record.
 #pragma once
 #include "features/rewards/Rewards.h"
 #include "runtime/core/Object.h"
@@ -27,12 +27,12 @@ public:
 
     // ---- paying ----
     static bool note(const EventDef&, Progress&);  // true if it has changed the record
-    GoalIds settle(const EventDef&);               // answers the goals that it has paid
+    GoalIds settle(const EventDef&);               // returns the goals that it has paid
     void settleAll();                              // also of events that the device no longer knows
     static RewardDef prizeOfTheDay();
     static void noteDailyChallenge(const EventDef&, Progress& ofTheChallenge);
-    void payDailyChallenge(const EventDef&);  // when its player asks, or the day is over
-    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // for whoever shows it at once
+    void payDailyChallenge(const EventDef&);  // on the player's request, or at the day's end
+    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // for callers that show them at once
 
     // ---- showing: what is reached is settled first ----
     void checkForEventRewards(const EventDef&);  // in popups
@@ -52,11 +52,11 @@ public:
     static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until it is known
     bool payEnding(const EventDef&);                                   // true if nothing is owed any more
     void showEnding(const EventDef&, RewardShow = {});                 // once it is paid
-    static void noteEndingAsShown(const EventDef&);  // only now the server hears that it was paid
-    // The event runs, though it was over for an earlier visit: the clock was ahead, or it has been prolonged.
+    static void noteEndingAsShown(const EventDef&);  // also tells the server that it was paid
+    // For an event that runs although its end was settled: the clock was ahead, or it has been prolonged.
     static void takeBackEnding(const EventDef&);
 
-    // The one key under which an event's prize is claimed, by whoever offers it.
+    // The key under which an event's prize is claimed, the same for all popups that offer it.
     static std::string claimOf(std::string_view eventId, std::string_view prize) {
         return std::string(CLAIMS).append(eventId).append("/").append(prize);
     }
@@ -65,7 +65,7 @@ public:
 
 private:
     static constexpr std::string_view CLAIMS = "event/";
-    GoalIds payRecord(const std::string& recordId, const EventDef* = nullptr);  // what is noted there
+    GoalIds payRecord(const std::string& recordId, const EventDef* = nullptr);  // the prizes noted there
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What the analytics are told of each active event. A field whose source is not there is left out.
+// The analytics of each active event. A field without a value is left out.
 #include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
@@ -169,7 +169,7 @@ struct HighRollersEventTracking : PointCollectorEventTracker {
 
 }  // namespace
 
-// Of several modules, the one that says most about the event is asked.
+// An event with several modules is tracked by the most specific one.
 Value EventDef::getTrackingData() const {
     using namespace EventModuleTypes;
     if (composite) return CompositeEventTracking(*this).getTrackingData();

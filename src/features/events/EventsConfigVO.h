@@ -1,7 +1,7 @@
 // Three documents describe the events. An entry of "EventsConfigLive", which is how the server's calendar
 // arrives, replaces the one of "EventsConfig" whole. It is then completed, key by key, from the template that
-// it names in "EventsDefaultConfig", whose own gaps are filled from that document's "defaultConfig". Whoever
-// has begun it under its "formerId" knows it by that one.
+// it names in "EventsDefaultConfig", whose own gaps are filled from that document's "defaultConfig". A player
+// who has begun an event under its "formerId" keeps it under that id.
 #pragma once
 #include "features/events/EventDef.h"
 #include "services/config/BootstrapConfig.h"
@@ -23,7 +23,7 @@ struct EventsDefaultConfigVO {
 
 struct EventsConfigLiveVO {
     rt::Value ab;
-    rt::Value events;  // of all its groups
+    rt::Value events;  // by id, merged from all groups of the document
 
     void mergeFiles(rt::Value& otherEvents) const;
 
@@ -37,7 +37,7 @@ struct EventsConfigVO {
     EventsById events;
 
     // Adds to what it holds; a definition that is read again keeps its address. An entry that cannot be read
-    // is named in the log and left out, and one of a type that nobody plays is left out quietly.
+    // is named in the log and left out, and one of an unknown type is skipped silently.
     void fromJSONObject(const rt::Value& document);
 };
 

@@ -28,7 +28,7 @@ namespace {
 
 using namespace EventModuleTypes;
 
-// The last edition of a repeating contest is only for those who are in the middle of it.
+// The last edition of a repeating contest is open only to players who have begun it.
 bool isOpenToThePlayer(const std::string& id, const rt::Value& data) {
     return !data["stopRepeat"].toBool() || UserEventProgressVO::of(id).currentProgress != 0;
 }
@@ -73,7 +73,7 @@ void EventManager::listenToServer() {
     on(bus(), ACTIVATE, refresh);
     on(bus(), SIWA_LOGIN_SUCCESS, refresh);
     on(bus(), FB_CONNECT_POPUP_CLOSE, refresh);
-    // The harvest is ranked here, perhaps weeks later and without a server, and must know its rivals by then.
+    // A collection event is ranked on the device, perhaps later and offline, so its rivals are saved now.
     on(bus(), GROUP_UPDATED, [this](const AboutEvent& about) {
         const EventDef* event = getConfiguredEvent(about.id);
         if (!event) return;
@@ -82,15 +82,15 @@ void EventManager::listenToServer() {
         else
             Contests::instance().processUsers(*event);
     });
-    on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {  // a race may be over before its event
+    on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {  // a race may end before its event
         if (const EventDef* event = getConfiguredEvent(about.id))
             Singleton::eventRewardManager().settle(*event);
     });
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 
-// A win that an older game owes still counts for the contests that ran then. Until it is booked, nobody looks
-// whether they have ended, and their list is not replaced.
+// A win that an older version left uncounted still counts for the contests that ran then. Until that is done,
+// contests neither end nor is their list replaced.
 void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();
@@ -143,7 +143,7 @@ void EventManager::onServerList(const ServerList& list, const rt::Value& respons
     if (list.key == "leaderboards") Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
 }
 
-// Whoever knows of more points, the device or the server, is right.
+// The higher score is valid, the device's or the server's.
 void EventManager::doGSAction(const EventDef& event) {
     Contests& contests = Contests::instance();
     if (event.pvp || event.tvt) {

@@ -6,7 +6,7 @@ namespace game {
 struct EventDef;
 struct EventRoundsModule;
 
-// Notices when a round of an event has ended. It rests while the game is in the background.
+// Notices when a round of an event has ended. It pauses while the game is in the background.
 class RoundFlowManager : public rt::Object {
 public:
     explicit RoundFlowManager(const EventDef&);

@@ -34,7 +34,7 @@ struct UserEventProgressVO {
 
     std::string id;  // set to the id under which it is read
     bool newEvent = false;
-    int levelIdPlayed = -1;  // one that is found at a start was interrupted
+    int levelIdPlayed = -1;  // still set at the game's start: that level was interrupted
     int lastWinstreakLevel = -1;
     double currentProgress = 0;      // the main counter: node, streak, levels beaten
     double previousProgress = 0;     // as last shown
@@ -91,7 +91,7 @@ struct UserEventProgressVO {
     std::vector<rt::Value> shownEventCheckLevels;
     std::vector<rt::Value> territoryNodes;
     std::vector<std::string> shownPopups;
-    static constexpr const char* EXPLAINED = "explained";  // among them, once any has told what the event is
+    static constexpr const char* EXPLAINED = "explained";  // in `shownPopups` once one has explained it
     TunedLevels completedDTELevels;
     std::vector<int> losedDTELevels;
     std::map<int, int> levelTries;

@@ -52,11 +52,11 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
     for (const auto& [id, record] : records.members()) {
         const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
         const bool owesPrizes = !record["prizes"].empty();
-        // A trail that was walked to its end before its time would begin anew.
+        // Without its record, a trail that was completed early would start again.
         const bool isInItsTime = event && EventClock::now() < event->startTime + event->intervalTime;
         const bool isAwaited =
             event && !record["shownCompleted"].toBool() &&
-            (!event->standings() || event->tookPart());  // else the server would list it on
+            (!event->standings() || event->tookPart());  // a contest without the player's part is not kept
         if (!owesPrizes && !isInItsTime && !isAwaited) continue;
         kept.set(id, record);
         if (event && event->secondaryCollection) kept.set(id + "_2", records[id + "_2"]);

@@ -21,7 +21,7 @@ public:
                   std::vector<std::string> assetsToLoad)
         : _requirements(std::move(requirements)), _loader(loader), _assetsToLoad(std::move(assetsToLoad)) {}
 
-    bool isActive() const override;  // the first requirement that decides does so for all
+    bool isActive() const override;  // the first TRUE or FALSE among the requirements decides
     void load() override;
     void onLoadFinish() override;
     void init() override {}

@@ -1,4 +1,4 @@
-// What a timed feature knows of the game around it, each through one narrow question
+// The interfaces through which timed features ask about the rest of the game
 //
 // Its requirements and rules are built with these, so that a test may put its own clock, network or player in
 // their place. The wrappers answer for the running game. They hold nothing, so they are constants:
@@ -45,7 +45,7 @@ protected:
 };
 
 struct IUserFeatureProvider {
-    virtual rt::Value setFeatureData(std::string_view key, rt::Value data) const = 0;  // as it was stored
+    virtual rt::Value setFeatureData(std::string_view key, rt::Value data) const = 0;  // the stored value
     virtual rt::Value getFeatureData(std::string_view key) const = 0;
 
 protected:
@@ -77,7 +77,7 @@ struct UserLevelWrapper final : IUserLevelProvider {
     int getMaxLevelAvailable() const override;
 };
 
-// The scenes join the next load and free none that are there.
+// Queues the scenes for the next load, without freeing loaded ones.
 struct AssetLoaderWrapper final : IAssetLoaderProvider {
     void load(const std::vector<std::string>& scenes) const override;
 };

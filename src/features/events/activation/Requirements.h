@@ -1,4 +1,4 @@
-// What a timed feature asks before it is on. Those of one feature alone live with that feature.
+// The conditions for a timed feature to be on. Those of one feature alone live with that feature.
 #pragma once
 #include "features/events/activation/Providers.h"
 

@@ -6,7 +6,7 @@
 namespace game {
 
 static constexpr double TRANSITION_SECONDS = 0.9, TRANSITION_DELAY = 0.2, OUT_SECONDS = 0.7, IN_SECONDS = 0.3;
-static constexpr float OVERLAP = 70;  // of two rows, whose glow sticks out
+static constexpr float OVERLAP = 70;  // rows overlap by this much, as their glow sticks out
 
 CascadeSalesLayoutElement::CascadeSalesLayoutElement(rt::Container& layoutGroup, rt::Container& inFront,
                                                      const CascadeSalesInstanceVO& instance,
@@ -59,7 +59,7 @@ void CascadeSalesLayoutElement::onTransitionEnd() {
         .from(rt::Property::ScaleX, 0)
         .from(rt::Property::ScaleY, 0)
         .scale(full)
-        .then([&row, place] {  // the rows after it, and its own way out, count from its corner
+        .then([&row, place] {  // later moves use its corner as the origin
             row.setPivot({0, 0});
             row.setPosition(place);
         });

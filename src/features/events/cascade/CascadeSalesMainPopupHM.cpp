@@ -41,7 +41,7 @@ void CascadeSalesMainPopupHM::init() {
     _toolsButton->setVisible(Singleton::user().devMenusEnabled());
     tap(_toolsButton, [this] { rt::make<CascadeSalesToolsPopup>(_instance)->displayPopUp(); });
     auto& record = CascadeSalesPersistence::getInstance();
-    record.recoverData(_instance);  // it may have begun since the arrival
+    record.recoverData(_instance);  // the sale may have begun since the arrival
     record.setEventShown(true);     // so that it does not open by itself after that
     _rows = rt::make<CascadeSalesLayoutElement>(*_layoutGroup, *_sprite, _instance, _layoutName);
 

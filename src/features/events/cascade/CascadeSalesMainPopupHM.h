@@ -7,7 +7,7 @@ namespace game {
 class CascadeSalesLayoutElement;
 class TextFieldTimerUtil;
 
-// The falls: what the player can take now, and what waits below.
+// The popup of the cascade sale: the offer that is open now, and the next ones below it.
 class CascadeSalesMainPopupHM : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "CascadeSalesMainPopupHM";

@@ -11,7 +11,7 @@ public:
     static CascadeSalesPersistence& getInstance();
 
     void recoverData(const CascadeSalesInstanceVO&);      // begins anew if the record is of another run
-    bool getEventInited() const { return _eventInited; }  // whether that has been done since the start
+    bool getEventInited() const { return _eventInited; }  // true after recoverData, until the game ends
 
     int getEventId() const { return record().eventId; }
     int getCurrentSale() const { return record().currentSale; }  // an index into the sales of the run

@@ -14,7 +14,7 @@ namespace game {
 void CascadeSalesPurchaseController::build() {
     Object::build();
     on(bus(), NotificationType::PURCHASE_SUCCESS, [this](const GrantedPurchase& sale) {
-        _thanking.end();  // the next thanks are for this
+        _thanking.end();  // stops waiting for an earlier purchase's popup
         if (sale.storeObject["source"] == SENDER)
             settle(rt::readRecord<CurrencyStoreObject>(sale.storeObject));
     });
@@ -33,7 +33,7 @@ void CascadeSalesPurchaseController::buyCascadeSalesObject(const CascadeSalesRow
     }
 
     auto& progress = CascadeSalesPersistence::getInstance();
-    const std::string earlier = progress.getPendingPurchase();  // it may still be paid if this one is not
+    const std::string earlier = progress.getPendingPurchase();  // restored if this purchase fails
     progress.setPendingPurchase(object.sku);
     const auto item = Singleton::storeManager().getStoreObject(object.sku).value_or(CurrencyStoreObject());
     item.requestPayment(guarded([this, earlier](PaymentOutcome outcome) {

@@ -21,7 +21,7 @@ public:
 
     // One at a time. `onComplete` runs once the player has looked at the rewards, `onFail` if it is not paid.
     void buyCascadeSalesObject(const CascadeSalesRowObjectVO&, rt::Action onComplete, rt::Action onFail);
-    void processPendingPurchase(std::string_view sku);  // steps down if that is what the player waits for
+    void processPendingPurchase(std::string_view sku);  // moves on if `sku` is the pending purchase
 
 private:
     void build() override;

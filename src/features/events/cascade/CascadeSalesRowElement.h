@@ -51,7 +51,7 @@ private:
     rt::DisplayObject *_gift = nullptr, *_buttonGreen = nullptr;
     ContainerButton *_saleButton = nullptr, *_infoButton = nullptr;
     rt::TextField *_textButtonUnlocked = nullptr,
-                  *_textButtonLocked = nullptr;  // that of an open row is the latter
+                  *_textButtonLocked = nullptr;  // shown in an open row, despite its name
     rt::Image* _bundleImage = nullptr;
     Side _left, _right;
     LockFrameReel* _padlock = nullptr;

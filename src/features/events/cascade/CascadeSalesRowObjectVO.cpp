@@ -22,7 +22,7 @@ CascadeSalesRowObjectVO CascadeSalesRowObjectFactory::getElementAt(int index) co
     auto row = rt::readRecord<CascadeSalesRowObjectVO>(offer);
     const auto add = [&row](const rt::Value& written) {
         std::optional<RewardDef> goods = RewardDef::fromJSONObject(written).convertToFull();
-        if (!row.isPriced())  // what is paid for is given as it is
+        if (!row.isPriced())  // paid goods are never replaced
             goods = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(*goods);
         if (goods) row.rewards.push_back(goods->convertToFull());
     };

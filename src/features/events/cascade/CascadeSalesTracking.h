@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What analytics hears of the sale. Positions count from 1.
+// The analytics of the sale. Positions count from 1.
 class CascadeSalesTracking {
 public:
     using Text = std::string_view;

@@ -5,14 +5,14 @@ namespace game {
 
 struct GSGroupData;
 
-// The league: one group, whose last players go home at the end of each round. Only the server's word settles
+// The league: one group, whose last players are eliminated at the end of each round. Only the server decides
 // who that is, so "weekendLeagueRoundFinished" is sent, once, when its standings of a round's end are in.
 class BattleRoyalRoundsFlowManager : public RoundFlowManager {
 public:
     using RoundFlowManager::RoundFlowManager;
 
-    static void markUsers(const EventDef&, GSGroupData&);  // those who are out, and those who would be next
-    // The first that the player would not survive as things stand; the running one for the leader; or -1.
+    static void markUsers(const EventDef&, GSGroupData&);  // marks the eliminated players and those in danger
+    // The first round that the player's rank would not survive; the running one for the leader; or -1.
     int getRoundIdOfDisqualifiedUser() const;
 
 private:

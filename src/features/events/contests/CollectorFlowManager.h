@@ -11,9 +11,9 @@ public:
     explicit CollectorFlowManager(const EventDef&);
 
     void saveFlow();  // banks it
-    void betFlow();   // lets it ride on the next level
+    void betFlow();   // stakes it on the next level
     void playFlow();
-    void playFlowAtHome();  // once home is there again
+    void playFlowAtHome();  // after home has loaded
 
 private:
     const EventDef* runningEvent() const;

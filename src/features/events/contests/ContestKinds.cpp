@@ -23,7 +23,7 @@ PopupContext about(const EventDef& event) {
     return {.eventId = event.id};
 }
 
-// Whoever has won a level of a contest that he has not heard of yet is first told what it is.
+// A player who has won a level of a contest without knowing it is first shown what it is.
 void showStandings(const EventDef& event) {
     if (Pregame::isOnLevelScreen())
         NamedPopups::queue("CollectionEventCompletedPopup", {.eventId = event.id, .subject = "ignoreExit"});
@@ -69,7 +69,7 @@ const EventKinds::Entry COLLECTIONS{EVENT_TYPE_COLLECTION,
                                      .opensByLink = true,
                                      .score = &Progress::pvpScore}};
 
-// ---- a versus event, and the league, which tells its news by itself ----
+// ---- a versus event, and the league, whose own flow shows its news ----
 
 void showScore(const EventDef& event, bool) {
     const Progress progress = event.progress();

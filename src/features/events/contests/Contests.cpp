@@ -22,7 +22,7 @@ using rt::Value;
 // The requests about one event's group.
 class Contests::Versus : public rt::Object {
 public:
-    enum Request { Score, Group, Calculate, Acknowledge, Claim };  // in the order in which waiting ones go
+    enum Request { Score, Group, Calculate, Acknowledge, Claim };  // pending requests are sent in this order
 
     explicit Versus(std::string eventId) : _eventId(std::move(eventId)) {}
 
@@ -66,7 +66,7 @@ private:
         parse(lastKnown, Source::Device);
     }
 
-    // The client forgets a group after two weeks, and without one it sends no score.
+    // The client drops a cached group after two weeks, and needs one to send a score.
     void fetchTheGroup() {
         versusClient().fetchGroupInfo(_eventId, guarded([this](const Value&) { ask(Calculate); }),
                                       guarded([this](const APIError& error) {
@@ -75,7 +75,7 @@ private:
                                       }));
     }
 
-    // A league may have sent the player home for want of the wins that the server has not heard of.
+    // A league may have eliminated the player because the server does not know their latest wins yet.
     void onAnswer(Request request, const Value& answer) {
         _failures = 0;
         if (request == Group && lacksWins(answer)) return ask(Score);
@@ -90,7 +90,7 @@ private:
                event()->progress().getScoreForEvent(event()->type) > own->currentVal;
     }
 
-    // Whoever wants a group or a score asks again in time; for the end of an event nobody does.
+    // Only the requests at an event's end are retried here; groups and scores are requested regularly anyway.
     void onFailure(Request request, const APIError& error) {
         if (!event() || !event()->versus()) return;
         event()->versus()->realResponse = false;
@@ -218,8 +218,8 @@ GSUsers Contests::processUsers(const EventDef& event) {
                                        player.empty() ? "me" : player);
 }
 
-// The rivals have played on since they were last seen, and the client sends no score without a group. If
-// there is no server, they stand where they stood.
+// Fetches the group first: the rivals' scores have changed, and the client sends no score without a group.
+// Without a server the last known scores count.
 void Contests::calculateFinalRewards(const EventDef& event) {
     if (!event.fakePvp || event.fakePvp->finalRewards) return;
     const auto rank = [this, id = event.id] {

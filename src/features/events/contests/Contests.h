@@ -5,10 +5,10 @@
 // by the event's id: one Versus for each group and one EventLeaderboard for each board. They write the
 // answers into the module and say so on the bus, with {id}.
 //
-// No score is ever handed over: the client reads it from the saved state. So store first, then ask; and a
-// score that was earned offline goes with the next request. A final prize is claimed on the device, under one
-// key for all who offer it (EventRewardManager), and only then acknowledged; the server may hear of that
-// late, twice or never without anything being paid again.
+// Scores are never passed as arguments: the client reads them from the saved state. So save first, then send
+// the request; a score that was earned offline goes with the next one. A final prize is claimed on the
+// device, under one key for all popups that offer it (EventRewardManager), and only then acknowledged; that
+// message may reach the server late, twice or never, and nothing is paid again.
 #pragma once
 #include "features/events/EventDef.h"
 #include "runtime/clock/TimeSource.h"
@@ -31,7 +31,7 @@ public:
     static gs::AsyncOpLeaderboardManager& boardsClient();
     static rt::Milliseconds pauseAfter(int failures);  // 5 seconds after the first, doubling to 5 minutes
 
-    // The server's lists. Without one there is no answer.
+    // Fetch the server's lists. Without a server the callback is never called.
     void getEvents(Answer);
     void getLeaderboards(Answer);
 
@@ -42,19 +42,19 @@ public:
     void ackReward(const EventDef&);
     void claimReward(const EventDef&);
 
-    // ---- leaderboards. The first two only put it on the list of GSLeaderboardsManager ----
+    // ---- leaderboards. The first two only register it with GSLeaderboardsManager ----
     void fetchTopUsers(const EventDef&);
     void updateUser(const EventDef&);
     void getRewards(const EventDef&);
 
     // ---- collection events ----
     void initPVP(const EventDef&);
-    GSUsers processUsers(const EventDef&);  // with the group as it was last heard
+    GSUsers processUsers(const EventDef&);  // with the group as last received
     void calculateFinalRewards(const EventDef&);
 
     // Of any kind, once its prize has been shown: pays what is left, and tells the server.
     void processFinalRewards(const EventDef&);
-    static std::string markOfTheEnd(const EventDef&);  // among the claimed goals, for who has seen it
+    static std::string markOfTheEnd(const EventDef&);  // among the claimed goals once the player has seen it
 
 private:
     class Versus;

@@ -20,7 +20,7 @@ constexpr std::array NAMES{"Alder",  "Bramble", "Burdock", "Clover",  "Cress",  
                            "Medlar", "Minnow",  "Nettle",  "Osier",   "Pipit",  "Quince", "Reed",
                            "Rowan",  "Sedge",   "Sorrel",  "Tansy",   "Teasel", "Willow", "Yarrow"};
 
-// One that neither the player nor anybody in the group has, while there is one.
+// A name that neither the player nor another member of the group has, as long as there is one.
 std::string freeName(const Value& group) {
     auto names = NAMES;
     rt::runtime().random().shuffle(names);
@@ -131,9 +131,8 @@ void EventFakePvpDef::growFakeUsers(const EventDef& event, Progress& progress) c
 
 // ---- the group ----
 
-// In the server's order, which decides between equals. Whom its list no longer has gave up the seat, or has
-// signed in and stands there by another id; without a list all stay. A name or a portrait, once given to a
-// player, stays.
+// In the server's order, which decides between equals. A player missing from its list has left the group, or
+// has signed in and has another id now; without a list all stay. A made-up name or portrait is kept.
 Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
                                     const std::string& playerId) const {
     Value group = Value::object();
@@ -158,7 +157,7 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
         if (name.starts_with("vantor") ||
             (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
             group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
-        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // his own id may open his copy
+        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // not the player, whose id may change
     }
 
     for (std::size_t rival = 0; int(group.size()) < groupSize; ++rival) {

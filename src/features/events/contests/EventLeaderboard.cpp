@@ -63,8 +63,8 @@ void EventLeaderboard::getRewards() {
     if (!std::exchange(_askedForTheReward, true)) sendLastScore();
 }
 
-// The last win may have been without a network. The request for the reward fixes it, and brings no score;
-// what the score is, only the server's list can say. The answer has the final standings.
+// The last win may have been offline, and the request for the reward makes the score final without sending
+// it. So it is sent first, with the server's list, which defines it. The answer has the final standings.
 void EventLeaderboard::sendLastScore() {
     const auto retry =
         guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });

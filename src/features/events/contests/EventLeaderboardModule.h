@@ -3,17 +3,17 @@
 
 namespace game {
 
-// The top of an event's leaderboard and the player's entry, as last heard. EventLeaderboard does the asking.
+// The top of an event's leaderboard and the player's entry, as last received (see EventLeaderboard).
 struct EventLeaderboardModule : Standings {
     rt::Value leaderboard;  // as the server describes it
-    int endScore = -1;      // whoever reaches it first ends the contest
+    int endScore = -1;      // the first player to reach it ends the contest
     bool fastCalculate = false;
     bool hasEnded = false;
     int groupSize = 0;
 
     const GSUserInfo* topUser() const { return users.empty() ? nullptr : &users.front(); }
     bool knowsThePlayer() const { return user && user->id != LOADING; }
-    void setUserDummy();  // until the server has answered
+    void setUserDummy();  // a placeholder until the server has answered
 
     void belongTo(const EventDef&);
     void readGroupData(const rt::Value&, std::string_view eventId);

@@ -3,19 +3,19 @@
 
 namespace game {
 
-// The player's group in a versus event, as last heard. Contests does the asking.
+// The player's group in a versus event, as last received. Contests sends the requests.
 struct EventPvpModule : Standings {
     static constexpr std::string_view FINAL_REWARD = "finalReward";
 
     double botBoosterTime = 0;
-    int minAmountOfPlayers = 0;  // a league of no more than these goes by its gentler rules
+    int minAmountOfPlayers = 0;  // up to this many, a league eliminates by `disqualifyLessDef`
     double baseTime = 0;
     std::vector<std::vector<std::string>> levelFiles;  // they take turns, from `baseTime` on
     rt::Value serverEvent;
 
     std::string groupId;
     GSGroupData group;
-    bool realResponse = false;  // the standings are the server's, and not remembered ones
+    bool realResponse = false;  // true if the standings are the server's, not cached ones
 
     void belongTo(EventDef&);
     virtual bool parse(const EventDef&, const rt::Value& answer);  // false if it holds no group
@@ -45,9 +45,9 @@ struct EventTvtModule : EventPvpModule {
     const GSUsers& getUsersFromOpponentsId(std::string_view opponentId = {}) const;  // or else the first's
     double ownScore() const { return GSUtils::getScoreFromUsers(users); }
     double rivalScore() const { return GSUtils::getScoreFromUsers(getUsersFromOpponentsId()); }
-    std::string getWinningGroupId() const;  // a tie is the player's
+    std::string getWinningGroupId() const;  // a tie counts for the player's team
     bool isWinning() const { return getWinningGroupId() == groupId; }
-    int getGroupIndex(std::string_view id) const;  // the same on every device; -1 for a stranger
+    int getGroupIndex(std::string_view id) const;  // the same on every device; -1 for an unknown team
 
     static const rt::FieldList& fields();
 };

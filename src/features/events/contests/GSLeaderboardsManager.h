@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Each hears its own entry of an answer. One that lacks what was asked for is a failure, and may hold a
-// "message".
+// The callbacks of one leaderboard, each with this board's entry of an answer. An entry without the requested
+// data is a failure, and may hold a "message".
 class ILeaderboard : public rt::Object {
 public:
     using Entry = const rt::Value&;

@@ -1,4 +1,4 @@
-// Those who take part in a contest, as the server describes them and as the device keeps them.
+// The participants of a contest, as the server describes them and as the device keeps them.
 #pragma once
 #include "data/Record.h"
 
@@ -11,7 +11,7 @@ struct GSUserDisplay {
     std::string name, imageUrl;
     std::string asset;          // a townsperson's portrait
     rt::Value data;             // {subscriptionEndTime, selectedAvatar, boostEndTimes: by event}
-    bool isNameMadeUp = false;  // by the device, for a player without one or a rival that there is not
+    bool isNameMadeUp = false;  // by the device, for a nameless player or an invented rival
 
     static GSUserDisplay from(const rt::Value&);
     rt::Value toJSONObject() const;

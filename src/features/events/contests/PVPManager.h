@@ -5,8 +5,8 @@ namespace game {
 
 struct EventDef;
 
-// The requests of collection events, which go on without the server. One that fails is sent five times more,
-// after growing pauses. An answer is announced as "groupUpdated"; Contests::processUsers then has it.
+// The requests of collection events, which also run without the server. A failed request is retried five
+// times, after growing pauses. An answer is announced as "groupUpdated"; Contests::processUsers then has it.
 class PVPManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PVPManager";

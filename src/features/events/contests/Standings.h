@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Goals whose prizes are what the player could be given now. A goal keeps its address when they change.
+// Goals whose rewards are what the player could be given now. A goal keeps its address when they change.
 class ValidatedGoals {
 public:
     void set(std::vector<EventGoalDef> written);

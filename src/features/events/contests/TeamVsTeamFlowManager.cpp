@@ -71,8 +71,8 @@ TrackedTeams TeamVsTeamFlowManager::tracked(const EventDef& event) {
 
 // ---- a round begins ----
 
-// A group belongs to the round in which it was formed, which may be over before we first look at it. The one
-// that the device remembers after a restart may be older than the player's record.
+// A group belongs to the round in which it was formed, which may be over when the group arrives. After a
+// restart the cached group may be older than the player's record.
 void TeamVsTeamFlowManager::onGroupUpdated() {
     if (!event()) return;
     EventTvtModule& teams = *event()->tvt;
@@ -136,7 +136,7 @@ Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
 void TeamVsTeamFlowManager::payRound() {
     RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
     if (system.isClaimed(EventRewardManager::finalClaimOf(_eventId)))
-        return;  // as which the last one is paid
+        return;  // the last round is paid as the final prize
     const Rewards rewards = rewardsOfTheRound(*event());
     const std::string key = claimOfTheRound(*event());
     const auto granted = system.claim(key, rewards, _eventId);

@@ -19,13 +19,13 @@ public:
 
     // What the round of the player's group pays as things stand: nothing without a score, or once it is paid.
     static Rewards rewardsOfTheRound(const EventDef&);
-    static void beforeTheGroupChanges(const EventDef&);  // a server that has forgotten us does not wait
+    static void beforeTheGroupChanges(const EventDef&);  // pays the old group's round, if it is over
     static std::string claimOfTheRound(const EventDef&);
     static TrackedTeams tracked(const EventDef&);
 
     int getGroupIndex(std::string_view groupId) const;
     bool isRoundValid() const;
-    void closeRound();  // ask until "rewardsClaimConfirmation" comes
+    void closeRound();  // repeat until "rewardsClaimConfirmation" is sent
     void resetValuesForNewRound();
     void showRewards() const { UnseenPrizes::show(_claimToShow); }
     bool hasRewardsToShow() const;

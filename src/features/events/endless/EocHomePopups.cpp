@@ -138,7 +138,7 @@ void EOCHudPopup::init() {
     _levelNodeText->setText(rt::numberToText(_event.progress().currentProgress));
     _rewardsButton->setVisible(BootstrapConfig::getFeaturesConfig()->checkRewardsUI);
     const auto prize = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(
-        EventRewardManager::prizeOfTheDay());  // a full album takes no pack
+        EventRewardManager::prizeOfTheDay());  // replaced if the album is full
     if (prize) RewardElement::showIcon(*_dailyPrize, prize->asset);
 
     tap(_helpButton, [this] { showHelp(); });
@@ -211,7 +211,7 @@ void EOCHudPopup::claimDailyChallenge() {
     Singleton::eventRewardManager().payDailyChallenge(_event);
     FLPopUpManager::letThrough([this, &id] {
         UnseenPrizes::show(EventRewardManager::claimOf(id, id));
-        FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the prize does not wait for its close
+        FLPopUpManager::popFromQueue(*this);  // this popup stays open, and the prize must not wait behind it
     });
     setDailyUI();
 }
@@ -232,7 +232,7 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (news.empty()) return;
     FLPopUpManager::letThrough([&] {
         for (auto& [popup, noteAsShown] : news) popup->pushToQueue(std::move(noteAsShown));
-        FLPopUpManager::popFromQueue(*this);  // it stays on screen, and the news come over it
+        FLPopUpManager::popFromQueue(*this);  // this popup stays open below the news
     });
 }
 
@@ -247,7 +247,7 @@ void EOCHudPopup::announceFirst(const EventDef& race, News& news) {
     news.emplace_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user),
                       [id = race.id, showThePrize] {
                           Progress::markAsShown(id, "FIRST");
-                          showThePrize();  // it comes next, before other news
+                          showThePrize();  // shown next, before other news
                       });
 }
 

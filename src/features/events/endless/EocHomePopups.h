@@ -52,7 +52,7 @@ protected:
 private:
     void addTabs();
     void claimDailyChallenge();
-    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // and what notes it
+    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // each with its callback
     void announceFirst(const EventDef& race, News&);
     void announceLegend(const EventDef& board, News&);
 

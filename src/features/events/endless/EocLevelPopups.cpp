@@ -92,7 +92,7 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
-// The race and the season's tokens count these levels too: their player has no others.
+// The race and the season's tokens count these levels too: these players have no others left.
 rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
         play();
@@ -194,7 +194,7 @@ void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
 void EocLevelFailedPopup::init() {
     LevelFailedBasePopup::init();
     if (_title && event() && !event()->title.empty())
-        _title->setText(localized(event()->title));  // its levels have no numbers
+        _title->setText(localized(event()->title));  // an event's levels have no numbers
 }
 
 void EocLevelFailedPopup::initCenterImage() {

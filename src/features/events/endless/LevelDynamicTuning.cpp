@@ -35,7 +35,7 @@ std::string targetDifficulty(const EventDef& event, const Progress& progress) {
     return tuning["defaultDifficulty"].toString();
 }
 
-// A quest for one fruit needs levels that have it.
+// A quest for one fruit needs levels with that fruit.
 std::vector<int> levelsOf(const std::string& difficulty, const EventDef& event) {
     const std::string target = event.collection ? event.collection->questObject["target"].toString() : "";
     const bool needsColor =

@@ -16,7 +16,7 @@ public:
     static LevelDynamicTuning& instance();
 
     int getLevelByDTE(const EventDef&);
-    const std::vector<int>& getMapLevels();  // as they were when it was first asked
+    const std::vector<int>& getMapLevels();  // read once, at the first call
 
     static void onLevelStart(std::string_view eventId, int levelId);
     static void onLevelComplete(std::string_view eventId, int levelId);
@@ -25,7 +25,7 @@ private:
     int pickFromPool(const EventDef&, const std::vector<int>& suitable, int justWon);
 
     std::vector<int> _mapLevels;
-    std::map<std::string, std::vector<int>> _pools;  // by event; a level that once did not suit has left
+    std::map<std::string, std::vector<int>> _pools;  // by event; levels that did not suit once are removed
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ public:
     static bool isUp();
     static void makeWayForALevel();  // it closes, and its flow goes on
 
-    bool shouldExitFlow = true;  // false where something else goes on with the flow
+    bool shouldExitFlow = true;  // false if the flow continues without the map
 
 protected:
     EventMapPopup(rt::Name popupName, std::string_view layoutName, const EventDef&, BackKey);
@@ -36,8 +36,8 @@ private:
     rt::Ref<SceneLease> _art;  // home may load beneath the map, and would free it
 };
 
-// True, and the player is told, if a level of that map costs a heart and there is none. When hearts come, the
-// tap is made good.
+// If a level of that map costs a heart and the player has none, shows the popup for hearts and returns true.
+// `tapAgain` runs once hearts have come.
 bool lacksAHeartFor(const EventDef&, const std::function<void()>& tapAgain);
 
 }  // namespace game

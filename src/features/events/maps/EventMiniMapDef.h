@@ -13,9 +13,9 @@ struct EventMiniMapDef : EventModule {
     bool saveProgress = true;  // else a loss leads back to the first node
     int rerunLevel = 0;        // the nodes of the first pass, if there is a second
     std::string mapAssetRerun;
-    std::string replayableNodes;  // anything: the last node does not complete the event
+    std::string replayableNodes;  // if not empty, the last node does not complete the event
     std::string hardLevels;       // the hard node's marker; without one there is no such node
-    int hardLevelsLevel = -1;     // it appears once so many goals are completed
+    int hardLevelsLevel = -1;     // the hard node appears once so many goals are completed
     std::string linkedMapLayout;
     std::vector<std::string> mapLinks;
     std::vector<int> mapLinkAmounts;  // for each link, one past its last goal

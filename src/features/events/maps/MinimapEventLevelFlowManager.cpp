@@ -27,7 +27,7 @@ constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
 }  // namespace
 
-// A replay that is called off goes home by itself, and so does a level that has outlasted its event.
+// Also ends the flow on a way home that skips the map: a cancelled replay, a level that outlasted its event.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {
@@ -55,7 +55,7 @@ rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const Eve
 void MinimapEventLevelFlowManager::showMapPopup() {
     const EventDef* event = mapEvent();
     if (!event || event->expired) return backToMap();
-    if (event->tvt && event->minimap->isWalked(event->progress()))  // closed before the next lap had begun
+    if (event->tvt && event->minimap->isWalked(event->progress()))  // game closed before the next lap began
         return void(NamedPopups::display("EventEndPopup", {.eventId = _eventId}));
     if (!EventMapPopup::isUp())
         MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);
@@ -88,7 +88,7 @@ void MinimapEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     goal ? requestLevel(goal->level, {.eventId = _eventId, .replay = replayFlow}) : backToMap();
 }
 
-// Several events draw from one bank, so a level is told each time whose it is.
+// Several events share one bank of levels, so the level's `source` is set each time.
 void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef request,
                                                 std::string_view source) {
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) level->source = source;
@@ -96,7 +96,7 @@ void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef
     bus().send(REQUEST_START_GAME, request);
 }
 
-// One of that difficulty that was not played lately, else any such, else the one played longest ago.
+// A level not played lately, if possible of that difficulty; if there is none, the one played longest ago.
 std::optional<int> MinimapEventLevelFlowManager::drawLevel(const EventDef& event, int difficulty) {
     const std::vector<int> played = event.progress().playedLevels;
     std::vector<int> fresh, fitting;
@@ -215,7 +215,7 @@ void MinimapEventLevelFlowManager::exitFlow() {
     _replayFlow = false;
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
     if (event && event->tvt && event->progress().tvtEndOfLevel) return;
-    _endAfterRewards.cancel();  // whoever has left may be in another level by then
+    _endAfterRewards.cancel();  // the player may be in another level by then
     backToMap();
 }
 

@@ -5,8 +5,8 @@
 // home: node, `playLevel`, the level, its popup, `progressFlow`, the map again with the prizes. Closing the
 // map leaves the flow, and so does any other way home.
 //
-// The win itself completes its goals and notes their prizes (`completeGoals`). The map moves on when it is
-// next shown, or else settled, since it shows how it does (`countWin`).
+// The win itself completes its goals and notes their prizes (`completeGoals`). The map itself advances
+// (`countWin`) only when it is next shown, as it animates that, or when the event is settled.
 //
 // A flow lives for the run and looks its event up by id each time, since the server may change it.
 #pragma once
@@ -27,15 +27,15 @@ public:
     virtual void showMapPopup();  // through the clouds, unless it is up already
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
-    virtual void completeGoals(const EventDef&, Progress&) const;  // those that the level just won reaches
+    virtual void completeGoals(const EventDef&, Progress&) const;  // the goals reached by the level just won
     virtual void countWin();                                       // moves the map on, in one save
-    virtual void progressFlow();                                   // and shows it with what the win brought
+    virtual void progressFlow();                                   // also shows it, with the win's prizes
     virtual void exitFlow();
 
     static void remember(Progress&, int levelId);  // so that it is not drawn again soon
 
     const EventGoalDef* getCurrentGoalDef() const;
-    void addMiniMapEventListener();  // the flow ends with the prizes that are being shown
+    void addMiniMapEventListener();  // exits the flow once the prizes have been shown
     bool replayFlow() const { return _replayFlow; }
 
     virtual rt::Ref<BaseUIBuilderPopup> makeMapPopup(const EventDef&) const;

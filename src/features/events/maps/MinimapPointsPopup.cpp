@@ -40,7 +40,7 @@ rt::Container& MinimapPointsPopup::indicator(std::size_t goal) const {
     return part<rt::Container>(*_indicators, std::string("indicator").append(std::to_string(goal)));
 }
 
-// The indicators need not stand where their amounts would put them, so the bar goes from one to the next.
+// The indicators are not spaced by their amounts, so the bar is interpolated between two of them.
 void MinimapPointsPopup::showBar(double points, std::size_t reached) {
     const std::vector<EventGoalDef>& goals = _event.getGoals();
     if (reached >= goals.size()) return;

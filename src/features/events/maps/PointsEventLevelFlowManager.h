@@ -14,7 +14,7 @@ public:
     void startFlow() override;
     void playLevel(int ignored = -1, bool alsoIgnored = false) override;
     void doubleDown();
-    void completeGoals(const EventDef&, Progress&) const override;  // what is banked reaches them
+    void completeGoals(const EventDef&, Progress&) const override;  // the goals reached by the banked points
     void countWin() override;
     void progressFlow() override;
     void exitFlow() override;

@@ -34,10 +34,10 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
         const double since = event.intervalTime > 0 ? (event.startTime - baseTime) / event.intervalTime : 0;
         progress.questIndex = turnOf(std::max(std::ceil(since) - 1, 0.0));
     }
-    const bool wasDated = progress.currentRoundIndex >= 0;  // older versions only knew whose turn it was
+    const bool wasDated = progress.currentRoundIndex >= 0;  // older versions saved only the quest's index
     const int today = int(period()), turn = progress.questIndex;
     if (questResetTime > 0 && (wasDated ? today != progress.currentRoundIndex : turn != stored)) {
-        Singleton::eventRewardManager().payDailyChallenge(event);  // whoever did not fetch it in time
+        Singleton::eventRewardManager().payDailyChallenge(event);  // a prize that was not claimed in time
         progress = Progress::of(specialEventId);
         progress.questIndex = turn;
         std::erase(progress.completedGoals, rt::Value(specialEventId));
@@ -76,7 +76,7 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
     if (!quest || !quest->requirement()) return false;
     return changeRecord(ofTheEvent, [&](Progress& progress) {
         Requirement& requirement = *quest->requirement();
-        if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest has begun anew
+        if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest was restarted
             requirement.setCount(requirement.count() + int(progress.collectionScore));
         const bool hadGained = progress.collectionScore != progress.previousCollectionScore;
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());

@@ -22,12 +22,12 @@ struct EventCollectionModule : EventModule {
     std::vector<double> pointSystem;  // what a win pays at each step of a streak
     bool loadFromSavedData = false;
 
-    // Of its quest and its record: the event's id, and for an event's second collection that and "_2".
+    // The id of its quest and its record: the event's own, with "_2" for an event's second collection.
     std::string specialEventId;
     void belongTo(const std::string& questId);
 
     void generateRandomQuest(const EventDef&);
-    double questEndTime() const;  // of the period that runs
+    double questEndTime() const;  // the end of the present period
 
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;

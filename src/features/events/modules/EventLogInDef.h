@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A calendar: each goal is a day, whose prize is fetched on that day. No level counts.
+// A calendar: each goal is a day, whose prize is claimed on that day. No level counts.
 struct EventLogInDef : EventModule {
     std::vector<EventGoalDef> goals;
     std::vector<std::string> specialPrizes;  // a day with a reward of such a type can be bought once missed
@@ -15,7 +15,7 @@ struct EventLogInDef : EventModule {
     static const rt::FieldList& fields();
 };
 
-// Days go by the server's clock; until it has been heard, none is today.
+// Days follow the server's clock; until its time is known, no day is today.
 class LoginEventManager {
 public:
     const EventGoalDef* getCurrentGoalDef(const EventDef&) const;

@@ -9,13 +9,13 @@ struct EventDef;
 struct PlayedLevel {
     int id = 0;
     std::string_view flow;  // the event in whose own flow it is played, if any
-    int frontier = 0;       // the player's furthest level on the map, then
+    int frontier = 0;       // the player's furthest level on the map at that time
 };
 
 // One of the rules of a live event, with its settings. A field of EventDef whose record derives from this
 // hears of every level that counts. The event reads the player's record once, lets all its modules change it,
-// and writes it back if one of them answers true. A win is told when its goals are met; what it goes on to
-// bring, as its last move ends and the bonus runs, comes after it.
+// and writes it back if one of them answers true. `onLevelWin` is called as soon as the level's goals are
+// met, `onWinGrown` for what the last move and the bonus add afterwards.
 struct EventModule {
     using Progress = UserEventProgressVO;
 

@@ -29,7 +29,7 @@ int EventPointCollectorDef::pointsMaxCap() const {
     const int level = Singleton::user().unlockedLevelId();
     int pot =
         totalPoints != 0 ? totalPoints : multiplierOfAttempt(firstTry.getLevelAttemptFinalValue(level, 1));
-    if (wholePoints(pot * pointsMultiplier) <= pot) return baseCap;  // no bet would ever raise it
+    if (wholePoints(pot * pointsMultiplier) <= pot) return baseCap;  // no bet could raise the pot
     while (pot * pointsMultiplier <= baseCap) pot = wholePoints(pot * pointsMultiplier);
     return pot;
 }
@@ -43,7 +43,7 @@ void EventPointCollectorDef::applyMultiplier() const {
     ++tierId;
 }
 
-// The try counts on home's map, and is nothing to an event's own levels.
+// The number of tries counts only on home's map, not for an event's own levels.
 void EventPointCollectorDef::applyPoints(const PlayedLevel& level) const {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (firstTry.enabled() && totalPoints == 0 && level.flow.empty())
@@ -66,8 +66,7 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// A high roller who may still bet comes back to the table, and so does whoever has won a bet that is still to
-// be counted. Any other pot is banked.
+// Keeps the pot for a player who may still bet, or whose last win is not shown yet. Any other pot is banked.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
@@ -79,7 +78,7 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     if (!isStaked) bankPot(progress);
 }
 
-// Also one that rides in a level under way. After a restart that level is lost, and the pot with it.
+// Also banks a pot staked on the level being played. After a restart, that level and its pot are lost.
 bool EventPointCollectorDef::bankPot(Progress& progress) const {
     if (progress.count == progress.pointsCollected) return false;
     const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;

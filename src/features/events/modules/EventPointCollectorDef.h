@@ -20,8 +20,8 @@ struct EventPointCollectorDef : EventModule {
     mutable int pointsAccumulated = 0;  // what the last one paid
     mutable int tierId = 1;             // one more than the bets so far
 
-    int pointsMaxCap() const;  // a pot of so much can only be banked
-    int nextWinPays() const;   // if the pot, as it is, were bet
+    int pointsMaxCap() const;  // a pot of this size or more can only be banked
+    int nextWinPays() const;   // if the present pot is bet
     void applyMultiplier() const;
     void applyPoints(const PlayedLevel&) const;
     void resetPointsAmount() const;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// How many players a round sends home.
+// How many players a round eliminates.
 struct RoundDisqualifyDef {
     std::string disqualifyType;  // "fixed", "percentage" (a share, 0 to 1) or "leaveAlive"
     double disqualifyAmount = 0;
@@ -16,7 +16,7 @@ struct RoundDef {
     static constexpr const char *DISQUALIFY_DEF = "disqualifyDef", *DISQUALIFY_LESS_DEF = "disqualifyLessDef";
 
     struct RewardRow {
-        int from = 0, to = 9'999'999;  // ranks count from 0, and `to` is the first that is left out
+        int from = 0, to = 9'999'999;  // ranks count from 0, and `to` is exclusive
         bool win = false;
         rt::Value rewards;
         static const rt::FieldList& fields();

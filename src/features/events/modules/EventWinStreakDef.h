@@ -19,7 +19,7 @@ struct EventWinStreakDef : EventModule {
     bool map_hideMugshot = false;
 
     int goalsReachedBy(double wins) const;
-    static bool hasNewsOfAGoal(const EventDef&);  // wins reached one, and nobody has told the player
+    static bool hasNewsOfAGoal(const EventDef&);  // the player has reached a goal and has not been told
     static std::string_view lastLevelResult(const EventDef&);  // empty once the player has been shown it
 
     const std::vector<rt::Value>& getCurrentRewards();  // what the pool has not handed out yet

@@ -21,7 +21,7 @@ struct PreEventDef {
     void init() { inited = true; }
     rt::BitFlag getPreEventState(const EventDef&) const;
     bool registerToEvent(const EventDef&) const;
-    // Among its shown popups: the player knows that the round runs.
+    // The mark among its shown popups that the player has been told that the round runs.
     static std::string roundMark(const EventDef&);
 
     static const rt::FieldList& fields();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The days of a login event: fetched, missed, today's and those to come. A special one that was missed can be
+// The days of a login event: claimed, missed, today's and future ones. A special one that was missed can be
 // bought.
 class EventCalendarPopup : public EventPopup {
 public:

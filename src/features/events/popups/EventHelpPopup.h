@@ -3,9 +3,8 @@
 
 namespace game {
 
-// Explains an event in one or two pages, each a popup of its own. The last hands over to what else there is
-// to explain (the boost, the prizes by rank), and then to the opener's `introPopup`. The back key ends it
-// all.
+// Explains an event in one or two pages, each a popup of its own. The last one leads on to further
+// explanations (the boost, the prizes by rank), and then to `introPopup`. The back key skips all that.
 class EventHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventHelpPopup";

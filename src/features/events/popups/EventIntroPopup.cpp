@@ -34,8 +34,7 @@ const RewardDef* firstComponentOf(const EventDef& event) {
     return nullptr;
 }
 
-// The last goal's prize stands for them all. In a contest the goals are met on the way, and the winner's
-// prize does. Without either, the event's own pictures do.
+// Shows the last goal's prize, or in a contest the winner's; without either, the event's own pictures.
 Rewards prizeOf(const EventDef& event) {
     if (event.tvt && event.roundsModule) {
         const int round = std::max(0, event.roundsModule->currentRound());

@@ -8,7 +8,7 @@ namespace game {
 // A popup about one live event. It draws from a copy of the event, which may end or change meanwhile.
 class EventPopup : public UIBuilderPopup {
 public:
-    // For PopupClasses. None, for an event that is gone.
+    // The factory for PopupClasses; none if the event is gone.
     template <class Popup> static rt::Ref<BaseUIBuilderPopup> named(const PopupContext& context) {
         const EventDef* event = eventOf(context);
         return event ? rt::make<Popup>(*event) : nullptr;
@@ -17,7 +17,7 @@ public:
 
     // Where the story is switched off, a scene of the event's that has not been watched plays first.
     static void afterVignette(const std::string& vignette, const std::function<void()>& then);
-    static void openMap(const std::string& eventId);  // in the place of all popups
+    static void openMap(const std::string& eventId);  // closes all other popups
     static bool tellIfOffline(std::string_view textKey, std::string_view buttonKey = {});
     static std::string questIconOf(const EventDef&);  // its badge, if it has no quest
 

@@ -37,7 +37,7 @@ bool canBeSold(const AbstractStoreObject&) {
 
 const StoreGoods::Entry FOR_SALE{StoreManager::KEYS, {sell, canBeSold}};
 
-// The way to a level that has stars left. It outlasts the popup, and may wait for home to load.
+// Leads to a level that has stars left. It outlives the popup, and may wait for home to load.
 class WayToMoreKeys : public rt::Object {
 public:
     static constexpr rt::Name NAME = "WayToMoreKeys";

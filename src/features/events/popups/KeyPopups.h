@@ -30,7 +30,7 @@ private:
     ContainerButton *_button_buy = nullptr, *_button_play = nullptr, *_button_close = nullptr;
 };
 
-// Tells whoever comes home that the next node can be opened.
+// Tells the player on arrival at home that the next node can be opened.
 class EnoughKeysPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EnoughKeysPopup";

@@ -133,7 +133,7 @@ void RewardScreenEffect::runChest(const std::string& art) {
     sound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE, scaled(LID_OPENS));
 }
 
-// By its pivot, so that it can squash meanwhile.
+// Moves the pivot, not the position, so that other tweens can run meanwhile.
 void RewardScreenEffect::shake(rt::DisplayObject& chest) {
     constexpr double STEP = 0.04, STRENGTH = 15 / CHEST_SCALE;
     const int steps = std::max(int(std::ceil(scaled(0.5) / STEP)), 1);
@@ -195,7 +195,7 @@ void RewardScreenOverlay::init() {
     UIBuilderPopup::init();
     _layoutGroup->setArrangement(
         {.kind = rt::Arrangement::Flow, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
-    const float cellSize = _rewards.size() == 4 ? 0.78f * CELL : CELL;  // one row, not three and a straggler
+    const float cellSize = _rewards.size() == 4 ? 0.78f * CELL : CELL;  // four fit into one row
     for (const RewardDef& reward : _rewards) {
         auto& cell = _layoutGroup->add<rt::Group>();
         cell.setSize(cellSize, cellSize);
@@ -264,7 +264,7 @@ void RewardScreenOverlay::onRewardLeft() {
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
 
-// Whoever waits for the rewards to leave hears of it also when there were none, or they were sent away.
+// Sends the messages also if there were no rewards, or if the popup was closed early.
 void RewardScreenOverlay::onExitCallback() {
     if (_stillShown > 0 || _rewards.empty()) onRewardLeft();
     UIBuilderPopup::onExitCallback();

@@ -21,7 +21,7 @@ public:
     // The goal "COMPLETE" is the whole event.
     static void startReward(const EventDef&, std::string_view goalID, const EventGoalDef* = nullptr,
                             double durationScaleFactor = 1);
-    static rt::DisplayObject* darken();  // while the screen is dimmed
+    static rt::DisplayObject* darken();  // the dimming layer; none while the screen is not dimmed
 
 private:
     static RewardScreenEffect& instance();
@@ -39,7 +39,7 @@ private:
 
     double _factor = 1;
     rt::Weak<rt::DisplayObject> _darken;
-    rt::Weak<rt::Container> _scene;  // of the effect that runs
+    rt::Weak<rt::Container> _scene;  // of the running effect
     rt::Scope _dimming{*this};
 };
 

@@ -21,8 +21,8 @@ struct RaceEventConfigVO {
     std::vector<std::string> dlcAssets;  // without these atlases there is no race
     Layouts layouts;
     std::vector<std::string> avatars;
-    std::string hiddenAvatarAsset;  // a rival before the start
-    double startPopupChance = 0;    // of an arrival at home; the first of a run is certain
+    std::string hiddenAvatarAsset;  // shown for the rivals before the start
+    double startPopupChance = 0;    // at each arrival at home; at the first one it is certain
     AnimParams animParams;
     std::optional<double> maxOvertime;   // how long a race may outlast its window
     bool startRaceImprovements = false;  // the player starts each race in the main popup
@@ -33,8 +33,8 @@ struct RaceEventConfigVO {
 
 struct RaceEventInstanceVO {
     int id = 0;
-    double startTime = 0, endTime = 0;  // the end lies outside
-    int minLevel = 0;                   // that the player must have unlocked
+    double startTime = 0, endTime = 0;  // `endTime` is exclusive
+    int minLevel = 0;                   // the player must have unlocked it
     int amountOfLevels = 0;             // to the finish
 
     // The race that runs without a server has no end to speak of, and no countdown.
@@ -56,7 +56,7 @@ struct RaceEventLiveConfigVO {
 };
 
 struct RaceEventStreakModifierVO {
-    int minStreak = 0, maxStreak = 0;  // of the difficulty tier, which may be negative
+    int minStreak = 0, maxStreak = 0;  // a range of difficulty tiers, which may be negative
     int modifier = 0;                  // added to the time that each bot needs
 
     static const rt::FieldList& fields();
@@ -76,7 +76,7 @@ struct RaceEventBotRangeVO {
 };
 
 struct RaceEventBotsConfigVO {
-    std::vector<RaceEventBotRangeVO> botRanges;  // the first is for whoever is in none
+    std::vector<RaceEventBotRangeVO> botRanges;  // the first also serves players in no range
 
     static Config<RaceEventBotsConfigVO> get();
     static const rt::FieldList& fields();

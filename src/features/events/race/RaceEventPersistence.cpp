@@ -90,7 +90,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
     save();
 }
 
-// A win that is paid at the next start was won before it.
+// Uses the events' clock: a win that is counted late keeps the time at which it was won.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
     _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);

@@ -47,7 +47,7 @@ struct RaceRecordVO {
         double startTime = 0;
         int amountOfLevelsBeaten = 0, lastLevelsBeatenSeen = 0;
         double lastProgressionTimestamp = 0;
-        bool won = false;  // all of its levels; whoever knows the event no longer must be told
+        bool won = false;  // all levels won; still known when the event is no longer configured
         std::vector<RaceBotVO> bots;
         std::vector<int> positions;  // by racer id; 0 leads
         static const rt::FieldList& fields();

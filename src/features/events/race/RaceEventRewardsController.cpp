@@ -8,10 +8,10 @@
 namespace game {
 namespace {
 
-constexpr std::string_view CLAIM = "race/";  // and when that race began
+constexpr std::string_view CLAIM = "race/";  // followed by the race's start time
 constexpr double CLAIMS_KEPT = 90.0 * 86'400'000;
 
-// Nobody asks for a prize of last year, and there are some races a day.
+// Removes old claims, as there are several races a day.
 void forgetOldRaces() {
     Singleton::rewardGeneralSystem().forgetClaims([](std::string_view key) {
         return key.starts_with(CLAIM) &&

@@ -8,7 +8,7 @@ namespace game {
 class RaceEventRewardsController {
 public:
     static constexpr std::string_view PRIZE =
-        "race/prize";  // among the unseen ones, until a popup has shown it
+        "race/prize";  // its key among the UnseenPrizes until it is shown
     static constexpr std::string_view RACE_EVENT_SENDER = "RACE_EVENT";
 
     explicit RaceEventRewardsController(
@@ -16,8 +16,8 @@ public:
         : _rewards(std::move(rewards)) {}
 
     Rewards getRewards(int streak, int place) const;  // 0 is first; as this player would get them now
-    // Pays the race that the player is in. Whoever calls it ends that race in the same turn: one save holds
-    // both, so neither comes without the other, or twice.
+    // Pays the race that the player is in. The caller must end that race in the same frame: then one save
+    // holds both, and the prize can be neither lost nor paid twice.
     void payRace(int place) const;
 
 private:

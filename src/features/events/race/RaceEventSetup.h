@@ -23,7 +23,7 @@ public:
         : _instances(std::move(instances)), _race(race), _time(time), _level(level) {}
 
     Instance getActiveEventInstance() const;        // that of the race in progress, else the one below
-    Instance getActiveConfigEventInstance() const;  // whose window is open to the player now
+    Instance getActiveConfigEventInstance() const;  // one whose window is open to the player now
     Instance getEventInstanceWithId(int eventId) const;
     bool isInWindow(const RaceEventInstanceVO&) const;
 
@@ -86,12 +86,12 @@ public:
     static bool isActive() { return RaceEventSetup().createActivator()->isActive(); }
     static bool isActiveAndLoaded();  // one that begins while the player is at home has no pictures yet
     void onLevelWin() const;          // moves the player on, up to the finish
-    bool canBeginARound() const;      // in extra time the last one may be finished, and none begins
-    bool isDecided() const;           // by the player, or by three rivals, and its result was not shown yet
-    void settleAForgottenRace();  // pays for one that the player has won, and that nothing leads to any more
+    bool canBeginARound() const;      // false in extra time, when only the last one may be finished
+    bool isDecided() const;           // the player or three rivals have finished; the result is not shown yet
+    void settleAForgottenRace();      // pays a won race that no badge or popup leads to any more
 
 private:
-    int levelsToGo() const;  // none without a round
+    int levelsToGo() const;  // 0 if no race is configured
 
     RaceEventPersistence& _race;
     RaceEventInstanceFinder _finder;

@@ -18,7 +18,7 @@ std::string codeOf(std::string_view popupName) {
     return std::string("_").append(popupName);
 }
 
-// What is counted as an item has a balance; the rest is a currency.
+// Items are reported with their balance, other rewards as a currency.
 Value aboutReward(const RewardDef& reward) {
     const std::string type = reward.getTrackingType();
     const Value about = Value::object({{"item_id", reward.name}});

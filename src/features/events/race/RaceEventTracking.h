@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the race reports. The popups and the badge need no instance.
+// The analytics of the race. The popups and the badge need no instance.
 class RaceEventTracking {
 public:
     static constexpr std::string_view EVENT = "race_event", RACE_EVENT_BADGE = "race_event_badge";

@@ -19,7 +19,7 @@ void PlayerRacer::updateProgress() {
     _progress = shareOf(_levelsBeaten);
 }
 
-// The small addition keeps a whole number of levels whole.
+// Adds a small epsilon, so that rounding down keeps a whole number of levels.
 void TimeBotRacer::updateProgress() {
     if (!_round.network.isNetworkAvailable()) return;
     const double elapsed =

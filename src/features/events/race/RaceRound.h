@@ -2,7 +2,7 @@
 //
 // The player is a level further with each level won; RoundLedger counts them in the race's record. The bots
 // move with the clock, each along its own curve, and stand only on whole levels. A round is rebuilt from the
-// record whenever somebody looks at the race: nothing here outlives that look, and nothing moves in between.
+// record each time the race is shown: these objects live only that long, and nothing moves in between.
 //
 // It is over when the player has finished, or when three others have, since then there is no place left on
 // the podium. Without a network it stands still. `finish` takes its result into the record: a win makes the
@@ -31,7 +31,7 @@ public:
 
 class PlayerRacer : public IRacer {
 public:
-    PlayerRacer(const RaceEventPersistence& race, int amountOfLevels);  // where the player last saw it
+    PlayerRacer(const RaceEventPersistence& race, int amountOfLevels);  // starts at the progress last shown
 
     int getRacerId() const override { return RaceEventConst::PLAYER_RACER_ID; }
     void updateProgress() override;
@@ -89,13 +89,13 @@ public:
                       const INetworkProvider& = NETWORK);
 
     const std::vector<std::unique_ptr<IRacer>>& racers() const { return _racers; }  // the player first
-    void updateProgress();                  // and the player has seen it
+    void updateProgress();                  // also marks the new positions as seen
     std::vector<int> getPositions() const;  // by racer; 0 leads
     int getPlayerPosition() const { return getPositions()[RaceEventConst::PLAYER_RACER_ID]; }
     bool hasEnded() const;
-    bool isLastRound() const;  // of the event
+    bool isLastRound() const;  // true if no other round of the event can follow
     void finish();
-    bool isCurrent() const;  // until `finish`, by whichever of the round's objects
+    bool isCurrent() const;  // false once any object of this round has finished it
 
 private:
     void begin();
@@ -111,7 +111,7 @@ private:
     std::vector<const TimeBotRacer*> _bots;
 };
 
-// When the first bot will be `progress` far, in milliseconds from the round's start; none if none ever is.
+// When the first bot will reach `progress`, in milliseconds from the round's start; none if never.
 std::optional<double> getOvertakeTimeInMillisecs(const std::vector<RaceBotVO>& bots,
                                                  const RaceEventProgressionStrategyVO&, double progress);
 

@@ -8,11 +8,11 @@
 
 namespace game {
 
-// Hands out each avatar once. The player's is drawn with the first race of an event, and is nobody else's.
+// Hands out each avatar once. The player's is drawn with the first race of an event, and no bot gets it.
 class RaceEventRandomAvatarSelector {
 public:
     RaceEventRandomAvatarSelector(std::vector<std::string> avatars, RaceEventPersistence&, rt::Random&);
-    std::string getAvatar();  // none when they have run out
+    std::string getAvatar();  // empty when all are taken
 
 private:
     std::vector<std::string> _free;

@@ -138,13 +138,13 @@ void EventWinStreakPopup::applyVIPChanges(bool active) {
 
 // ---- the meter ----
 
-// None is no reason to cheer, but the time to say what wins bring.
+// Without wins it explains what wins bring.
 void EventWinStreakPopup::showWins(double wins) {
     const std::string_view words = wins == 0   ? "turbo_charged_none"
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
     _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
-    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;  // he may have won before it began
+    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;  // wins may predate the event
     _winAmount->setVisible(isToldOf);
     if (_flame) {
         _flame->setVisible(isToldOf);
@@ -184,7 +184,7 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
     });
 }
 
-// Levels of a trail count too, and home tells of several wins at once.
+// Levels of a trail count too, so home may have to show several wins at once.
 void EventWinStreakPopup::playWin(double winsShown, double wins) {
     const int reached = _streak.goalsReachedBy(wins) - 1;
     _completed = _streak.goalsReachedBy(winsShown) - 1;
@@ -193,7 +193,7 @@ void EventWinStreakPopup::playWin(double winsShown, double wins) {
     after(DELAY, [] { playSound(Sounds::SOUND_WINSTREAK_METER_UP); });
     if (!_upgrade) return;
 
-    if (_playText) _playText->setText(localized("event_streak_upgrade"));  // that is where it leads
+    if (_playText) _playText->setText(localized("event_streak_upgrade"));  // the button leads to the upgrade
     lightOnly(_completed);
     if (_completed >= 0) tween(*_prizes[std::size_t(_completed)], DURATION).alpha(DIMMED).delay(DELAY);
     tween(*_prizes[std::size_t(reached)], DURATION).alpha(1).delay(DELAY + DURATION);

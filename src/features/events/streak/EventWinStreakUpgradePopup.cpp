@@ -20,7 +20,7 @@ constexpr double DOOR_SECONDS = 1.5, SCROLL_SECONDS = 2;
 const PopupClasses::Entry ENTRY{EventWinStreakUpgradePopup::NAME,
                                 EventPopup::named<EventWinStreakUpgradePopup>};
 
-// A drawn truck runs at 15 frames a second; each tier has its own rhythm, in which some pictures stay longer.
+// The animation runs at 15 frames a second; TICKS holds each picture's number of frames, by tier.
 std::vector<rt::Texture> framesOf(const std::string& prefix, std::size_t tier) {
     static const std::vector<std::size_t> TICKS[] = {
         {1, 1}, {2, 2, 2}, {1, 1, 1, 1, 1, 1, 5, 1, 1, 1, 1, 1, 5}};
@@ -131,13 +131,13 @@ void EventWinStreakUpgradePopup::fillRow(Row& row, Row& other, const Rewards& re
     _autoScroll.on(*row.list, rt::TOUCH, [this] { _autoScroll.end(); });
 }
 
-// The popup gets shorter by that row, and stays in the middle of the screen.
+// Removes a row, makes the popup shorter by its height, and keeps it in the middle of the screen.
 void EventWinStreakUpgradePopup::leaveOut(rt::Container& row, rt::Container& other) {
     const float height = std::abs(other.y() - row.y());
     row.setVisible(false);
     other.setY(std::min(row.y(), other.y()));
     _playBtn->setY(_playBtn->y() - height);
-    _panel->setHeight(_panel->height() - height);  // its upper edge stays
+    _panel->setHeight(_panel->height() - height);  // the upper edge does not move
     _panel->parent()->setY(_panel->parent()->y() + height / 2);
 }
 

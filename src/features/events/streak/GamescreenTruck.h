@@ -7,7 +7,7 @@ namespace game {
 class PresetKeys;
 
 // As a level begins, the streak's truck drives across the dimmed screen and throws its gifts to the board.
-// Targets are in the space of the board's particles; outside a pass nothing is thrown.
+// Targets are in the coordinates of the board's particles; while no truck drives, nothing is thrown.
 class GamescreenTruck : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GamescreenTruck";

@@ -10,7 +10,7 @@ public:
     MapAvatar() : UIBuilderUIElement(NAME, "trucks", Scaling::ToParent) {}
 
     static int getWinStreakTruckId();              // the goals that are reached; -1 for the usual truck
-    static std::string getParticleTruckTexture();  // of the one that drives across a level
+    static std::string getParticleTruckTexture();  // of the truck that drives across a level
 
 private:
     void build() override;

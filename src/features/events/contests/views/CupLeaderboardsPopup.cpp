@@ -30,7 +30,7 @@ protected:
     const EventDef _event;
 };
 
-// Once somebody has won, they leave the list for the card above it.
+// Once there is a winner, they move from the list to the card above it.
 class DizzyOffFirstLeaderboardPanel : public DizzyOffLeaderboardPanel {
 public:
     explicit DizzyOffFirstLeaderboardPanel(const EventDef& event)

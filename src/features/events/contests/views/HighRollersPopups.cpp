@@ -1,4 +1,4 @@
-// The Showboat: its table, its prizes, and what a player who gives up leaves on it.
+// The high rollers' event: its table, its prizes, and what a player loses by giving up a level.
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
@@ -53,7 +53,7 @@ public:
         : ContestRewardsPopup(event, "high_rollers_event_check_rewards_popup", NAME) {}
 };
 
-// A pot of one chip has all to win; a greater one starts again from one.
+// A pot of one chip can only grow; a larger one falls back to one.
 void showThePot(const rt::Container& layout, const EventDef* event) {
     if (!event || !event->pointCollector) return;
     const int pot = event->pointCollector->totalPoints;

@@ -29,7 +29,7 @@ std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
     const auto& [name, photo, asset, data, isNameMadeUp] = user.display;
     if (enabled() && user.isMe) return selectedPortrait();
     if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
-    // The server's townsfolk name a picture; some of them stand for an avatar.
+    // The server's bots name a picture; the configuration replaces some of these by avatars.
     const rt::Value bots = BootstrapConfig::getConfig(ConfigsNames::AVATARS_GS_BOTS);
     for (const auto& [fragment, avatarId] : bots["replaceAvatarList"].members())
         if (enabled() && asset.find(fragment) != asset.npos)
@@ -43,7 +43,7 @@ void GSLeaderboardItem::showPortrait(rt::Image& portrait, const GSUserInfo& user
     Portrait::show({.photoUrl = user.display.imageUrl}, portrait);
 }
 
-// A long name would shrink until nobody could read it, so its end is cut off.
+// Cuts off the end of a long name, instead of shrinking the text until it is unreadable.
 void GSLeaderboardItem::showName(rt::TextField& field, const GSUserInfo& user) {
     constexpr float SMALLEST_SHARE = 0.65f;
     std::string name = nameOf(user);

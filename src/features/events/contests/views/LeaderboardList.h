@@ -15,9 +15,9 @@ public:
     explicit LeaderboardList(MakeItem);
     static LeaderboardList& inPlaceOf(rt::DisplayObject& placeholder, MakeItem);
 
-    static bool isAllTownsfolk(const GSUsers&);  // but for the player
+    static bool isAllTownsfolk(const GSUsers&);  // true if there is no other real player
 
-    void show(GSUsers);  // it stays where it is scrolled to
+    void show(GSUsers);  // keeps the scroll position
     void scrollToThePlayer();
 
 private:

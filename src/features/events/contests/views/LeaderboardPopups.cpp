@@ -82,7 +82,7 @@ void EventLeaderboardPopup::updateUsers() {
     _leaderBoardScroller->show(std::move(users));
 }
 
-// Several games may share one server.
+// Whether all others are bots. There are real rivals if several games share one server.
 bool EventLeaderboardPopup::isAmongTownsfolk(const GSUsers& users) const {
     const auto& teams = latest().tvt;
     return LeaderboardList::isAllTownsfolk(users) &&
@@ -110,7 +110,7 @@ GSUsers GSLeaderboardPopup::getUsers() const {
     return users;
 }
 
-// Home shows the standings again once there is more to see.
+// Marks the score as shown, so that home opens the standings only after a change.
 void PvpLeaderboardPopup::loadLeadBoardData() {
     UserEventProgressVO::edit(_event.id, [](UserEventProgressVO& progress) {
         progress.previousCollectionScore = progress.collectionScore;

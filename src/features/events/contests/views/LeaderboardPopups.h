@@ -1,4 +1,4 @@
-// Who stands where. The list follows the server's answers while it is open.
+// The leaderboard popups. The list is updated with the server's answers while it is open.
 #pragma once
 #include "features/events/contests/views/LeaderboardItems.h"
 #include "features/events/popups/EventPopup.h"

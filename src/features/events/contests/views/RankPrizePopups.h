@@ -1,4 +1,4 @@
-// What the ranks of a contest are paid.
+// The popups that list a contest's prizes by rank.
 #pragma once
 #include "features/events/contests/views/CheckRewardsPopup.h"
 #include "features/events/popups/EventPopup.h"

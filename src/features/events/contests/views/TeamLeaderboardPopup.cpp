@@ -38,7 +38,7 @@ public:
     EventTvTLearderboardPopup(const EventDef& event, bool fromWin)
         : GSLeaderboardPopup(event, NAME, "team_event_leaderboard_popup"), _fromWin(fromWin) {}
 
-    // The won level is still behind it, so leaving early goes on to the map too.
+    // After a win the level is still behind this popup, so the back key also leads to the map.
     void closePopUpFromBackButton() override { _fromWin ? goOn() : closePopUp(); }
 
 private:
@@ -128,7 +128,7 @@ private:
     }
 
     const bool _fromWin;
-    int _pointsOnTheWay = 0;  // they are in the team's total, but have not been seen to arrive
+    int _pointsOnTheWay = 0;  // in the team's total already, but still flying on screen
     rt::Container *_scorePosition = nullptr, *_rewardPlaceHolder = nullptr;
     EventTeamScoreView* _scoreView = nullptr;
     rt::Ref<TextFieldTimerUtil> _countdown;

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Two cards, face down. The server has long chosen the team, and either card shows it.
+// Two cards, face down. The server has chosen the team already, and either card shows it.
 class EventTeamPickPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTeamPickPopup";

@@ -21,7 +21,7 @@ const EventKinds::Entry MARKETS{EventTypes::EVENT_TYPE_TERRITORY,
                                  .intro = "EventTerritoryIntroPopup",
                                  .opensByLink = true}};
 
-// What runs for each territory event.
+// The rival and the countdown of each territory event.
 class Territories : public rt::Object {
 public:
     static constexpr rt::Name NAME = "Territories";
@@ -36,7 +36,7 @@ public:
         return found == _running.end() ? Running() : found->second;
     }
 
-    // One rival is saved: the newest.
+    // Only the newest rival is saved.
     void addRival(const EventDef& event) {
         for (const auto& [id, earlier] : _running) earlier.rival->stopSaving();
         _running[event.id].rival = rt::make<TerritoryEnemyManager>(event);
@@ -160,7 +160,7 @@ std::vector<int> EventTerritoryDef::getLevelsByDifficulty(const EventDef& event,
     return nearest == pools.end() ? std::vector<int>() : nearest->second;
 }
 
-// A win takes every stall that has its level, so a level is given twice only if there is no other as hard.
+// A win takes every stall with that level, so a level is used twice only if no other has the same difficulty.
 void EventTerritoryDef::setLevelNodes(const EventDef& event, Progress& progress) const {
     const std::vector<int> pool = getLevelsByDifficulty(event, getDifficultyByProgress(progress.count));
     if (pool.empty()) return;

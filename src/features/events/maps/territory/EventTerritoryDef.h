@@ -27,19 +27,19 @@ struct EventTerritoryDef : EventModule {
     std::string enemyTruckSelection;                            // "random" or "weight"
     mutable std::vector<std::vector<EventGoalDef>> roundGoals;  // the last list serves all later rounds
 
-    void init(const EventDef&) const;  // once its levels are loaded
+    void init(const EventDef&) const;  // call once its levels are loaded
     void onRoundEnd(const EventDef&) const;
     static TerritoryEnemyManager* enemyManager(const EventDef&);  // none before `init`
     static TextFieldTimerUtil* timerUtil(const EventDef&);  // to the end of the round; none before `init`
 
     int roundId(const EventDef&, double time) const;  // from 1; a round includes its last moment
     double roundEndTime(const EventDef&, double time) const;
-    const std::vector<EventGoalDef>& parsedGoals(const EventDef&) const;  // of the round that is set up
+    const std::vector<EventGoalDef>& parsedGoals(const EventDef&) const;  // the goals of the present round
     bool roundCompleted(const EventDef&) const;
 
     int getDifficultyByProgress(double count) const;
     static std::vector<int> getLevelsByDifficulty(const EventDef&, int difficulty);  // else of the nearest
-    void setLevelNodes(const EventDef&, Progress&) const;  // of those that nobody owns
+    void setLevelNodes(const EventDef&, Progress&) const;  // only for nodes without an owner
     std::optional<int> getLevelForEnemy(const EventDef&, const Progress&) const;
     static int countOwnedBy(const Progress&, int owner);
 

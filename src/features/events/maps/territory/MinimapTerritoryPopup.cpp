@@ -87,7 +87,7 @@ void MinimapTerritoryPopup::findNodes() {
     });
 }
 
-// Those that are left stay in the middle.
+// Hides the prizes already won, and centres the others.
 void MinimapTerritoryPopup::showPrizes() {
     const Progress progress = _event.progress();
     const std::vector<EventGoalDef>& goals = _event.getGoals();
@@ -151,7 +151,7 @@ void MinimapTerritoryPopup::onTimerOver() {
     showStatus(_event.progress());
 }
 
-// Once it holds its share, its marker moves only over its own nodes.
+// Once the rival holds its maximum share, it marks only its own nodes.
 int MinimapTerritoryPopup::nextTarget(const Progress& progress) const {
     const int count = int(_nodes.size()), marked = progress.eventModPosition;
     const auto stateOf = [&progress](int node) { return progress.territoryNodes[std::size_t(node)].toInt(); };
@@ -199,7 +199,7 @@ void MinimapTerritoryPopup::initNodes(Changes changes) {
     for (int i = 0; ContainerButton * node : _nodes) {
         const int state =
             std::clamp(progress.territoryNodes[std::size_t(i)].toInt(), 0, int(std::size(TRUCKS)) - 1);
-        const bool isMarked = i++ == progress.eventModPosition;  // an own one can be defended
+        const bool isMarked = i++ == progress.eventModPosition;  // the player can defend a marked node
         const bool isSafe = !isMarked || progress.territoryStatus == Flow::RIVAL_STUNNED;
         if (const auto truck = node->children().front().as<rt::Image>())
             truck->setTexture(texture(TRUCKS[state]), rt::Image::Fit::KeepSize);
@@ -211,7 +211,7 @@ void MinimapTerritoryPopup::initNodes(Changes changes) {
     showStatus(progress);
 }
 
-// News of lost nodes come first. A rival that has its share takes no more, and stands by one of its own.
+// Lost nodes are reported first. A rival with its maximum share takes no more, and waits at one of its own.
 std::string MinimapTerritoryPopup::statusWords(const Progress& progress) const {
     constexpr int COMPLETED = 4;
     const std::vector<std::string>& texts = _event.minimap->territoryTexts;

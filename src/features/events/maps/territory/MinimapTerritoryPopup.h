@@ -14,7 +14,7 @@ public:
 
 private:
     using Progress = UserEventProgressVO;
-    enum class Changes { Show, Settle };  // of the nodes that have just been won
+    enum class Changes { Show, Settle };  // what to do with the nodes just won
     enum class Capture { Quiet, Animated };
     enum class Winner { Player, Rival };
 
@@ -34,7 +34,7 @@ private:
     std::string statusWords(const Progress&) const;
     void showStatus(const Progress&);
     void showMarker(const Progress&);
-    void nodeChange(ContainerButton& node, Winner);  // the nodes settle after it
+    void nodeChange(ContainerButton& node, Winner);  // plays the capture, then calls initNodes
     void stunnedStars(rt::Point);
 
     std::vector<ContainerButton*> _nodes;

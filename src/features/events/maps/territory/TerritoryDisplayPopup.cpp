@@ -77,7 +77,7 @@ void TerritoryNode::setNode() {
     _nodeButton->setTouchable(owner != Rules::OWNER_YOU);
 }
 
-// The market waits at the head of the queue, and lets the popup before the level pass.
+// The map stays at the head of the popup queue, so it lets the popup before the level through.
 void TerritoryNode::onNodeTriggered() const {
     const int levelId = nodeData()["level"].toInt();
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) {
@@ -128,7 +128,7 @@ void TerritoryDisplayPopup::bind(rt::Binder& b) {
 void TerritoryDisplayPopup::init() {
     EventMapPopup::init();
     addParticleField();
-    Singleton::eventManager().endTimer(*_timerText, _event.id);  // it shows the round's time
+    Singleton::eventManager().endTimer(*_timerText, _event.id);  // this text shows the round's time instead
     EventParts::showSpidersInSeason(_spidersContainer);
     tapUnlessAnimating(_button_close, [this] { onExit(); });
     tap(_button_help, [this] { rt::make<EventTerritoryHelpPopup>(_event)->displayPopUp(); });
@@ -232,7 +232,7 @@ void TerritoryDisplayPopup::resetProgressBar() {
     rival->setProgressBar(bar);
 }
 
-// The height is one of the design stage, whatever the layout was drawn for.
+// `height` is in units of the design stage, whatever the layout's own size.
 void TerritoryDisplayPopup::particleEffect(float height) {
     const rt::Rect frame = _sprite->localBounds();
     const float y = height / rt::LayoutRoot::DESIGN_STAGE.height * frame.height;

@@ -120,7 +120,7 @@ void TerritoryEnemyManager::onActivate() {
     save();
 }
 
-// The part of an absence that it sat out stunned brings it nothing.
+// Subtracts the time spent stunned from the player's absence: a stunned rival captures nothing.
 void TerritoryEnemyManager::catchUp() {
     if (_offlineTime == 0) return;
     const double satOut = std::clamp(EventClock::now() - _offlineTime, 0.0, std::max(_stunTime, 0.0));
@@ -164,8 +164,8 @@ bool TerritoryEnemyManager::isAtItsCap(const Progress& progress) const {
                             market()->territory->maxControlPercentage * std::ssize(progress.territoryNodes);
 }
 
-// Never the node just won, nor the one that the player is at. By weight, an empty one is twice as likely as
-// one of the player's.
+// Never the node just won, nor the one that the player is playing. By weight, an empty one is twice as likely
+// as one of the player's.
 std::optional<std::size_t> TerritoryEnemyManager::getTerritoryNode(const Progress& progress) const {
     if (isAtItsCap(progress)) return {};
     const std::string_view method = market()->territory->enemyTruckSelection;
@@ -199,8 +199,7 @@ void TerritoryEnemyManager::updateProgressBar() {
     const rt::Value& look = looks[_stunTime > 0];
     const auto scale = float(look["scale"].toDouble());
     const bool wasRocking = rt::isTweening(*icon);
-    // Only when it changes: while its popup makes way for a level, the picture is no longer there to be
-    // fetched.
+    // Only when it changes: while the popup closes for a level, the texture may already be freed.
     if (std::exchange(_iconShown, look["image"].toString()) != look["image"].text()) {
         icon->setTexture(Singleton::assetManager().getTexture(look["image"].text()));
         icon->setScale(-scale, scale);
@@ -217,7 +216,7 @@ void TerritoryEnemyManager::rockIcon(float angle) {
 
 // ---- its save ----
 
-// Time away counts from the last save, so that a crash does not make time played into time away.
+// Time away is counted from the last save, so that after a crash the time played does not count as time away.
 void TerritoryEnemyManager::save() {
     if (!_roundOver) _offlineTime = EventClock::now();
     if (!_registration.key().empty()) _registration.persist();

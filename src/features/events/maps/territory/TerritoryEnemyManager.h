@@ -17,7 +17,7 @@ public:
     explicit TerritoryEnemyManager(const EventDef& event) : _eventId(event.id) {}
 
     void init();     // for the current round
-    void dispose();  // until the next `init`
+    void dispose();  // stops the rival until the next `init`
     void resetValues();
     void stopSaving() { _registration = {}; }
 
@@ -57,7 +57,7 @@ private:
 
     const std::string _eventId;
     // Milliseconds
-    double _offlineTime = 0;  // since when the time away counts
+    double _offlineTime = 0;  // when the player went away, as far as not counted yet
     double _currentTime = 0;  // of the running cycle
     double _stunTime = 0;     // left
 
@@ -65,7 +65,7 @@ private:
     int _timesStunned = 0, _trucksAcquired = 0;
     bool _roundOver = false;
     rt::Weak<ProgressBar> _progressBar;
-    std::string _iconShown;  // in it
+    std::string _iconShown;  // the icon shown in the bar
     PersistenceHandle _registration;
     rt::Handle _timer;
     rt::Scope _listening{*this};

@@ -63,7 +63,7 @@ void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     requestLevel(*level, {.replay = replayFlow});
 }
 
-// The node that is being played is the player's with this win, though the map has yet to show it.
+// This win gives the player the node being played, though the map has not shown that yet.
 void TerritoryEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
     const auto played = std::size_t(progress.currentProgress);
     const bool isNew =

@@ -55,7 +55,7 @@ void EventTerritoryIntroPopup::init() {
     const auto isTheHelp = [](const std::string& shown) { return shown.find("FTUE") != shown.npos; };
     if (const auto shown = _event.progress().shownPopups; std::ranges::any_of(shown, isTheHelp)) return;
     Progress::edit(_event.id, [](Progress& progress) { progress.shownPopups.emplace_back("FTUE"); });
-    after(0, [this] {  // by then this popup is on the stage, and keeps its place at the head of the queue
+    after(0, [this] {  // once this popup is on the stage, it keeps its place in the queue
         rt::make<EventTerritoryHelpPopup>(_event, EventTerritoryHelpPopup::From::Intro)->insertFirstInQueue();
     });
 }
@@ -108,7 +108,7 @@ void EventTerritoryRewardInfoPopup::init() {
     showGoalAmounts(_goalAmounts, goals);
 
     if (TextFieldTimerUtil* round = EventTerritoryDef::timerUtil(_event); round && _timerText) {
-        Singleton::eventManager().endTimer(*_timerText, _event.id);  // they are to be won by the round's end
+        Singleton::eventManager().endTimer(*_timerText, _event.id);  // shows the round's countdown instead
         round->addTextField(*_timerText);
     }
 }
@@ -165,7 +165,7 @@ void EventTerritoryCompletePopup::onExit() {
     LevelCompletedBasePopup::onExit();
 }
 
-// However it was closed, and also after an advert, nobody stays on the finished board.
+// However the popup was closed, also after an advert, the player must leave the finished board.
 void EventTerritoryCompletePopup::onExitCallback() {
     LevelCompletedBasePopup::onExitCallback();
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);

@@ -90,7 +90,7 @@ void MiniMapBackground::instanceMap(rt::Container& stretch, const Template& scre
     for (const rt::Point place : screen.levels) {
         if (std::ssize(_nodes) >= nodeCount) return;
         auto& node =
-            stretch.addChildAt(makeNode(int(_nodes.size())), firstNode);  // the nearer over the farther
+            stretch.addChildAt(makeNode(int(_nodes.size())), firstNode);  // nearer nodes cover farther ones
         node.alignPivot();
         node.setPosition(place.x - 50, place.y + 30);
         node.setScale(0.9f);
@@ -98,7 +98,7 @@ void MiniMapBackground::instanceMap(rt::Container& stretch, const Template& scre
     }
 }
 
-// A prize hangs on the side that faces away from the nearer neighbour, whose pin would cover it.
+// Puts each prize on the side away from the nearest node, whose pin would cover it.
 void MiniMapBackground::turnPrizesOutwards() const {
     const auto placeOf = [](const MiniMapNodeObject& node) {
         return node.position() + node.parent()->position();

@@ -12,7 +12,7 @@ namespace game {
 // completed.
 class MiniMapBackground {
 public:
-    // All of these are its popup's.
+    // All arguments belong to the popup, which outlives this object.
     MiniMapBackground(const EventDef&, rt::ScrollContainer&, MiniMapUnlockableNode::KeyRing);
 
     const std::vector<MiniMapNodeObject*>& nodes() const { return _nodes; }

@@ -1,4 +1,4 @@
-// The clouds behind which a map comes and goes.
+// The clouds that cover the screen while an event's map opens or closes.
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
@@ -12,7 +12,7 @@ namespace {
 
 constexpr double SLIDE = 1, PAUSE = 0.5;
 
-// Outlasts the popup, and takes no touch until the clouds have parted.
+// Outlives the popup, and blocks touches until the clouds have parted.
 class MiniMapClouds : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MiniMapClouds";
@@ -32,7 +32,7 @@ public:
     }
 
 private:
-    // Three down each half of the stage, large enough to cover it.
+    // Three clouds on each half of the stage, large enough to cover it.
     void addCloud(rt::Container& sky, int index) {
         constexpr int ROWS = MiniMapDisplayPopup::NUM_CLOUDS / 2;
         const rt::Size stage = rt::runtime().stage().size();

@@ -107,7 +107,7 @@ void MiniMapDisplayPopup::init() {
     testInstance = this;
 }
 
-// The end of a walked trail stays in view.
+// The current node; on a completed trail the last one.
 int MiniMapDisplayPopup::nodeInView() const {
     return std::min(int(_event.progress().currentProgress), int(_event.getGoals().size()) - 1);
 }

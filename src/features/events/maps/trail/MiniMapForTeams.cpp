@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Outlasts the map.
+// Opens the popup of a round's end; outlives the map's popup.
 class TimesUpCall : public rt::Object {
 public:
     static constexpr rt::Name NAME = "TimesUpCall";

@@ -15,7 +15,7 @@ constexpr rt::Name SUDS[] = {
     "dirtynode_lightbubbles_01", "dirtynode_lightbubbles_02", "dirtynode_water_02", "dirtynode_drop_01"};
 constexpr rt::Name CLIPPINGS[] = {"node_reveal_chopR", "node_reveal_chopL", "node_reveal_grass"};
 
-// Nothing worth seeing happens behind a prize.
+// The delay before a node's animation: longer while a prize covers the map.
 double rewardWait() {
     const rt::DisplayObject* dimming = RewardScreenEffect::darken();
     return dimming && dimming->alpha() > 0 ? 5 : 0.5;

@@ -19,7 +19,7 @@ public:
     void cleanNode(rt::Point, rt::Image& covering, const std::string& nodeCleanItem);
     void cutGrass(rt::Point, rt::Image& covering, rt::Container& overLayer);
     void applyCoveringAgain(rt::Image* covering);
-    void addNodeCheck(rt::Point);  // and lets the map's buttons work again
+    void addNodeCheck(rt::Point);  // also enables the map's buttons again
     void nodeWiggle(rt::DisplayObject& node);
 
     rt::Handle wiggleAnim;

@@ -193,7 +193,7 @@ void MiniMapCounterNode::build() {
     _rewardContainerButton->setVisible(
         std::ranges::any_of(rewards, isAPrize) &&
         std::ranges::count(_event.progress().noRepetableClaimedGoals, goal().id) == 0);
-    if (!_rewardContainerButton->visible())  // its side is free, and no pin covers it
+    if (!_rewardContainerButton->visible())  // without a prize, the points take its side
         _scoreCounter->setX(2 * _containerButton->x() - _scoreCounter->x());
     _rewardContainerButton->setTouchable(BootstrapConfig::getFeaturesConfig()->touchableRewardBubbles);
     if (_covering) _covering->setVisible(isLocked());
@@ -302,7 +302,7 @@ void MiniMapUnlockableNode::openLock() {
     after(FADE, [this] { finish(); });
 }
 
-// The back key leaves the map also while keys fly.
+// The back key may have closed the map while the keys were flying.
 void MiniMapUnlockableNode::finish() {
     _lock = Lock::Open;
     announceAnimation(false);

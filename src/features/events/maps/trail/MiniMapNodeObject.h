@@ -55,14 +55,14 @@ private:
     rt::DisplayObject *_rewardPos = nullptr, *_nodeLocked = nullptr, *_nodeCompleted = nullptr;
 };
 
-// Its covering is washed away once it is won.
+// A node whose covering is washed away once it is won.
 class MiniMapCleanableNode : public MiniMapNodeObject {
 public:
     using MiniMapNodeObject::MiniMapNodeObject;
     void toggleComplete() override;
 };
 
-// It shows the points that it brings the team, and is overgrown until it is reached.
+// A node that shows the points it brings the team, and is overgrown until it is reached.
 class MiniMapCounterNode : public MiniMapNodeObject {
 public:
     using MiniMapNodeObject::MiniMapNodeObject;
@@ -100,7 +100,7 @@ private:
 
     KeyRing _keys;
     Lock _lock = Lock::Shut;
-    int _keysAmount = 0;  // that have yet to turn
+    int _keysAmount = 0;  // the keys that have yet to turn
     std::vector<rt::Container*> _holes;
     std::vector<rt::Weak<rt::DisplayObject>> _flyingKeys;
     rt::Scope _turning{*this};

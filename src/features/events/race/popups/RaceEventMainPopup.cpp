@@ -24,7 +24,7 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
-constexpr double FINISH_SECONDS = 1.5;  // to see who has come in, and in which order
+constexpr double FINISH_SECONDS = 1.5;  // shows the final order before the popup goes on
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {
@@ -64,7 +64,7 @@ rt::Ref<RaceEventMainPopup> RaceEventMainPopupFactory::getMainPopup() const {
     return rt::make<RaceEventMainPopupHMDefault>();
 }
 
-// The player sails with the face that they wear elsewhere; the others get what is left.
+// Gives the player their selected avatar; the bots get the others.
 static RaceEventPersistence& withThePlayersFace() {
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     const AvatarsManager& avatars = Singleton::avatarsManager();

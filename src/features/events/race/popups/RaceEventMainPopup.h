@@ -20,9 +20,9 @@ class TextFieldTimerUtil;
 
 class RaceEventMainPopup : public UIBuilderPopup {
 public:
-    static constexpr rt::Name NAME = "race_event_main_popoup";  // the collector knows it so
+    static constexpr rt::Name NAME = "race_event_main_popoup";  // the spelling that analytics expects
 
-    std::function<void()> playLevel;  // else its button leads there at once
+    std::function<void()> playLevel;  // called by the button; if empty, it starts the level itself
 
 protected:
     RaceEventMainPopup();

@@ -10,7 +10,7 @@ namespace {
 
 using namespace RaceEventConst;
 
-constexpr float HEAD_START = 0.2f;  // so that a boat that has not moved has a wake too
+constexpr float HEAD_START = 0.2f;  // share of the wake shown at the start
 constexpr float MEDAL_BELOW_BOAT = 30, LOWEST_MEDAL = -150;
 constexpr double FLIP_SECONDS = 0.2, START_SECONDS = 1.6;
 
@@ -43,7 +43,7 @@ float RaceLanes::topOf(const Lane& lane) const {
     return -_fullHeight * fillOf(lane.progress);
 }
 
-// Below the boat, and never on its portrait.
+// The medal hangs below the boat, but never covers the portrait.
 float RaceLanes::medalHeight(const Lane& lane) const {
     return lane.bar->y() + std::min(topOf(lane) + MEDAL_BELOW_BOAT, LOWEST_MEDAL);
 }
@@ -127,7 +127,7 @@ void RaceLanes::hideRivals(std::string_view playerAvatar, std::string_view hidde
     for (int i = 0; i < COUNT; ++i) showAvatar(i, i == PLAYER_RACER_ID ? playerAvatar : hiddenAvatar);
 }
 
-// The wind takes the sails meanwhile.
+// The boats play their "sail" animation meanwhile.
 void RaceLanes::revealRivals(const RaceRoundWithBots& round, rt::Action revealed) {
     for (const Lane& lane : _lanes)
         if (lane.boat) lane.boat->seekAndPlay("sail");

@@ -20,7 +20,7 @@ public:
     static constexpr Pace AT_ONCE{0, 0};
 
     void bind(rt::Binder&);
-    void measure();  // before anything else is shown
+    void measure();  // call before any other function shows something
 
     void show(const Progress&);
     void sailTo(const Progress&, Pace);

@@ -114,7 +114,7 @@ void RaceEventFinishedPopup::bind(rt::Binder& b) {
     b.need("place", _place);
 }
 
-// An event can also end between two races; the next one must not find it in its way.
+// The event can also end between two races; its record must be cleared for the next event.
 void RaceEventFinishedPopup::init() {
     UIBuilderPopup::init();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
@@ -125,7 +125,7 @@ void RaceEventFinishedPopup::init() {
     tap(_okButton, [this] { closePopUpFromBackButton(); });
 }
 
-// However it is closed: a badge that stayed would only open it again.
+// Removes the badge also on the back key, as it would only open this popup again.
 void RaceEventFinishedPopup::closePopUpFromBackButton() {
     closePopUp();
     bus().send(NotificationType::REMOVE_RACE_BADGE);

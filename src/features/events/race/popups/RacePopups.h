@@ -11,7 +11,7 @@ namespace game {
 class RaceEventStartRacePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RaceEventStartRacePopup";
-    enum class Streak { Always, IfWon };  // whether it speaks of the last race
+    enum class Streak { Always, IfWon };  // whether to show the streak also after a loss
 
     explicit RaceEventStartRacePopup(Streak checkShowWinStreak = Streak::Always);
     void onStartRound();
