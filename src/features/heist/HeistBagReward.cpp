@@ -1,4 +1,4 @@
-// Bags of tools as prizes, and what a heist has won already: nobody wins that a second time meanwhile.
+// Heist bags as rewards. Also counts the loot of an open run as owned, so that it is not won again elsewhere.
 #include "features/heist/HeistManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"

@@ -5,12 +5,12 @@
 
 namespace game {
 
-// A time in which the doors hold something else. Both ends are outside it.
+// A period in which the doors hold other rewards. Both times are exclusive.
 struct HeistSpecialMoment {
     double startTime = 0, endTime = 0;                            // milliseconds since 1970
     std::string table;                                            // in place of the season's floors
     std::optional<int> vossbergPercentage;                        // in place of the usual chance of the trap
-    std::string specialMomentText, specialMomentDescriptionText;  // keys of texts
+    std::string specialMomentText, specialMomentDescriptionText;  // text keys
 
     static const rt::FieldList& fields();
 };
@@ -28,12 +28,12 @@ struct HeistConfigVO {
     };
     struct TrapChance {  // of the system "fixed": whole percents that add up
         int baseChance = 0;
-        int distanceFromLastGoldenVault = 0;  // for each floor above it
+        int distanceFromLastGoldenVault = 0;  // for each floor since the last golden vault
         int enoughCoinsToKeepPlaying = 0;
         int lostLastVault = 0;
         int previousHeistLostInSameVault = 0;
         int isPayer = 0;
-        int keepPlayingButtonPressed = 0;  // for each time that this run was paid for
+        int keepPlayingButtonPressed = 0;  // for each time that the player paid to play on in this run
         static const rt::FieldList& fields();
     };
 
@@ -41,14 +41,14 @@ struct HeistConfigVO {
     bool active = false;
     int levelGate = 0;
     rt::Milliseconds freeHeistResetTime = 0;        // from one free run to the next
-    rt::Milliseconds freeHeistNotificationCap = 0;  // the reminder of a free run that waits already
+    rt::Milliseconds freeHeistNotificationCap = 0;  // delay of the notification while a free run is available
     int entryEquipmentCost = 0;                     // bags
     Names equipmentBundles;                         // items of the type "heist_bag", in this order
 
     // ---- the cellar ----
     int maxVaults = 0, maxDoors = 0;
     Floors goldenVaults;       // ascending; "HeistEventsConfig" says the same of its floors
-    Floors avoidVossberg;      // no pick meets the trap here
+    Floors avoidVossberg;      // floors on which no pick meets the trap
     std::string rewardSystem;  // "random" or "fixed"
     TrapChance fixedRewardSystemVossbergPercentage;
     rt::Value filters;  // reward -> when it may lie behind a door; see HeistFilter.h
@@ -61,15 +61,15 @@ struct HeistConfigVO {
 
     // ---- its looks ----
     int floorDisplayed = 0;       // blank plates after the last floor
-    double animationSpeedUp = 1;  // what autoplay makes of a duration
+    double animationSpeedUp = 1;  // autoplay multiplies all durations by this
     NumberColors numberColors;
     std::string heistSkin;                           // used once it is downloaded
     ByRole heistArmatureDefault, heistArmatureSkin;  // "vaultDoor" -> a rig
     ByRole heistLayoutSkin;                          // "playPopup" -> a layout
-    bool showSeasonCoverOnMap = false;               // on coming home, not at the badge's first tap
+    bool showSeasonCoverOnMap = false;               // shown on arrival at home, not at the badge's first tap
     std::string seasonalDescriptionKey;
     ByRole hints;                        // "firstTime" -> the key of a text
-    double randomTooltipPercentage = 0;  // 0 to 1: a hint about gold is given again
+    double randomTooltipPercentage = 0;  // 0 to 1: chance that a hint about gold is repeated
     double tooltipDuration = 4;          // seconds
 
     static Config<HeistConfigVO> get();

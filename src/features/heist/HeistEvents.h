@@ -30,7 +30,7 @@ struct HeistEventsConfigVO {
         bool enabled = false;
         std::optional<double> startTime, endTime;  // milliseconds since 1970, both within the season
         std::string tableId;
-        std::string seasonId;  // its name is the text "heist_<seasonId>"
+        std::string seasonId;  // its name has the text key "heist_<seasonId>"
         std::vector<std::string> featuredRewards;
         static const rt::FieldList& fields();
     };
@@ -39,9 +39,9 @@ struct HeistEventsConfigVO {
         std::string floorRarity;  // "gold" and "jackpot" make a golden vault
         static const rt::FieldList& fields();
     };
-    using Table = rt::OrderedMap<Floor>;  // "1-4,6" -> those floors; the later of two that name one counts
+    using Table = rt::OrderedMap<Floor>;  // key "1-4,6": these floors; the last entry for a floor counts
 
-    std::vector<Season> events;  // the first is always on
+    std::vector<Season> events;  // the first is the default, and always on
     rt::OrderedMap<Table> tables;
     rt::OrderedMap<HeistPool> rewardsPools;
 
@@ -57,10 +57,10 @@ public:
                           SEASON = "seasonId", DEFAULT_TABLE = "default";
     using Floor = HeistEventsConfigVO::Floor;
 
-    void parseTables();  // until then a change of the document reaches the seasons and pools only
+    void parseTables();  // call after a change of the document, or its tables stay as they were
 
     bool isEventValid(int index) const;
-    int getCurrentValidEventIndex() const;  // another season takes over at once, also in the middle of a run
+    int getCurrentValidEventIndex() const;  // may change in the middle of a run
     std::string getSeasonKey(int index) const;
     std::vector<std::string> getFeaturedRewards(int index) const;
 

@@ -55,7 +55,7 @@ bool HeistManager::isHeistActive() const {
 
 // ---- the free run, and the time ----
 
-// Never longer than the whole wait, whatever the clock was when the last one was taken.
+// Never longer than the full wait, also if the clock was wrong when the last free run was taken.
 double HeistManager::freeHeistTimeLeft() const {
     return double(std::min(freeHeistTime() - rt::now(), heistConfigVO()->freeHeistResetTime)) / 1000;
 }
@@ -101,7 +101,7 @@ bool HeistManager::startHeist() {
     }
     openTheBooks();
     _run->begin();
-    user.recordPopupShownTime("HeistFTUE");  // whoever has been inside needs no introduction at home
+    user.recordPopupShownTime("HeistFTUE");  // so that home does not introduce the heist any more
     bus().send(NotificationType::QUEST_STEP, {"Heist", "plays"});
     return true;
 }

@@ -2,11 +2,11 @@
 //
 // The manager lets a player in, for a bag or once a day for nothing, and keeps the floor and the loot. What a
 // door holds is decided by `rewardSystem` (doors/), out of the season's floors (HeistEvents); the run itself,
-// with its doors, its trap and its end, is `heistStateManager` (run/). None of them has a picture, so a
-// thousand heists take a moment; the popups show what was decided.
+// with its doors, its trap and its end, is `heistStateManager` (run/). None of them draws anything, so tests
+// can run a thousand heists in a moment; the popups show what was decided.
 //
-// The loot is the player's own only when it is paid: by the popup that ends a won run, once. Until then it
-// waits in the record of the device, also over a restart.
+// The loot is the player's own only when it is paid: by the popup that ends a won run, once. Until then it is
+// saved on the device, also over a restart.
 #pragma once
 #include "features/heist/HeistConfigVO.h"
 #include "features/heist/HeistEvents.h"
@@ -33,10 +33,10 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     bool isHeistActive() const;
-    bool isNew() const;            // its player has neither been told of it nor been inside
-    void introduce() const;        // its rules, and then the way in
+    bool isNew() const;            // true until the player has seen the rules or played a run
+    void introduce() const;        // queues the rules, then the entrance
     void showEntrance() const;     // the season's cover or the way in, once they are loaded
-    void showSeasonCover() const;  // to whoever is still at home then; see promotions/PopupFlowEvents.cpp
+    void showSeasonCover() const;  // if still at home; see promotions/PopupFlowEvents.cpp
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
     HeistStateManager& heistStateManager() const { return *_run; }
     HeistEvents& heistEvents() const { return *_events; }
@@ -45,26 +45,26 @@ public:
 
     // ---- the free run ----
     rt::Milliseconds freeHeistTime() const;  // since 1970
-    double freeHeistTimeLeft() const;        // seconds; not above 0 when it waits
+    double freeHeistTimeLeft() const;        // seconds; 0 or less: available now
     bool isFreeEquipmentAvailable() const { return freeHeistTimeLeft() <= 0; }
 
     // ---- a run ----
     // False: the player has neither bags nor a free run. A run that is still open goes on, and costs nothing.
     [[nodiscard]] bool startHeist();
-    void finishHeist(bool lose);  // HeistStateManager calls it; the bounty stays
-    void settleWonRun();          // one that the last start of the game did not see to its end
+    void finishHeist(bool lose);  // called by HeistStateManager; keeps the bounty
+    void settleWonRun();          // closes a won run after a restart; its loot is owed
     bool hasSavedRun() const { return _run->isOpen(); }
     bool isWinPopupOwed() const { return _run->heistPersistable().shouldShowWinPopup(); }
     void winPopupShouldBeShown(bool owed) { _run->heistPersistable().setShouldShowWinPopup(owed); }
     bool lostLastVault() const;
     int previousHeistLostInVault() const;
 
-    bool autoPlay = false;            // the popup's button sets it; gold, the trap and the end clear it
+    bool autoPlay = false;            // set by the popup's button; cleared by gold, the trap and the end
     double animationSpeedUp() const;  // what a duration is multiplied by
 
     // ---- floors, from 1 ----
     int getCurrentFloorLevel() const;
-    void setCurrentFloorLevel(int floor);  // outside the cellar it changes nothing
+    void setCurrentFloorLevel(int floor);  // ignored if there is no such floor
     void advanceFloor();
     bool isOnLastFloor() const;
     bool isGoldenVault() const;
@@ -72,29 +72,29 @@ public:
     bool isAvoidVossberg() const;  // no pick meets the trap on this floor
 
     // ---- the loot ----
-    const Rewards& currentBounty() const { return _bounty; }  // after a loss: what was lost
+    const Rewards& currentBounty() const { return _bounty; }  // after a loss it holds what was lost
     double openBounty(Text rewardName) const;  // how much of it is in a bounty that may still be paid
     void addRewardToBounty(const RewardDef&);
     rt::Value getBountyData() const;
-    void setBountyData(const Rewards&);  // adds them as they are
+    void setBountyData(const Rewards&);  // adds them unchanged
     void clearBounty() { _bounty.clear(); }
-    Rewards awardBounty();   // once for a won run; answers what was really given
+    Rewards awardBounty();   // once for a won run; returns what was really granted
     std::string lastReward;  // the one that was last added to the bounty
-    Rewards floorRewards;    // behind the doors of this floor; a pick takes the first
+    Rewards floorRewards;    // the rewards of this floor; a pick takes the first
 
-    // What a door holds: none is the trap. See doors/RewardSystem.h.
+    // What a door holds; none: the trap. See doors/RewardSystem.h.
     std::optional<RewardDef> getDoorReward(bool goldenVault = false, bool avoidVossberg = false,
                                            bool forceVossberg = false,
                                            std::vector<int>* excludeRewards = nullptr,
                                            bool calculateNewReward = false) const;
 
-    std::string getTooltipKey(bool firstKey);  // the text of a hint, or empty; true: as the popup opens
+    std::string getTooltipKey(bool firstKey);  // a hint's text key, or empty; true: the popup is opening
 
     // ---- seasons ----
     int currentEventIndex() const { return _events->getCurrentValidEventIndex(); }
     void refreshEvents() { _events->parseTables(); }
     std::string getSeasonIndex() const { return _events->getSeasonKey(currentEventIndex()); }
-    std::string getSeasonalKey() const;  // of the text with its name, or empty
+    std::string getSeasonalKey() const;  // the text key of its name, or empty
     std::vector<std::string> getCurrentEventFeaturedRewards() const;
     std::vector<std::string> getCurrentEventFeaturedComponentRewards() const;  // sets of collectibles
     bool lastSeasonCoverViewed() const;
@@ -103,7 +103,7 @@ public:
     bool isSkinAvailable() const;
     std::string layoutOf(Text screen, Text defaultLayout) const;  // "playPopup", "heist_play"
     std::string armatureOf(Text role) const;                      // of HeistConfigVO::heistArmatureDefault
-    void enqueueAssets();                                         // whoever calls also loads
+    void enqueueAssets();                                         // the caller must start the load
     std::vector<std::string> getHeistAssets() const;
     bool areHeistAssetsLoaded() const;
 
@@ -126,7 +126,7 @@ private:
     rt::Ref<IRewardSystem> _rewardSystem;
     rt::Ref<HeistStateManager> _run;
     Rewards _bounty;
-    rt::Milliseconds _totalTime = 0;  // of the run, as long as somebody looked
+    rt::Milliseconds _totalTime = 0;  // of the run, while the game was in the foreground
     rt::Scope _timer{*this};
     rt::Ref<SceneLease> _collectibles;
 };

@@ -1,4 +1,4 @@
-// The phone says when the cellar can be raided for free.
+// The phone notification for the next free heist.
 #include "features/heist/HeistManager.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "runtime/clock/TimeSource.h"

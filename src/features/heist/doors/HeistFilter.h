@@ -9,18 +9,18 @@ struct HeistFilter {
     bool enabled = false;
     std::optional<double> minValue;          // the player has at least this much of it
     std::optional<double> maxValue;          // and less than this
-    std::optional<int> keepPlayingPayed;     // this run was played on at least so often
-    std::optional<int> keepPlayingNotPayed;  // and less often than this
+    std::optional<int> keepPlayingPayed;     // the player paid to play on at least this often
+    std::optional<int> keepPlayingNotPayed;  // and fewer times than this
 
     bool isValid(double currentAmount, int timesPlayedOn) const;
     static const rt::FieldList& fields();
 };
 
-// Those of the run, as the configuration was when it began.
+// The filters of this run, as configured when it began.
 class HeistFilters {
 public:
     static HeistFilters getParsedFilters();
-    bool applyFilterToRewardData(const HeistPoolEntry&) const;  // false: it is kept back
+    bool applyFilterToRewardData(const HeistPoolEntry&) const;  // false if the reward is filtered out
 
 private:
     rt::OrderedMap<HeistFilter> _filters;  // by reward

@@ -8,8 +8,8 @@ class HeistRewardsPool {
 public:
     explicit HeistRewardsPool(HeistPool pool) : _pool(std::move(pool)) {}
 
-    // Its amount is still to be rolled. The row drawn is added to `excludeRewards`; none when every row is in
-    // there, or is kept back from this player.
+    // The reward's amount is still to be rolled. Adds the drawn row to `excludeRewards`; none if every row is
+    // excluded or filtered out.
     std::optional<HeistRewardDef> getRandomRewardDefFromPool(bool golden,
                                                              std::vector<int>& excludeRewards) const;
 

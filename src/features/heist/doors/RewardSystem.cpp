@@ -33,7 +33,7 @@ std::optional<RewardDef> RewardSystem::getRewardDoor(bool goldenVault,
     drawn->calculateRewardAmount();
     const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const auto prize = rewards.validateRewardFromRewardDef(*drawn, "Heist", SafeMode::On);
-    return rewards.whatFits(*prize).front();  // of what has no room, nothing is promised
+    return rewards.whatFits(*prize).front();  // cut down to what the player has room for
 }
 
 // One door has the trap, the others share the rest in whole percents: where that does not divide, the trap is

@@ -18,7 +18,7 @@ public:
     virtual std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
                                                    std::vector<int>* excludeRewards,
                                                    bool calculateNewReward) const = 0;
-    virtual bool isVossberg() const = 0;            // asks the odds, and may answer otherwise next time
+    virtual bool isVossberg() const = 0;            // a random draw at each call
     virtual int getVossbergPercentage() const = 0;  // the chance of the trap, 0 to 100
 };
 
@@ -33,7 +33,7 @@ public:
     int getVossbergPercentage() const override;
 
 protected:
-    virtual int usualPercentage() const = 0;  // when no special moment says otherwise
+    virtual int usualPercentage() const = 0;  // unless a special moment sets another
     const HeistManager& _heist;
 
 private:
@@ -59,7 +59,7 @@ private:
     int usualPercentage() const override;
     int floorsAboveGold() const;
 
-    int _globalVossbergChance = 0;  // by playing on; until the end of the run
+    int _globalVossbergChance = 0;  // added by playing on, until the end of the run
 };
 
 }  // namespace game

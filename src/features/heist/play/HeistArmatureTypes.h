@@ -1,5 +1,5 @@
-// What moves in the cellar: "HeistConfig" says which rig plays each part. All are drawn about their middle,
-// in the layout's units, but for Vossberg with his offer, who stands on the floor.
+// The animated parts of the heist: "HeistConfig" names the skeleton for each. All are drawn about their
+// middle, in the layout's units, but for Vossberg with his offer, who stands on the floor.
 #pragma once
 #include "runtime/rig/Armature.h"
 
@@ -13,7 +13,7 @@ inline constexpr std::string_view VAULT_DOOR = "vaultDoor", VAULT_DOOR_GOLD = "v
 inline constexpr std::string_view IN_DOOR_VAULT = "inDoorsVault", IN_DOOR_VAULT_GOLD = "inDoorsVaultGold";
 inline constexpr std::string_view IN_DOOR_VAULT_LOSE = "inDoorLose";  // the trap
 inline constexpr std::string_view WOOD_ANIMATION = "woodPlankAnim";   // nails a door up
-inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossberg, and what he gets
+inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossberg with his offer, or hit
 
 }  // namespace HeistArmatureTypes
 

@@ -17,7 +17,7 @@ namespace animations = SkeletonAnimationName;
 constexpr double REVEAL_SECONDS = 0.25, GLOW_TURN_SECONDS = 4;
 constexpr float PICKED_REWARD_SCALE = 1.5f, PICKED_TRAP_SCALE = 1.15f;
 
-// One rig may hold leaves of their own for several doors, as that of the plain vault does for all four.
+// A skeleton may have separate door leaves for each door, as the plain vault's does; shows this door's.
 void showLeavesOf(rt::Armature& door, int doorId) {
     const auto leaf = [&door](const char* side, int variant) {
         return door.getBone(rt::Name::of(side + std::to_string(variant)));
@@ -183,7 +183,7 @@ rt::Ref<RewardElement> HeistDoor::makeReward(const RewardDef& reward) {
     return element;
 }
 
-// He jumps out by his own clock, also while the door is still opening.
+// Vossberg's animation starts at once, also while the door is still opening.
 rt::Ref<rt::Armature> HeistDoor::makeTrap() {
     auto trap = makeHeistArmature(_heist, HeistArmatureTypes::IN_DOOR_VAULT_LOSE);
     trap->gotoAndPlay(animations::ANIMATION_HEIST_IN_DOOR_VOSSBERG_TRIGGER);
@@ -218,7 +218,7 @@ void HeistDoor::showReward() {
     _behind.tween(*display, quickly()).alpha(1).scale(display->scale() * growth).ease(rt::ease::BackOut);
 }
 
-// Back behind the leaves, which are about to slam.
+// Moves the reward behind the door leaves, which are about to close.
 void HeistDoor::hideReward() {
     rt::DisplayObject* display = _rewardElement.get();
     if (!display) return;

@@ -31,17 +31,17 @@ public:
 
     // ---- what is behind it ----
     void addReward(const std::optional<RewardDef>&);                           // none is the trap
-    rt::DisplayObject* rewardElement() const { return _rewardElement.get(); }  // none: nothing is
+    rt::DisplayObject* rewardElement() const { return _rewardElement.get(); }  // none: nothing behind it
     const std::string& rewardName() const { return _rewardName; }
 
     // ---- the leaves ----
     void changeToCorrectSkin(bool golden);
     void animationDoorGreenOpen();
     void animationDoorRedOpen();
-    void animationDoorCloseIdle();  // shut, at once
-    void setDoorInOpenState();      // on the trap, at once
+    void animationDoorCloseIdle();  // closed, without an animation
+    void setDoorInOpenState();      // open on the trap, without an animation
     void barricadeDoorAnimation();
-    void clearDoorAnimation();  // as on a new floor
+    void clearDoorAnimation();  // resets the door for a new floor
 
     void turnOffLights();
     void turnOnGreenLight();

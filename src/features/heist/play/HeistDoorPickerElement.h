@@ -5,8 +5,8 @@ namespace game {
 
 class ParticleField;
 
-// The wall of a vault: four doors behind a large one, the alarm, and the offer that Vossberg makes to whom he
-// has caught. It moves; HeistStage says when.
+// The wall of a vault: four doors behind a large one, the alarm, and the offer that Vossberg makes to a
+// player he has caught. It plays the animations; HeistStage decides when.
 class HeistDoorPickerElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "HeistDoorPickerElement";
@@ -17,7 +17,7 @@ public:
 
     explicit HeistDoorPickerElement(const HeistManager&);
 
-    // ---- the large door; asked while it moves, it does nothing ----
+    // ---- the large door; calls are ignored while it moves ----
     void openVaultDoor();
     void closeVaultDoor();
     void changeToCorrectSkin(bool golden);
@@ -27,13 +27,13 @@ public:
     HeistDoor* doorPicked() const { return _doorPicked; }  // on this floor; or none
     void setPickedDoor(int id);
     void clearDoors();
-    void redLightOverSelectedDoor(int id);  // and the others as new
+    void redLightOverSelectedDoor(int id);  // and resets the other doors
     void setDoorInOpenState(int id) { _doorList[id]->setDoorInOpenState(); }
 
     // ---- the alarm, and Vossberg ----
     void turnOnRedLight();
     void turnOffRedLight();
-    void showOffer(std::optional<int> price);  // none: one can only give up
+    void showOffer(std::optional<int> price);  // none: the player can only give up
     void hideOffer();
     ContainerButton& keepPlayingButton() const { return *_keepPlayingButton; }
     ContainerButton& keepPlayingLeaveButton() const { return *_keepPlayingLeaveButton; }

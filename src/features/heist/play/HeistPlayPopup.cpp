@@ -92,7 +92,7 @@ void HeistPlayPopup::listen() {
     on(bus(), HEIST_TOP_BAR, [this](bool shown) { showCounters(shown); });
 }
 
-// They come with Vossberg's offer, from which one cannot sneak away.
+// Shows the currency counters with Vossberg's offer, during which the player cannot leave.
 void HeistPlayPopup::showCounters(bool shown) {
     _bounceButton->setEnabled(!shown);
     if (_cellarTitle) _cellarTitle->setVisible(!shown);
@@ -198,7 +198,7 @@ void HeistPlayPopup::fillRows(int fromFloor, Change change) {
     }
 }
 
-// The golden floor that was passed last stays in sight for a while: it shows what might have been.
+// Keeps the last golden floor in view for a while after it was passed.
 void HeistPlayPopup::calculateRarityRewards(Change change) {
     const auto config = _heist.heistConfigVO();
     const auto& golden = config->goldenVaults;

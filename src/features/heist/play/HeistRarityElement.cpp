@@ -76,7 +76,7 @@ void HeistRarityElement::fill(int floor) {
     }
 }
 
-// The tick says that the player has all that this row could give. What needs no replacement is never used up.
+// The tick: the player owns all that this row could give. Rewards without a replacement never run out.
 void HeistRarityElement::fillSlot(const Slot& slot, const HeistPoolEntry& entry) {
     slot.bagContainer->setVisible(true);
     slot.heistBag->setTint(colorOf(entry.rarity));

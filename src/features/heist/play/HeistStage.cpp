@@ -31,7 +31,7 @@ void HeistStage::build() {
     tap(&_wall->keepPlayingLeaveButton(), [] { NamedPopups::display("HeistAreYouSureLosePopup"); });
 }
 
-// Autoplay hurries.
+// Like Object::after, but faster during autoplay.
 void HeistStage::after(double seconds, rt::Action then) {
     _step.after(seconds * _heist.animationSpeedUp(), std::move(then));
 }

@@ -19,12 +19,12 @@ class HeistStateManager;
 
 class HeistStage : public rt::Container {
 public:
-    static constexpr rt::Message<> NEXT_FLOOR{"heistNextFloor"};  // the vault has closed, and the run is on
+    static constexpr rt::Message<> NEXT_FLOOR{"heistNextFloor"};  // the vault has closed; the run continues
 
     HeistStage(HeistManager&, const rt::DisplayObject& rewardPosition);
 
     void begin();
-    void chooseRandomDoor();  // if the player could tap one now
+    void chooseRandomDoor();  // ignored unless the player may pick now
     HeistDoorPickerElement& doorPicker() const { return *_wall; }
 
 private:

@@ -48,7 +48,7 @@ void HeistAreYouSureWinPopup::init() {
     HeistAreYouSurePopup::init();
     _bountyContainer->setVisible(false);
     _vaultIndicator->setVisible(false);
-    // The one that stands open is not won, and the result won't count it.
+    // The current vault is not won, so the result does not count it.
     HeistBounty::showFloor(*_vaultNumberContainerBounce, _heist.getCurrentFloorLevel() - 1);
 }
 

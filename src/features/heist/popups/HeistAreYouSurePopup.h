@@ -9,7 +9,7 @@ namespace game {
 
 class HeistManager;
 
-// Asks before a run ends by the player's will.
+// Asks for confirmation before the player ends a run.
 class HeistAreYouSurePopup : public UIBuilderPopup {
 protected:
     HeistAreYouSurePopup(rt::Name, std::string_view exitLabel);

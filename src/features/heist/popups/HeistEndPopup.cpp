@@ -34,7 +34,7 @@ HeistEndPopup::HeistEndPopup(rt::Name name)
 
 void HeistEndPopup::build() {
     UIBuilderPopup::build();
-    on(bus(), STORE_SCREEN_TAB_CHANGE, [this] { onExit(); });  // also while it waits for its turn
+    on(bus(), STORE_SCREEN_TAB_CHANGE, [this] { onExit(); });  // also while this popup is still queued
 }
 
 void HeistEndPopup::bind(rt::Binder& b) {
@@ -67,7 +67,7 @@ void HeistEndPopup::init() {
 void HeistEndPopup::playAgain() {
     settle();
     FLPopUpManager::clearQueue();
-    closePopUp();  // lets the old loot's pictures go, before a new run loads its own
+    closePopUp();  // frees the old loot's pictures before the new run loads its own
     const bool started = _heist.startHeist();
     if (!started) return rt::make<HeistEquipmentStore>()->displayPopUp();
     Singleton::soundManager().stopMusic();

@@ -19,7 +19,7 @@ protected:
 
     void bind(rt::Binder&) override;
     void init() override;
-    virtual void settle() {}  // before anything follows
+    virtual void settle() {}  // runs before the next popup or run starts
 
     HeistManager& _heist;
     rt::TextField *_titleText = nullptr, *_titleTextEffect = nullptr, *_vaultReachedText = nullptr;
@@ -34,7 +34,7 @@ private:
     ContainerButton *_heistAgainButton = nullptr, *_leaveButton = nullptr;
 };
 
-// Pays the loot when the player leaves it. Closed by anybody else, it comes back at home.
+// Pays the loot when the player leaves it. If it is closed in any other way, it opens again at home.
 class HeistEndWinPopup : public HeistEndPopup {
 public:
     static constexpr rt::Name NAME = "HeistEndWinPopup";
@@ -55,7 +55,7 @@ private:
     void init() override;
 };
 
-// All other popups go, and the run's last one comes.
+// Closes all other popups and opens the one for the end of the run.
 void showHeistEnd();
 
 }  // namespace game

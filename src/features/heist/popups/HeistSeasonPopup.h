@@ -6,7 +6,7 @@ namespace game {
 
 class HeistManager;
 
-// The cover of a season: what there is to fetch.
+// The cover of a season: its featured rewards.
 class HeistSeasonPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HeistSeasonPopup";
@@ -32,7 +32,7 @@ public:
     explicit HeistSpecialMomentsPopup(HeistSpecialMoment moment)
         : UIBuilderPopup(NAME, "heist_special_moment_popup"), _moment(std::move(moment)) {}
 
-    rt::Action onHeistCallback;  // after it has closed for the heist
+    rt::Action onHeistCallback;  // called once the popup has closed to open the heist
 
 private:
     void bind(rt::Binder&) override;

@@ -14,7 +14,7 @@ std::optional<AbstractStoreObject> HeistKeepPlayingUtil::getStoreItem() {
     const int recharge = payer ? config->keepPlayingRechargePayer : config->keepPlayingRecharge;
     if (tiers.empty()) return std::nullopt;
 
-    // Who paid with money for the first time during this run has another list, which may be shorter.
+    // A first purchase with money during this run switches the list, and the new one may be shorter.
     const int last = int(tiers.size()) - 1;
     const int tier = std::clamp(heistRecord().get(UserData::DM_KEEP_PLAYING_TIER).toInt(), 0, last);
     const int count = heistRecord().get(UserData::DM_KEEP_PLAYING_COUNT).toInt();

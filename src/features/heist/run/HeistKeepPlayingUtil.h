@@ -3,8 +3,8 @@
 
 namespace game::HeistKeepPlayingUtil {
 
-// What the player would pay now to play on: dearer each time, by another list for those who ever paid with
-// money. None if the store does not have it.
+// The present price for playing on. It rises each time, and players who ever paid with money have their own
+// list of prices. None if the store lacks the item.
 std::optional<AbstractStoreObject> getStoreItem();
 
 }  // namespace game::HeistKeepPlayingUtil

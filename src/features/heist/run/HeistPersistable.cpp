@@ -13,9 +13,9 @@ using State = HeistStateManager::State;
 
 namespace {
 
-constexpr std::string_view RUN = "run";  // as the device has it, in the player's state while there is one
+constexpr std::string_view RUN = "run";  // a copy of the device's record, kept while a run is open
 
-// The run that is open here goes on, or else the one that was open when the backend's copy was made.
+// Keeps the run that is open on this device, or else the one in the backend's copy.
 rt::Value merge(const StateRecovery::Copies& copies) {
     rt::Value merged = copies.own[RUN].isNothing() && copies.offered.isObject() ? copies.offered : copies.own;
     return merged.set("amount", StateRecovery::earned(copies["amount"]))
@@ -62,8 +62,8 @@ void HeistPersistable::setShouldShowWinPopup(bool owed) {
     saveFeatureState();
 }
 
-// A reward is in the bounty while its door still opens. The run that comes back has climbed already, or,
-// after the last floor, is won.
+// During Win the reward is already in the bounty. So the saved run is on the next floor or, after the last
+// one, won.
 HeistPersistable::Record HeistPersistable::write() const {
     Record record{.doorPicked = _run.doorPicked(),
                   .currentBounty = _heist.currentBounty(),

@@ -14,7 +14,7 @@ class HeistPersistable : public rt::Object, private Persistable {
 public:
     HeistPersistable(HeistManager& manager, HeistStateManager& run) : _heist(manager), _run(run) {}
 
-    void recoverFeatureState();  // the run takes up what the device has; from then on it is saved
+    void recoverFeatureState();  // loads the saved run; must come before any save
     void saveFeatureState();
 
     std::string stateId() const { return write().stateId; }  // empty: no run is open
@@ -23,7 +23,7 @@ public:
     bool shouldShowWinPopup() const { return _shouldShowWinPopup; }  // a won bounty is still to be paid
     void setShouldShowWinPopup(bool owed);
 
-    rt::Milliseconds lastTimeSaved = 0;  // goes out with the next save
+    rt::Milliseconds lastTimeSaved = 0;  // written with the next save
 
     struct Record {
         std::string stateId;

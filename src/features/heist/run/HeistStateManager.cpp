@@ -62,7 +62,7 @@ void HeistStateManager::enterFloor() {
     bus().send(HEIST_VOSSBERG_CHANCE_UPDATED, golden);
 }
 
-// One for each door but the trap's. A pool that is used up, or kept back from this player, begins anew.
+// One reward for each door but the trap's. If the pool runs out, or all is filtered, rows may repeat.
 void HeistStateManager::drawFloorRewards() {
     const bool golden = _heist.isGoldenVault();
     const int count = std::max(_heist.heistConfigVO()->maxDoors - (golden ? 0 : 1), 1);
@@ -94,7 +94,7 @@ std::optional<RewardDef> HeistStateManager::pick(int door) {
         _heist.addRewardToBounty(*reward);
         decideOtherDoors(nailedUp);
     } else {
-        _heist.autoPlay = false;  // the trap takes its time
+        _heist.autoPlay = false;  // autoplay stops at the trap
     }
     enter(reward ? State::Win : State::KeepPlaying);
     return reward;

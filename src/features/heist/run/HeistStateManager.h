@@ -13,7 +13,7 @@
 //
 // Every step is saved in the turn in which it is decided. So a game that is closed in the middle of an
 // animation comes back behind it: on the next floor after a win, at the offer to play on after the trap, and
-// at the second pick once that is paid for. Nothing behind a door can be had twice, or dodged.
+// at the second pick once that is paid for. So closing the game neither repeats a reward nor avoids the trap.
 #pragma once
 #include "features/heist/run/HeistPersistable.h"
 #include "features/store/AbstractStoreObject.h"
@@ -38,7 +38,7 @@ public:
     bool awaitsPick() const;
     bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
     std::optional<RewardDef> pick(int door);  // none: the trap. A reward is in the bounty already.
-    // Of the reward in Win, and of the trap in KeepPlaying and PostKeepPlaying, where it is nailed up; else
+    // The reward's door in Win; the trap's in KeepPlaying and PostKeepPlaying, where it is nailed up; else
     // -1.
     int doorPicked() const { return _doorPicked; }
 
@@ -49,14 +49,14 @@ public:
     const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }  // in Win: in order of opening
 
     // ---- behind the trap ----
-    std::optional<AbstractStoreObject> offer() const;  // its price() is shown; none: one can only give up
-    // Every call is answered once. False: nothing was paid, and the offer stands.
+    std::optional<AbstractStoreObject> offer() const;  // its price() is shown; none: only giving up is left
+    // `answer` is called exactly once. False: nothing was paid, and the offer stays.
     void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
 
     // ---- on, or out ----
     bool goOn();           // after Win. False: that was the last floor; showHeistEnd() has the rest.
     void giveUp();         // in KeepPlaying
-    void leaveWithLoot();  // while a pick is awaited; the floor that stands open does not count
+    void leaveWithLoot();  // only while a pick is awaited; the current floor does not count
 
     // ---- for the manager ----
     void begin();
