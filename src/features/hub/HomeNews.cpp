@@ -13,13 +13,13 @@ namespace game {
 
 namespace {
 
-using Names = std::set<std::string>;  // by which the next event of a kind is told from the one before
+using Names = std::set<std::string>;  // unique, to tell two events of a kind apart
 
 void add(Names& names, std::string_view kind, std::string_view name) {
     names.insert(std::string(kind).append(" ").append(name));
 }
 
-// The day itself brings what comes once a day, such as a gift.
+// Includes the date, for what comes once a day, such as a gift.
 Names whatIsOn() {
     Names names{"the day " + std::to_string(rt::runtime().time().localMidnight())};
     for (const std::string& event : Singleton::eventManager().whatIsOn()) add(names, "event", event);
@@ -57,7 +57,7 @@ bool HomeNews::hasCome() {
     Names waiting = whatIsOn();
     waiting.merge(whatPopupsTell());
     if (!std::ranges::includes(_taken, waiting)) return true;
-    _taken = std::move(waiting);  // what has gone may come again
+    _taken = std::move(waiting);  // forgets what has ended, as it may come again
     return false;
 }
 

@@ -31,7 +31,7 @@ static bool isOnAButton(const rt::DisplayObject* object) {
     return object;
 }
 
-// Whatever fails costs the player that page, not the home.
+// An error in a page removes that page, not the whole hub.
 static bool succeeds(std::string_view page, const std::function<void()>& work) {
     try {
         work();
@@ -54,7 +54,7 @@ void MainMapHUD::build() {
 }
 
 void MainMapHUD::createPages() {
-    const DioramaHome home = DioramaHome::make();  // listed or not: the album reads its scenes
+    const DioramaHome home = DioramaHome::make();  // made even if it has no page: the album reads its scenes
     _albumController = home.albumController;
     const auto make = [&](std::string_view id) -> rt::Ref<IMainMapScreen> {
         if (id == DIORAMA_SCREEN) return home.page;
@@ -155,13 +155,13 @@ void MainMapHUD::onBackKey() {
     bus().send(CHANGE_CURRENT_SCREEN, std::string(DIORAMA_SCREEN));
 }
 
-// An arrival takes no taps while stars fly and badges appear. Whoever is in a hurry gets what was tapped as
-// soon as it is over, unless there is something to be taught.
+// Input is locked at an arrival while stars fly and badges appear. A tap in that time is repeated as soon as
+// it is over, unless a tutorial starts.
 void MainMapHUD::keepEarlyTaps() {
     const auto keep = [this](rt::Point at) {
         constexpr double PATIENCE = 4;
         _earlyTap.cancel();
-        // The tap that ends the wait may have been heard after all.
+        // The tap that ended the wait may already have opened a popup.
         if (FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
         _earlyTapAt = at;
         _earlyTap = after(PATIENCE, [] {});

@@ -27,7 +27,7 @@ private:
     void bind(rt::Binder&) override;
     void createPages();
     void createPager();
-    void withEachPage(const std::function<void(IMainMapScreen&)>& work);  // one that fails at it is left out
+    void withEachPage(const std::function<void(IMainMapScreen&)>& work);  // a page that throws is left out
     void placeBottomRow();
     void onBackKey();
     void keepEarlyTaps();
@@ -39,14 +39,14 @@ private:
     bool _locked = false;
     bool _buttonsAreDeaf = false, _touchIsUnheard = false;
     rt::Point _earlyTapAt;
-    rt::Handle _earlyTap;  // while it still counts
+    rt::Handle _earlyTap;  // active while the early tap may be repeated
 
     rt::Group* _layoutGroup = nullptr;
     ContainerButton* _devTool = nullptr;
     rt::Ref<rt::Container> _content = rt::make<rt::Container>();
     MainMapScreenScroller* _scroller = nullptr;
     MainMapBottomElement* _bottomBar = nullptr;
-    rt::Ref<MainMapTopElement> _topBar;  // it leaves by itself when a level starts
+    rt::Ref<MainMapTopElement> _topBar;  // it removes itself when a level starts
     rt::DisplayObject* _internetErrorIcon = nullptr;
 };
 

@@ -61,7 +61,7 @@ void MainMapLevelButton::bind(rt::Binder& b) {
 
 void MainMapLevelButton::build() {
     UIBuilderUIElement::build();
-    _sprite->setVisible(true);  // even the plainest stand-in for a broken layout leads to a level
+    _sprite->setVisible(true);  // also if the layout failed: the player needs this button
     _nextButton->setName("nextLevelButton");
     setButtonLayout();
     tap(_nextButton, [this] {
@@ -137,7 +137,7 @@ void MainMapLevelButton::animateButton(int fromLevel) {
     });
 }
 
-// Popups have their own buttons just there.
+// Fades out under popups, which have their own buttons in the same place.
 void MainMapLevelButton::makeWayForPopups(double seconds) {
     const auto step = float(seconds / MAKE_WAY_SECONDS);
     _sprite->setAlpha(_sprite->alpha() + (FLPopUpManager::getCurrentPopUp() ? -step : step));

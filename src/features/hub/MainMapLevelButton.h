@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The button from which every level of the map starts. Its colour tells how hard the level is, and a medal
-// which try is next. Its host sizes and places it, then calls `init`.
+// The button from which every level of the map starts. Its colour shows how hard the level is, and a medal
+// the number of the next try. Its owner sizes and places it, then calls `init`.
 class MainMapLevelButton : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MainMapLevelButton";

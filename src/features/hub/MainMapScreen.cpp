@@ -57,9 +57,9 @@ namespace game {
 namespace {
 
 constexpr std::string_view TRACKED_ITEM = "mainMapScreen";
-constexpr double WORTH_A_LOADING_SCREEN = 0.25;  // for a shorter wait it would only flash
+constexpr double WORTH_A_LOADING_SCREEN = 0.25;  // seconds; for a shorter wait it would only flash
 
-// Of the player's world and the few before it, from which quests draw their levels.
+// The level files of the player's world and of the few before it, from which quests draw their levels.
 std::vector<std::string> levelFiles() {
     const int current = std::max(1, UserUtil::getEpisodeNum(Singleton::user().unlockedLevelId()));
     const int worlds = std::clamp(BootstrapConfig::getFeaturesConfig()->quest_pool_world_buffer, 1, current);
@@ -70,15 +70,15 @@ std::vector<std::string> levelFiles() {
     return files;
 }
 
-// Whoever was thrown out of an event's level stands before home's newest one again.
+// After an event's level was aborted, puts the player before the newest level of the map again.
 void leaveTheEventsLevel() {
     const User& user = Singleton::user();
     if (Singleton::sessionFlags().minimapCurrentFlow.empty() && !user.hasLevel(user.currentMapLevel()))
         MatchStarter::standBefore(user.unlockedLevelId());
 }
 
-// What the player is still owed. The win comes first: no round is open after it, and the unlock and the place
-// on the map follow from it.
+// Grants what the player is still owed. The win comes first, as it closes the round and decides the unlock
+// and the place on the map.
 void settleWhatIsOwed() {
     OwedWin::settle();
     OwedBonus::settle();
@@ -91,7 +91,7 @@ void settleWhatIsOwed() {
 }
 
 void settleArrival() {
-    // Documents are derived anew when they are next read, so only the tutorials must be told.
+    // Documents are derived anew when next read; only these two managers must be told to read theirs.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
         Singleton::tutorialManager().init();
         Singleton::lifeManager().initFromConfig();
@@ -110,7 +110,7 @@ void resetLevelSessionFlags() {
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
 }
 
-// The savings jar, and the heist; on Android only a run that is not over and paid is worth its memory.
+// The assets of the savings jar and the heist; on Android the heist's only for an unfinished run.
 void enqueueFeatureAssets() {
     const PiggyBankManager& jar = Singleton::service<PiggyBankManager>();
     if (jar.enabled() && jar.vessaDLCAvailable()) {
@@ -176,7 +176,7 @@ void MainMapScreen::enqueueAssets() {
     Scenes scenes = _hud->assetsToLoad();
     if (Singleton::narrativeManager().enabled()) scenes.insert(scenes.begin(), "narrative");
     Singleton::mysteryBoxLoaderController().unloadAllSets();
-    Scenes spared = SceneLease::heldBeside(scenes);  // by a popup that lies over home
+    Scenes spared = SceneLease::heldBeside(scenes);  // scenes still used by a popup above home
     spared.emplace_back("uiMap");
     loader.enqueueTemporaryScenes(scenes, Sweep::Others, spared);
     loader.enqueueTemporaryJSON({"CostumeLookup"});
@@ -214,14 +214,14 @@ void MainMapScreen::onLoadingComplete() {
     if (std::string page = std::exchange(_returnTo, {});
         !page.empty() && page != MainMapScreenTypes::DIORAMA_SCREEN)
         _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [page] {
-            if (!Singleton::tutorialManager().started())  // its lesson points at home
+            if (!Singleton::tutorialManager().started())  // the tutorial points at parts of home
                 bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page);
         });
     bus().send(NotificationType::MAP_READY);
     ClosedLevel::tell(std::exchange(_wordOfAClosedLevel, {}));
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto keepUpAtOnce = [this] { _phase.after(0, [this] { keepUp(); }); };
-    // A result that comes in later, while the player reads them, is news.
+    // A result that arrives while the player reads the popups counts as news.
     _phase.once(bus(), NotificationType::ARRIVAL_POPUPS_CHOSEN, [this] { _news.takeWhatIsTold(); });
     _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this, keepUpAtOnce] {
         _hasArrived = true;
@@ -231,9 +231,8 @@ void MainMapScreen::onLoadingComplete() {
     _phase.every(1, [this] { keepUp(); });
 }
 
-// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, and whoever's
-// progress has come back from the backend finds that: as soon as nothing else is going on. A lesson for
-// beginners does not count.
+// Loads home again, once nothing else is going on, for a new day's events (the game may stay open overnight),
+// or for progress that the backend has restored. The latter also interrupts a beginner's tutorial.
 void MainMapScreen::keepUp() {
     const bool isTaught =
         _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());
@@ -257,7 +256,7 @@ bool MainMapScreen::isInUse() const {
 void MainMapScreen::onSocialConnect() {
     if (!Singleton::socialInterface().isFacebookConnected() && !Singleton::siwaManager().isAppleConnected())
         return;
-    // Home shows who has come, and then the player is back on the page where he signed in.
+    // Home is built for the new account, then the player is returned to the page where they signed in.
     _returnTo = currentScreen() ? currentScreen()->getScreenId() : "";
     arriveAgain();
 }

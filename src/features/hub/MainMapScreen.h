@@ -3,8 +3,8 @@
 // The hub is built anew at every arrival, in three moves. First it settles what the last level left open.
 // Then it frees what only the level needed and loads what its pages ask for. Last it builds the HUD and says
 // "mapActivated" and "mapReady"; from there on the home page leads, with its own flow of stars, popups and
-// badges. Signing in brings another profile, so the last two moves are then made again; so they are when an
-// event has begun or something else is due, and when the backend has brought progress back.
+// badges. The last two moves are repeated after signing in, which may change the profile, when an event has
+// begun or something else is due, and when the backend has restored progress.
 #pragma once
 #include "features/hub/HomeNews.h"
 #include "runtime/navigation/Screen.h"
@@ -18,7 +18,7 @@ class MainMapHUD;
 
 class MainMapScreen : public rt::Screen {
 public:
-    static constexpr rt::Message<> PROBE_NETWORK{"probeNetwork"};  // on the bus, when it arrives offline
+    static constexpr rt::Message<> PROBE_NETWORK{"probeNetwork"};  // sent on the bus when it opens offline
 
     IMainMapScreen* currentScreen() const;  // none while it loads
 
@@ -42,10 +42,10 @@ private:
     rt::Weak<LoadingGameScreen> _loadingScreen;
     std::string _wordOfAClosedLevel;
     std::string _returnTo;      // the page to show once home has been visited
-    bool _isOutOfDate = false;  // the player's state has been replaced beneath it
+    bool _isOutOfDate = false;  // the player's state has been replaced meanwhile
     HomeNews _news;
-    bool _hasArrived = false;  // and has told what it had to
-    rt::Scope _phase{*this};   // what it listens to while it loads, or while it is ready
+    bool _hasArrived = false;  // the arrival's flow has ended
+    rt::Scope _phase{*this};   // the listeners of the present phase: loading, or ready
 };
 
 }  // namespace game

@@ -122,11 +122,11 @@ void MainMapScreenScroller::onScrollEnd() {
     if (!_stopped) bus().send(END_SCROLLING_SCREEN, std::string(currentScreen()->getScreenId()));
 }
 
-// Buttons ignore touches from the start of a scroll until they hear of its end, so that must come.
+// Buttons ignore touches from the start of a scroll until its end is announced, so that must not be lost.
 void MainMapScreenScroller::setStopped(bool stopped) {
     _stopped = stopped;
     _scrollContainer.setSwipeEnabled(!stopped);
-    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // a page that was thrown still arrives
+    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // a swipe in progress still ends on its page
     if (_endIsOwed) onScrollEnd();
 }
 

@@ -37,7 +37,7 @@ private:
     std::vector<Slot> _slots;
     int _currentIndex = 2;
     bool _stopped = false;
-    bool _endIsOwed = false;  // a scroll began aloud and ended while it was frozen
+    bool _endIsOwed = false;  // a scroll's end is still to be announced
     rt::Scope _listening{*this};
 };
 

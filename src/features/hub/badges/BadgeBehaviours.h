@@ -1,4 +1,4 @@
-// The effects of a badge as things that can wait in a schedule. One whose badge has gone does nothing.
+// The effects of a badge, as objects that BadgesScheduler can play later. Does nothing if its badge has gone.
 #pragma once
 #include "features/hub/badges/BadgesAnimator.h"
 #include "features/hub/badges/BadgesScheduler.h"
@@ -55,7 +55,7 @@ private:
 
 class NotificationsAnimationBehaviour : public BadgeBehaviour {
 public:
-    // It stays away while the mark that matters more is there.
+    // The mark is not shown while the more important one is visible.
     NotificationsAnimationBehaviour(BadgesAnimator& animator, rt::DisplayObject& mark, bool wiggles,
                                     const rt::DisplayObject* mattersMore = nullptr)
         : BadgeBehaviour(BadgesScheduler::BEHAVIOUR_NOTIFICATION, Repeat::Allowed, animator), _mark(mark),

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A column of badges, filled from the top. It makes them small enough for the configured number to fit; how
-// many it gets is its host's business.
+// A column of badges, filled from the top. It scales them so that the configured number fits; its owner must
+// not add more.
 class BadgesContainer : public rt::Container {
 public:
     static constexpr float VERTICAL_BADGE_GAP = 10;

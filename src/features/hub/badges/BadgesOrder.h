@@ -17,8 +17,8 @@ public:
 
     rt::Ref<IBadge> getBadge(std::string_view badgeType) const;  // a new one at every call
 
-    // The one event of its type that has a badge: one whose end the player has not seen yet, or else of those
-    // that run the one that ends last.
+    // The one event of a type that gets the badge: one whose end the player has not seen yet, else the
+    // running one that ends last.
     static std::optional<EventDef> eventFor(std::string_view type);
 
 private:

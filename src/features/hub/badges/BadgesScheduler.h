@@ -34,7 +34,7 @@ public:
         _scheduled.push_back(std::move(behaviour));
     }
     void executeBehaviours(rt::Action continueWithFlow);
-    void dispose() { endScopes(); }  // the callback then never comes
+    void dispose() { endScopes(); }  // the callback is then never called
 
 private:
     void playFrom(std::size_t step);

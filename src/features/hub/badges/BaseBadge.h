@@ -18,8 +18,8 @@ struct BadgesConfigVO {
     static const rt::FieldList& fields();
 };
 
-// A badge's tile: its colour, picture and marks, its coming and its going. One that has left stays in its
-// column, hidden and without a place, until the column is filled again.
+// A badge's tile: its colour, picture and marks, and how it enters and leaves. A badge that has left stays in
+// its column, hidden and without taking room, until the column is filled again.
 class BaseBadge : public IBadge {
 public:
     static constexpr int LEFT_POSITIONING = 1, RIGHT_POSITIONING = -1;
@@ -35,7 +35,7 @@ public:
 
 protected:
     enum class When { Scheduled, Direct };
-    BaseBadge(std::string_view id, rt::Ref<BadgesScheduler>);  // none for a badge that only lends its tap
+    BaseBadge(std::string_view id, rt::Ref<BadgesScheduler>);  // no scheduler if only its tap is used
 
     void bind(rt::Binder&) override;
     void build() override;
@@ -47,7 +47,7 @@ protected:
     void replacePlaceholder(rt::Ref<rt::DisplayObject> picture);
     void hideImages();  // the sale's effects
     void turnOffMarks();
-    bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }  // or about to be
+    bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }  // or soon will be
     void useNotificationMark(When = When::Scheduled);
     void useCheckMark(When = When::Scheduled);
     void floatGain(std::string_view imageName, int amount);

@@ -17,7 +17,7 @@ namespace {
 using namespace BadgesTypes;
 using Scheduler = rt::Ref<BadgesScheduler>;
 
-// It leaves on time, unless its end is found over: then it pays as the other contests do.
+// Leaves when the event ends. If the event was over before, it pays like the other contests' badges.
 class PvPBadge : public PvPBaseBadge {
 public:
     PvPBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_PVP, event, scheduler) {}
@@ -29,7 +29,7 @@ private:
     void onTimeExpires() override { outAnimation(); }
 };
 
-// Whoever has scored at all stays for the prize.
+// After the event's end the badge stays for a player who has scored, to give the prize.
 class ScoredEventBadge : public EventBaseBadge {
 protected:
     using EventBaseBadge::EventBaseBadge;
@@ -96,7 +96,7 @@ public:
     }
 };
 
-// One that is made while the players register counts down to the end of that.
+// A badge that is made during registration counts down to its end.
 class WLBadge : public PvPBaseBadge {
 public:
     WLBadge(const EventDef& event, Scheduler scheduler)
@@ -109,7 +109,7 @@ public:
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
         if (isPlaying() && !latest().progress().hasShown(PreEventDef::roundMark(_eventDef)))
             useNotificationMark();
-        // Without a star there is no prize, and so no popup that tells it.
+        // Without a score there is no prize and no popup about the elimination, so the badge is marked.
         if (isOut() && latest().pvp->user->score() == 0 && !latest().progress().hasShown(OUT))
             useNotificationMark();
     }
@@ -145,14 +145,14 @@ private:
                stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED) && !isOut();
     }
 
-    // Who may still register is told first what for.
+    // Before registration ends, the introduction must have been shown.
     bool isExplained() const {
         return stateHas(PreEventDef::PRE_EVENT_STATE_END) ||
                latest().progress().hasShown(std::string("intro").append(_eventDef.id));
     }
 
-    // Whoever did not register in time, or went home after a round, has nothing to hurry for: the badge says
-    // so, in place of a clock.
+    // For a player who did not register in time, or is eliminated, the badge says so instead of counting
+    // down.
     bool isClosed() const {
         return stateHas(PreEventDef::PRE_EVENT_STATE_END) &&
                !stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED);

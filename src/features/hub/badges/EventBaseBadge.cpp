@@ -18,7 +18,7 @@ void EventBaseBadge::setImage() {
     replacePlaceholder(rt::make<rt::Image>(texture(_eventDef.badgeImage)));
 }
 
-// It counts on in the background. Once its end has been told elsewhere, there is nothing left to tap it for.
+// Keeps counting in the background. The badge leaves once the event's end has been shown elsewhere.
 void EventBaseBadge::initListeners() {
     BaseBadge::initListeners();
     on(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] {
@@ -37,7 +37,7 @@ void EventBaseBadge::onBadgeClicked() {
     trackBadgeClick();
     if (getTimeLeft() <= 0) return onClickTimeExpired();
     if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
-    // The market waits behind its introduction.
+    // A territory's map may be queued behind its introduction.
     if (!_eventDef.territory) bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     onClickPopup();
 }
@@ -112,7 +112,7 @@ void PvPBaseBadge::onTimeExpires() {
     useCheckMark(When::Direct);
 }
 
-// The popup of an event's end offers the same prize: whichever asks second gets nothing.
+// The popup of an event's end offers the same prize; only the first claim pays.
 void PvPBaseBadge::showRewards() {
     if (_eventDef.pvp) tellTheEndOfTheContest();
     if (_eventDef.fakePvp) showFakeVersusRewards();
@@ -120,7 +120,7 @@ void PvPBaseBadge::showRewards() {
 
 void PvPBaseBadge::showFakeVersusRewards() {
     Contests::instance().calculateFinalRewards(_eventDef);
-    if (!Singleton::eventRewardManager().payEnding(latest())) return;  // until the rivals are known
+    if (!Singleton::eventRewardManager().payEnding(latest())) return;  // not before the rivals are known
     EventRewardManager::noteEndingAsShown(latest());
     const std::string key = EventRewardManager::finalClaimOf(_eventDef.id);
     if (UnseenPrizes::goodsOf(key).empty()) return;

@@ -39,7 +39,7 @@ protected:
     const EventDef _eventDef;
 };
 
-// An event with a leaderboard: who has scored stays for the prize.
+// An event with a leaderboard. After its end the badge stays for a player who has scored, to give the prize.
 class PvPBaseBadge : public EventBaseBadge {
 public:
     void init() override;

@@ -180,7 +180,7 @@ void RaceEventBadge::onBadgeClicked() {
 void QuestBadge::init() {
     BaseBadge::init();
     if (Singleton::questManager().hasUnclaimedQuest()) useCheckMark();
-    on(bus(), CLOSE_POPUP, [this] {  // a heist may have finished one, and a look may have claimed nothing
+    on(bus(), CLOSE_POPUP, [this] {  // a popup may have finished or claimed a quest
         if (!Singleton::questManager().hasUnclaimedQuest()) return turnOffMarks();
         if (!isTicked()) useCheckMark(When::Direct);
     });

@@ -1,4 +1,4 @@
-// The badges of the features that are no live events. BadgesOrder.cpp says when each is there.
+// The badges of the features that are no live events. BadgesOrder.cpp decides when each is shown.
 #pragma once
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/events/race/RaceConfig.h"
@@ -79,7 +79,7 @@ private:
     void initListeners() override;
 };
 
-// It outlasts its time: the player must still be told how the race ended.
+// It stays after the race's time is up, as the player must still be shown how the race ended.
 class RaceEventBadge : public TimeBadge {
 public:
     RaceEventBadge(RaceEventInstanceVO instance, rt::Ref<BadgesScheduler> scheduler)

@@ -24,7 +24,7 @@ constexpr std::string_view BADGE_TYPE_CASCADE_SALES = "CascadeSales";
 }  // namespace BadgesTypes
 
 // The tile of a running feature, at the side of the home page. Its column calls `init`; the page then calls
-// `setPosition` and `placeBadge`. One that is never placed can still lend its tap and its time.
+// `setPosition` and `placeBadge`. A badge that is never placed can still be used for its tap and its time.
 class IBadge : public UIBuilderUIElement {
 public:
     static constexpr rt::Message<> LEFT{"badgeLeft"};
@@ -38,7 +38,7 @@ public:
     virtual void setPosition(int column) = 0;  // 0 is the left one
     virtual void placeBadge(bool animateIn) = 0;
     virtual std::string_view getId() const = 0;
-    virtual bool hasLeft() const = 0;  // for good
+    virtual bool hasLeft() const = 0;  // true once it has left; it never returns
 
 protected:
     using UIBuilderUIElement::UIBuilderUIElement;

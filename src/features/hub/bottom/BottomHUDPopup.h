@@ -11,7 +11,7 @@ public:
     void showTutorialUranium();
     void stopTutorialUranium();
 
-    rt::Weak<rt::DisplayObject> display;  // without one there is no hint
+    rt::Weak<rt::DisplayObject> display;  // the counter; without one there is no hint
 
 private:
     void build() override;

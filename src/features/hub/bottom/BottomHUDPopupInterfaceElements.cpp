@@ -21,7 +21,7 @@ void BottomHUDPopupInterfaceElements::setTitle(std::string_view textKey) {
     popupTitle->setText(Singleton::textManager().getText(textKey));
 }
 
-// A layout whose close button has a face of this name lets it turn into an arrow.
+// If the close button has a child "upState", shows the back arrow on it.
 void BottomHUDPopupInterfaceElements::setCloseButtonUpState() {
     if (auto* face = closeButton->find<rt::Image>("upState"))
         face->setTexture(Singleton::assetManager().getTexture("btn_collections_back"),

@@ -68,7 +68,7 @@ void BottomHUDPopupSection::takeTheFrame(std::string_view sectionId, std::string
     bus().send(BOTTOM_HUD_POPUP_TRACK_BUTTON, Value::object({{"button", clickId}}));
 }
 
-// It lies where the holder does, below the frame's texts and tabs.
+// Places the panel at the holder's position, below the frame's texts and tabs.
 void BottomHUDPopupSection::setPanel(rt::DisplayObject& panel) {
     if (_panel) _panel->removeFromParent();
     _panel = &panel;

@@ -8,7 +8,7 @@ namespace game {
 class MysteryBoxPanel;
 class QuestsPanel;
 
-// A tab. Its child "off" is its look while another is chosen.
+// A tab. Its child "off" is shown while another tab is selected.
 class BottomHUDPopupButton : public rt::Object {
 public:
     BottomHUDPopupButton(ContainerButton& button, rt::Action show)
@@ -32,7 +32,7 @@ public:
 
     void initButton(std::string_view buttonName);  // if the layout has that tab
     BottomHUDPopupButton* button() const { return _button.get(); }
-    void open();  // by its tab, if it has one
+    void open();  // selects its tab, if it has one
 
     virtual void showPanel() = 0;
     virtual void hidePanel();
