@@ -7,7 +7,7 @@ class BaseUIBuilderPopup;
 class ParticleField;
 
 // The heart that was just bought. It grows out of the button, glows, rises and bursts; two seconds later it
-// closes the popup that sold it, if that is still open, and leaves. Its position is its middle.
+// closes the popup that sold it, if that is still open, and removes itself. Its position is its middle.
 class ClaimLivesPopup : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "ClaimLivesPopup";
@@ -28,7 +28,7 @@ private:
     int _lives;
     rt::Action _closeCallback, _arrived;
     rt::Weak<BaseUIBuilderPopup> _parentPopup;
-    rt::Weak<ParticleField> _field;  // its own, for the popup may go first
+    rt::Weak<ParticleField> _field;  // not the popup's, which may close first
     rt::TextField* _heart_number = nullptr;
     rt::Image* _heart_claim_art = nullptr;
     rt::Container* _heartSprite = nullptr;

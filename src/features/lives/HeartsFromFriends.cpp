@@ -38,7 +38,7 @@ void HeartsFromFriends::startAtHome(Wish wish) {
     waiting.once(bus(), NotificationType::MAP_ACTIVATED, [wish] { start(wish); });
 }
 
-// The friends follow the message that the player is connected. A login that is given up ends the wait.
+// Opens the friends after the message that the player is connected. A cancelled login ends the wait.
 void HeartsFromFriends::logIn(Wish wish) {
     _waiting.once(bus(), NotificationType::FB_CONNECT_POPUP_CLOSE, [wish] {
         if (facebook().connected()) showFriends(wish);

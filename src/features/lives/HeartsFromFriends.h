@@ -3,19 +3,18 @@
 
 namespace game {
 
-// Leads from the popups of the hearts to the friends, by way of a login if need be. It goes on after they
-// have closed.
+// Leads from the popups of the hearts to the friends, by way of a login if need be. It outlives those popups.
 class HeartsFromFriends : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HeartsFromFriends";
     enum class Wish {
         Send,
         Ask,
-        AskOrInvite,  // of a player without any
+        AskOrInvite,  // for a player without hearts
     };
 
     static void start(Wish);
-    static void startAtHome(Wish);  // once the player has arrived there
+    static void startAtHome(Wish);  // waits until the player is at home
 
 private:
     void logIn(Wish);

@@ -1,4 +1,4 @@
-// The phone says when the hearts are full again.
+// The phone notification for full hearts.
 #include "features/notifications/LocalNotificationDef.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/player/LifeManager.h"

@@ -12,7 +12,7 @@ void openLivesPopup();  // what a tap on the top bar's heart shows
 class LivesShopPopup : public UIBuilderPopup {
 public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
-    void pointAtTheRefill();  // for who asks for hearts above it
+    void pointAtTheRefill();  // when the counter above this popup is tapped
 
 protected:
     LivesShopPopup(rt::Name popupName, std::string layoutName);
@@ -25,7 +25,7 @@ protected:
 
     CountersAbove _topBar;
     rt::DisplayObject* _refillButton = nullptr;
-    bool _isBusy = false;  // with a purchase of its own: the hearts that come are no news
+    bool _isBusy = false;  // during its own purchase: ignores the new hearts
     rt::Scope _listening{*this};
 
 private:

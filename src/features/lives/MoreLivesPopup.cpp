@@ -87,7 +87,7 @@ void MoreLivesPopup::onBuy() {
     }));
 }
 
-// The dimming stays: it shows off the heart, and keeps taps from the screen behind.
+// Only the layout is hidden: the dimming stays behind the heart, and blocks taps on the screen below.
 void MoreLivesPopup::onPurchased(int hearts) {
     flyHeart(hearts, part(*_containerButton, "buttonHeart"), nullptr);
     _sprite->setVisible(false);

@@ -104,7 +104,7 @@ void OutOfLivesPopUp::onDisplayPopUpTweenComplete(rt::Action shown) {
     checkLives();
 }
 
-// Whoever looks for coins meanwhile is not called away.
+// Waits until no other popup is above, such as the store for coins.
 void OutOfLivesPopUp::checkLives() {
     if (_isBusy || Singleton::lifeManager().numLife() == 0) return;
     whenNothingIsAbove([this] {
@@ -121,7 +121,7 @@ bool OutOfLivesPopUp::isOverALevel() const {
 AbstractStoreObject OutOfLivesPopUp::offer() {
     AbstractStoreObject item = refill();
     if (const auto config = HeartRebalanceConfigVO::get(); config->livesRefill)
-        item.costOverride = item.price_per_unit = config->livesRefillCost;  // 0 is a price, too
+        item.costOverride = item.price_per_unit = config->livesRefillCost;  // 0 is a valid price
     return item;
 }
 
@@ -166,7 +166,7 @@ void OutOfLivesPopUp::onVideo() {
     _awaitingVideo.cancel();
     _awaitingVideo = _listening.once(bus(), REWARD_VIDEO_FAIL, [this] { onVideoFailed(); });
 
-    // A video that was watched pays even if the popup has gone meanwhile.
+    // A watched video pays even if the popup has closed meanwhile.
     const auto paid = [origin = _origin, popup = rt::Weak(*this)] {
         VIDEO_LOG.debug("Video Success: AdColony Video played sucessfully");
         StoreManager::iapAuditLogger.info("AdColony bonus awarded");
@@ -203,7 +203,7 @@ void OutOfLivesPopUp::onAsk() {
     closeThen(backToWorldMap);
 }
 
-// A heart that waits there needs no asking.
+// Shows the inbox button if a heart waits there, so that the player need not ask for one.
 void OutOfLivesPopUp::offerTheInbox() {
     if (!_Inbox_button) return;
     const bool hasHeart = std::ranges::any_of(InboxManager::instance().data(),
@@ -224,7 +224,7 @@ void OutOfLivesPopUp::onOpenInbox() {
 void OutOfLivesPopUp::onExit() {
     if (isClosing()) return;
     const bool goesHome = isOverALevel() && !EventMapPopup::isUp() && !offerHeartBack();
-    closePopUp();  // first: leaving the level closes all popups
+    closePopUp();  // before leaving the level, which closes all popups
     if (goesHome) backToWorldMap();
 }
 

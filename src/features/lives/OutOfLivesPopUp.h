@@ -17,14 +17,14 @@ public:
 
     explicit OutOfLivesPopUp(std::string_view origin, rt::Action play = &playOn);
     const std::string& origin() const { return _origin; }
-    static OutOfLivesPopUp* testInstance();  // the one on screen
+    static OutOfLivesPopUp* testInstance();  // the one on screen, or none
 
     void onBuy();
     void onVideo();
     void onAsk();
     void offerTheInbox();
     void onOpenInbox();
-    static void startLevel(std::string_view origin);  // after a video; who was on an event's map stays there
+    static void startLevel(std::string_view origin);  // after a video; from an event's map, opens that map
 
     void onExit() override;
     void closePopUpFromBackButton() override { onExit(); }
@@ -36,7 +36,7 @@ private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
 
     static AbstractStoreObject offer();
-    static void playOn();  // the flow's stop, an event's level, or the player's current one
+    static void playOn();  // starts the level that was asked for: of an event, or the current one
     void whenNothingIsAbove(rt::Action);
     void onPurchaseComplete(bool bought, int hearts);
     void onVideoFailed();
@@ -44,7 +44,7 @@ private:
     bool offerHeartBack();
     bool isOverALevel() const;
 
-    double _price = 0;  // as it was shown, whatever the server changes meanwhile
+    double _price = 0;  // the price shown, even if the configuration changes meanwhile
     std::string _origin, _activeScreen;
     rt::Action _play;
     bool _preventCRMFromOpening = false;

@@ -55,7 +55,7 @@ private:
         addCurtains(addTruck());
     }
 
-    // A season need not redraw every picture.
+    // A season's picture if there is one, else the usual one.
     rt::Texture pictureOf(const std::string& name, const std::string& otherwise = {}) const {
         AssetManager& assets = Singleton::assetManager();
         if (!_suffix.empty() && assets.hasTexture(name + _suffix)) return assets.getTexture(name + _suffix);
@@ -100,7 +100,7 @@ private:
         return thing;
     }
 
-    // From beyond the edge towards a point beside the middle; `side` is 1 on the right.
+    // Moves a picture from outside the edge towards a point beside the middle; `side` is 1 on the right.
     void stream(rt::Image& thing, float side, float depth, double delay) {
         thing.setX(_size.width / 2 + side * (_size.width / 2 + thing.width()));
         tween(thing, treeTime)
@@ -111,7 +111,7 @@ private:
         tween(thing, treeTime).alpha(0).ease(rt::ease::QuadIn).delay(delay).endless();
     }
 
-    float addTruck() {  // answers its height
+    float addTruck() {  // returns its height
         rt::Image& truck = addLayer(pictureOf("transition_truck"));
         const float bob = truck.height() / 50;
         tween(truck, 0.2).by(Property::Y, bob).yoyo().endless();
@@ -177,7 +177,7 @@ void LoadOverlay::loadInactive() {
 // Three down each half of the stage, large enough to cover it.
 void LoadOverlay::partClouds() {
     constexpr int ROWS = cloudCount / 2;
-    Singleton::assetLoader().loadSceneAtOnce(PICTURES);  // a screen that came meanwhile has freed them
+    Singleton::assetLoader().loadSceneAtOnce(PICTURES);  // a new screen may have freed them
     const rt::Size stage = theStage().size();
     auto& clouds = theStage().add<rt::Container>();
     clouds.setName("loadOverlayClouds");

@@ -2,7 +2,7 @@
 //
 // A strip of road between two curtains covers the stage, and Orlo's van bobs along it while trees and fence
 // posts stream towards the horizon. When it ends the scene gives way to clouds, the clouds part, and the
-// world's name fades in and out. Nothing is waited for behind it, so it ends by itself.
+// world's name fades in and out. It loads nothing, and ends by itself.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -33,7 +33,7 @@ public:
     void forceRemoveText();  // without "loadOverlayCompleted"
 
     bool active() const { return _active; }
-    bool displayMapName = true;  // for the next end only
+    bool displayMapName = true;  // false: skips the name, for the next end only
 
 private:
     void partClouds();

@@ -7,7 +7,7 @@ namespace game {
 class LoaderMeter : public rt::Container {
 public:
     void update(double progress);
-    void fillTo(float share);                                // for an owner that knows how far it has come
+    void fillTo(float share);                                // for an owner that knows the real progress
     rt::Rect boundsUnder(const rt::Matrix&) const override;  // those of the empty bar
 
 private:

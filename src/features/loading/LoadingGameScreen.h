@@ -1,4 +1,4 @@
-// The screen that the player waits in front of
+// The loading screen, and the title screen
 //
 // As the title it is empty over the splash while the game loads, then shows the pier and its buttons, and
 // sends COMPLETE when the player wants to begin. As a loading screen it shows a bar and a tip for its owner:
@@ -22,7 +22,7 @@ public:
     enum class Role { Loading, Title };
     explicit LoadingGameScreen(Role role = Role::Loading) : _role(role) {}
 
-    static LoadingGameScreen* instance();  // the latest, while it lives
+    static LoadingGameScreen* instance();  // the latest one; none once it is gone
 
     void updateProgress(double);
     void completeLoad(rt::Action removeSplash = nullptr);

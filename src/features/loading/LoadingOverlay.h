@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Dims a panel and turns a wheel over it while the panel waits.
+// Dims a panel and shows a turning wheel over it while the panel loads.
 class LoadingOverlay : public rt::Container {
 public:
     void setLoadingWheel(float scale, rt::Container& parent);  // hidden; `scale` is the panel's on the stage

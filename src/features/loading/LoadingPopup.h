@@ -3,8 +3,7 @@
 
 namespace game {
 
-// For any popup that keeps the player waiting: it leaves on "hideLoadingPopup". Whoever forgets to send that
-// costs the player half a minute, not the game.
+// For any popup that keeps the player waiting: closes it on "hideLoadingPopup", or after half a minute.
 void leaveOnceLoaded(BaseUIBuilderPopup&, rt::Scope& ofThePopup);
 
 // A turning wheel.

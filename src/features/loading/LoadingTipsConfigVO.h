@@ -10,7 +10,7 @@ struct LoadingTipDef {
     std::string mode;   // "any", a screen id, a level mode, or the id of an event with a map
     int minLevel = 0;
     bool forced = false;     // the only tip of a player who has unlocked exactly minLevel
-    bool dlcAssets = false;  // its picture has to be downloaded
+    bool dlcAssets = false;  // its picture comes with a download
 
     static const rt::FieldList& fields();
 };
@@ -26,7 +26,7 @@ struct TipOccasion {
 
 struct LoadingTipsConfigVO {
     rt::Value ab;
-    std::vector<int> forcedSet;  // places in `tips`; if any, the only ones shown outside an event's map
+    std::vector<int> forcedSet;  // indices into `tips`; if any, only these show outside event maps
     std::vector<LoadingTipDef> tips;
 
     const LoadingTipDef* choose(const TipOccasion&, rt::Random&) const;  // none if none fits

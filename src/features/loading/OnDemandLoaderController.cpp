@@ -31,7 +31,7 @@ void OnDemandLoaderController::clearAll() {
     _loads.end();
 }
 
-// Only the scene loader knows: a screen's sweep may have freed what was loaded here.
+// Asks the scene loader, as a new screen may have freed what was loaded here.
 Scenes OnDemandLoaderController::filterByScenesAlreadyLoaded(Scenes scenes) const {
     std::erase_if(scenes,
                   [](const std::string& scene) { return Singleton::assetLoader().sceneExists(scene); });

@@ -15,7 +15,7 @@ public:
     // Calls back exactly once, even if its scenes are given back meanwhile; at once if nothing is pending.
     void loadOnDemand(rt::Action callback = nullptr, std::string_view key = {});
     void unloadOnDemand(const Scenes&);
-    void clearAll();  // forgets what is pending and who waits; what was loaded stays
+    void clearAll();  // drops pending scenes and callbacks; loaded scenes stay
 
     Scenes filterByScenesAlreadyLoaded(Scenes) const;  // without those that are pending, loading or loaded
     bool isSceneLoaded(const Scenes& scenes) const { return filterByScenesAlreadyLoaded(scenes).empty(); }

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Keeps some scenes loaded for as long as somebody holds it. Leases may overlap: a scene goes with the last
-// of them, and never if it was there before the first.
+// Keeps some scenes loaded for as long as the lease lives. Leases may overlap: a scene is freed with the last
+// of them, and never if it was loaded before the first.
 class SceneLease : public rt::Object {
 public:
     explicit SceneLease(Scenes scenes) : _scenes(std::move(scenes)) {}
@@ -12,8 +12,8 @@ public:
     void whenLoaded(rt::Action);  // at once if they are there; never after the lease has ended
     static rt::Ref<SceneLease> loadedAtOnce(const Scenes&);
 
-    // What a screen must spare that frees all other scenes. Those that it wants itself are its own from then
-    // on.
+    // The leased scenes that a screen must not free when it frees all others. The scenes in `wanted` belong
+    // to the screen from then on.
     static Scenes heldBeside(const Scenes& wanted);
 
 private:

@@ -10,10 +10,10 @@ public:
     std::string_view activeScreenID() const;
     rt::ScreenNavigator& navigator() { return *_navigator; }
 
-    const LevelDef& lastLevel() const { return _lastLevel; }  // that was started
+    const LevelDef& lastLevel() const { return _lastLevel; }  // the last level that was started
 
     void startGame(const LevelDef&, bool replay = false);  // on the level screen, in place
-    void nextLevel();                                      // asks for it, unless the player is at home
+    void nextLevel();                                      // requests it, unless the player is at home
     void showMainMapScreen();
     void showDevMapScreen();
     void showMapEditorScreen() { showDevMapScreen(); }

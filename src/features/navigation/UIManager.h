@@ -1,7 +1,7 @@
 // Which screen is up
 //
-// A player sees one of two screens, the hub or a level; popups are no screens and lie above both. Nobody
-// shows a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and
+// A player sees one of two screens, the hub or a level; popups are no screens and lie above both. No other
+// code shows a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and
 // "nextLevel" come here and lead home. Each time a screen is shown it is built anew, and the one before it
 // ends.
 #pragma once
@@ -27,7 +27,7 @@ public:
     RootScreen* rootScreen() const;           // none until the player has left the title screen
     std::string_view activeScreenID() const;  // empty until then
     void clearActiveScreen();
-    void resetMainScreen();  // a fresh hub
+    void resetMainScreen();  // builds the hub anew
 
     void shakeScreen(double magnitude, double seconds);  // the magnitude is a share of the stage's width
 
