@@ -26,14 +26,14 @@ struct LocalNotificationDef {
     std::vector<std::string> smallImages, bigImages;
     rt::Value reward, restrictions;
 
-    // An entry with a quantity stands for that many, each with its own of these. A copy's quantity is its
-    // day.
+    // An entry with a quantity is copied that many times, each with its own title, text and time below. A
+    // copy's quantity is its day.
     int quantity = 1;
     std::vector<std::string> textTitles, textBodies;
     std::vector<rt::Milliseconds> scheduleTimes;
 
     bool requirementMet() const { return Reminder::forType(*this).requirement->validateRequirement(); }
-    void scheduleTime();  // on a copy: it overwrites `schedule_time`, and picks the images
+    void scheduleTime();  // call on a copy: overwrites `schedule_time`, picks images
 
     static const rt::FieldList& fields();
 };

@@ -17,10 +17,10 @@ void LocalNotificationsManager::build() {
     on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });
     for (const auto& leaving : {NotificationType::DEACTIVATE, NotificationType::EXITING})
         on(_dispatcher, leaving, [this] { onAppDeactivate(); });
-    onAppActivate();  // whoever had closed the window is back
+    onAppActivate();  // the player is back: cancels the last session's
 }
 
-// A window that is closed adds to what was planned when it went to the background.
+// Also called when a game in the background is closed: then it adds only what is not planned yet.
 void LocalNotificationsManager::onAppDeactivate() {
     const std::vector<LocalNotificationDef> planned = std::exchange(_availableNotifications, {});
     calculateAvailableNotifications();

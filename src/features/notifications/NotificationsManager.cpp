@@ -40,7 +40,7 @@ std::vector<Def> readEntries(const Value& document) {
     return entries;
 }
 
-// By the newer planner's rules for that type.
+// The delay by the newer planner's rules for that type.
 std::optional<Milliseconds> waitFor(const LocalNotificationDef& kind) {
     const Reminder reminder = Reminder::forType(kind);
     const Milliseconds time =
@@ -115,7 +115,7 @@ const rt::FieldList& Def::fields() {
     return list;
 }
 
-// The record is read here already: a notification may be opened while the title is still up.
+// Reads the saved record here already, as a notification may be opened during the title screen.
 void NotificationsManager::coreInit() {
     if (std::exchange(_coreInited, true)) return;
     _handle = Singleton::gs().persistence().registerObject(*this);
@@ -169,7 +169,7 @@ Value NotificationsManager::persist(std::string_view) {
 
 // ---- planning ----
 
-// A window that is closed adds to what was planned when it went to the background.
+// Also called when a game in the background is closed: then it adds only what is not planned yet.
 void NotificationsManager::processNotifications() {
     if (_disabled) return;
     const User& user = Singleton::user();
@@ -204,7 +204,7 @@ bool NotificationsManager::isRestricted(const Def& def) const {
 
 // ---- gifts ----
 
-// Only a gift that some reminder of ours carries is believed.
+// Accepts only a gift that one of the configured notifications carries.
 void NotificationsManager::onLocalNotification(const Value& notification) {
     const Value gift = notification["userInfo"].empty() ? parsed(notification["data"])["userInfo"]
                                                         : notification["userInfo"];
@@ -220,7 +220,7 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }
 
-// One that the network delivers twice is the same gift. Most name themselves; of the others a day brings one.
+// The id under which a gift counts once, also if delivered twice. Without one, equal gifts count once a day.
 static std::string idOf(const Value& notification) {
     constexpr Milliseconds A_DAY = 86'400'000;
     for (const std::string_view name : {"id", "google.message_id", "gcm.message_id"})

@@ -1,4 +1,4 @@
-// The older planner of the phone's reminders, and the one that ships
+// The older planner of the phone's notifications, and the one that ships
 //
 // Whenever the game goes to the background it goes through "OriginalLocalNotificationConfig" by priority, and
 // leaves out what would come too close to another reminder or in the coming night. A return cancels them all.
@@ -35,9 +35,9 @@ class NotificationsManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr rt::Name NAME = "NotificationsManager";
     static constexpr rt::Message<> NOTIFICATIONS_CHANGED{"notifications_changed"};
-    static constexpr std::string_view REWARD_TYPE_ID = "99";  // of a push notification that brings coins
+    static constexpr std::string_view REWARD_TYPE_ID = "99";  // type of a push notification that brings coins
 
-    void coreInit();  // from now on it hears of opened notifications
+    void coreInit();  // starts to listen for opened notifications
     void init();
     void onAppActivate();
     void onAppDeactivate();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Our own question before the phone's, which can be asked only once.
+// Asks for permission before the phone's own dialog, which can be shown only once.
 class PushNotificationPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PushNotificationPopup";

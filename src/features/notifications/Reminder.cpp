@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// A scheduler, despite its name: so many days from today, at that hour.
+// A scheduler, despite its name: `quantity` days from today, at the given hour.
 class SpecificDateNotificationRequirements : public INotificationScheduler {
 public:
     explicit SpecificDateNotificationRequirements(int hour) : _hour(hour) {}

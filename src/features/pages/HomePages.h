@@ -2,7 +2,7 @@
 //
 // This folder has what they share: their base class, the bars above and below them, and this list.
 // "MainMapConfig" says which pages there are, and in which order. Each registers in the .cpp of its screen,
-// with its tab of the bottom bar; that of the dioramas is there anyhow.
+// with its tab of the bottom bar; the dioramas' page always exists.
 #pragma once
 #include "data/NamedRecords.h"
 #include "features/pages/IMainMapScreen.h"

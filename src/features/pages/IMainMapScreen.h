@@ -28,10 +28,10 @@ public:
     std::vector<std::string> assetsToLoad() override { return {}; }
     virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }  // all other rigs are freed
     virtual void init() { loadLayout(); }                                 // an override calls its base first
-    // None is black. Asked again whenever the window changes its size.
+    // None: black. Called again whenever the window changes its size.
     virtual rt::Ref<rt::DisplayObject> getBackground(float /*width*/, float /*height*/) { return nullptr; }
     virtual void postInit(MainMapTopElement&, MainMapBottomElement&) {}  // the bars live as long as the page
-    virtual void windowResized() {}  // the page and the bars have taken their new places
+    virtual void windowResized() {}  // called after the page and the bars have been placed anew
     virtual void enabled(bool /*isThePageShown*/) {}
     virtual std::string_view getScreenId() const = 0;
     virtual bool hasSubScreenOpen() const { return false; }  // then the back key sends "back" to close it

@@ -48,7 +48,7 @@ void MainMapConfigVO::afterRead(const rt::Value&) {
                                           NARRATIVE_SCREEN};
     for (const std::string& id : std::exchange(screens, {}))
         if (std::ranges::count(PAGES, id) && !indexOf(id)) screens.push_back(id);
-    if (screens.empty()) screens.emplace_back(DIORAMA_SCREEN);  // there must be a way to the next level
+    if (screens.empty()) screens.emplace_back(DIORAMA_SCREEN);  // the page that leads to the next level
 }
 
 }  // namespace game

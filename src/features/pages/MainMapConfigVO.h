@@ -19,7 +19,7 @@ constexpr std::string_view LIVES_SCREEN = "lives";
 constexpr std::string_view EVENT_SCREEN = "events";
 }  // namespace MainMapScreenTypes
 
-// Pages with the same `elements` must agree in the rest too: between them the bar does not change at all.
+// Pages with the same `elements` must have equal values in the rest too: between them the bar is not updated.
 struct TopHudVisual {
     std::vector<std::string> elements;  // three at most of "heartHud", "coinHud", "pearlsHud", "uraniumHud"
     bool settingButton = false;

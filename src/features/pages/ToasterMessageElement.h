@@ -16,8 +16,8 @@ public:
     explicit ToasterMessageElement(std::string_view messageKey, Options options = {0, true, true})
         : UIBuilderUIElement(NAME, "toaster_message_element"), _messageKey(messageKey), _options(options) {}
 
-    void runAnimation();         // also during a showing: ask `animating` first
-    void runFloatUpAnimation();  // ignored during one
+    void runAnimation();         // restarts if it is showing: check `animating` first
+    void runFloatUpAnimation();  // ignored while it is showing
     bool animating() const { return _animating; }
 
 private:

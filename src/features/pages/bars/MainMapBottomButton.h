@@ -7,7 +7,7 @@ namespace game {
 class MainMapBottomButton : public UIBuilderUIElement {
 public:
     const std::string& screenId() const { return _screenId; }
-    ContainerButton& icon() const { return *_button; }  // what grows while its page is shown
+    ContainerButton& icon() const { return *_button; }  // the part that grows while its page is shown
     void clearNotifications() { _notificationContainer->setVisible(false); }
 
 protected:

@@ -32,7 +32,7 @@ void MainMapBottomElement::build() {
     for (const std::string& id : config->screens) {
         MainMapBottomButton& tab = _scrollContainer->addChild(createButton(id));
         _tabs.push_back(&tab);
-        // With few pages the slots are wide, and a tab that filled one would tower over the bar.
+        // Not scaled up: with few pages the slots are wide, and a tab of that width would be too high.
         tab.setScale(std::min(1.f, _slotWidth / tab.width()));
         tab.alignPivot(0.5f, 0);
     }
@@ -67,8 +67,8 @@ void MainMapBottomElement::onNewScreenReady(std::string_view screenId) {
     activate(screenId, ANIMATION_TIME / 2);
 }
 
-// A swipe may come to rest after a flow has frozen the hub. The raised tab takes no taps, so it must not
-// remain that of another page.
+// A swipe may end after a flow has blocked the hub. The raised tab ignores taps, so it must be that of the
+// page shown.
 void MainMapBottomElement::onUnblock() {
     _blocked = false;
     activate(std::exchange(_reachedWhileBlocked, {}), ANIMATION_TIME / 2);

@@ -54,7 +54,7 @@ void MainMapTopElement::build() {
     UIBuilderUIElement::build();
     _counters.create();
     _slidingCounters.create();
-    if (_animation == Animation::DropIn) {  // above a popup they count at once: it would hold the flight back
+    if (_animation == Animation::DropIn) {  // not above a popup, which would delay the flight
         _counters.coinHud->letEarningsFlyIn();
         _counters.uraniumHud->letEarningsFlyIn();
         _counters.pearlsHud->letEarningsFlyIn();

@@ -20,7 +20,7 @@ public:
     void setScreenVisual(std::string_view screenId);
     void addElements(const std::vector<std::string>& names, Row);
 
-    // Where flights end and numbers count up. A counter that the bar does not show now has no parent.
+    // The counters to which rewards fly. A counter that the bar does not show at present has no parent.
     TopElementHeart& heartHud() const { return *_counters.heartHud; }
     TopElementCoins& coinHud() const { return *_counters.coinHud; }
     TopElementPearls& pearlsHud() const { return *_counters.pearlsHud; }

@@ -25,7 +25,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr int FULL_LIVES = 5;  // whatever a subscription makes of the cap
+constexpr int FULL_LIVES = 5;  // also if a subscription raises the maximum
 
 bool offersVideo(std::string_view zone) {
     return FeaturesConfig::ADS_ENABLED() && Singleton::adVideoManager().canShowAd(zone);
@@ -37,7 +37,7 @@ struct SeenBalances : rt::Object {
     std::map<std::string, int> amounts;
 };
 
-// Above a popup that sells hearts the offer is there already.
+// If a popup that sells hearts is open, points at its offer instead.
 void offerHearts() {
     if (FLPopUpManager::getAllPopUps().empty()) return openLivesPopup();
     if (auto* shop = dynamic_cast<LivesShopPopup*>(FLPopUpManager::getCurrentPopUp()))
@@ -183,7 +183,7 @@ void TopElementCurrency::flyIn(int from, int to) {
     });
 }
 
-// The bar sizes its counters by it when the page turns.
+// Leaves out what is flying in, as the bar sizes its counters by these bounds.
 rt::Rect TopElementCurrency::boundsUnder(const rt::Matrix& fromOwnSpace) const {
     return sprite()->boundsUnder(fromOwnSpace * sprite()->matrix());
 }
@@ -238,7 +238,7 @@ void TopElementUranium::build() {
     showBalanceOf("uranium", *_uraniumText, *_uraniumImage);
     tap(_uraniumHud, [this] {
         if (FLPopUpManager::checkForPopupsInPurchaseFlow()) return openStorePage({.tabId = "uranium"});
-        NamedPopups::display("UraniumStorePopup");  // the page would open behind what lies there
+        NamedPopups::display("UraniumStorePopup");  // the store page would open behind the open popup
     });
 }
 

@@ -10,7 +10,7 @@ class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
 
-    void onlyCount();  // where a tap could lead nowhere
+    void onlyCount();  // disables its tap, where it could open nothing
     bool canGetLifeFromAd() const;
     rt::Image& livesAd() const { return *_livesAd; }
     rt::Image& actualHeart() const { return *_actualHeart; }
@@ -31,16 +31,16 @@ private:
 // One that counts a currency.
 class TopElementCurrency : public UIBuilderUIElement {
 public:
-    // What is spent is gone at once. What is earned waits until nothing covers the counter, and flies in.
+    // Spending shows at once. Earnings wait until nothing covers the counter, and then fly in.
     void letEarningsFlyIn();
-    void showWhatWasSeen();  // a likeness of that counter, before the earnings are there
+    void showWhatWasSeen();  // for a copy of the counter: the balance before the earnings
     rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override;  // without what is flying in
 
 protected:
     TopElementCurrency(rt::Name name, std::string_view layout)
         : UIBuilderUIElement(name, layout, Scaling::ToParent) {}
 
-    static constexpr std::string_view TOKENS = "tokens";  // of the seasonal story, which keeps them itself
+    static constexpr std::string_view TOKENS = "tokens";  // the seasonal story's currency, saved by the story
 
     // See story/seasonal/SeasonalTokenReward.cpp.
     static int seasonalTokens();
