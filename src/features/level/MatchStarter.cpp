@@ -54,7 +54,7 @@ bool hasOutlastedItsEvent(const RoundRecord& round) {
     return isOver && !round.flow().empty() && !Singleton::user().hasLevel(round.mapLevel());
 }
 
-// If there is none, the player is told.
+// Null if there is none; the player has then been told.
 const LevelDef* currentLevel() {
     const int id = Singleton::user().currentLevelId();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
@@ -80,7 +80,7 @@ MatchStarter& Singleton::matchStarter() {
 }
 
 void MatchStarter::init() {
-    Singleton::service<FirstTryWinFTUE>();  // it listens from now on
+    Singleton::service<FirstTryWinFTUE>();  // created here, so that it listens
     on(bus(), REQUEST_START_GAME,
        [this](const RequestStartGameDef& request) { onRequestStartGame(request); });
     on(bus(), START_GAME, [this](const StartGameDef& start) { onStartGame(start); });
@@ -94,7 +94,7 @@ void MatchStarter::standBefore(int level) {
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
-    // Another try is one at the level that was lost. An event's flow has made its own level the current one.
+    // Another try replays the level that was lost. An event's flow has set its own level as the current one.
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
     if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();

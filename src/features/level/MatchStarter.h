@@ -6,7 +6,7 @@ namespace game {
 
 struct EventDef;
 
-// The one road into a level. "requestStartGame" needs a heart and opens the pre-level popup that fits the
+// Starts every level. "requestStartGame" needs a heart and opens the pre-level popup that fits the
 // level and its live event; that popup's "startGame" brings up the level screen; "replayGame" asks again
 // after a loss.
 class MatchStarter : public rt::Object {
@@ -15,7 +15,7 @@ public:
 
     void init();
 
-    // Makes it the player's current level. An event's map that is open closes, or would take it for its own.
+    // Makes it the player's current level. An event's map that is open closes, or it would claim the level.
     static void standBefore(int level);
 
     // The name of the popup class, for a request that names that event or none.
@@ -36,7 +36,7 @@ public:
 
     void displayPopup(std::function<void()> cancelCallback = nullptr);
 
-    // Whether an event for those who have won every level takes this one's place, and of which type.
+    // Whether the end-of-content event opens in this level's place; eocType() is its type.
     bool checkEoCActive();
     bool eocActive() const { return _eocActive; }
     const std::string& eocType() const { return _eocType; }

@@ -112,7 +112,7 @@ void BoostSlot::update() {
     _boosterPlus->setVisible(_count <= 0);
 }
 
-// Over the board, behind which the bar would hide it.
+// Drawn in a layer above the board, which covers the bar.
 void BoostSlot::showPrice(int coins) {
     constexpr rt::Size BOX{102, 102};
     rt::Container* layer = GameView::particleField().parent();

@@ -15,7 +15,7 @@ public:
 
     // `type` is the list of a "boostersChange" that holds its count.
     BoostSlot(std::string_view type, std::string_view boost, int count, std::string_view mode);
-    void init();  // once it has a parent, in which its shadow lies
+    void init();  // call it once it has a parent, to which it adds its shadow
 
     const std::string& type() const { return _type; }
     const std::string& boost() const { return _boost; }
@@ -46,7 +46,7 @@ private:
     std::string _type, _boost;
     std::string_view _mode;
     int _count;
-    bool _isOfUse;  // there is something for it to do
+    bool _isOfUse;  // false for an undo while there is no move to undo
     bool _enabled = true, _selected = false;
     std::size_t _pointsIndex = 0;
     std::vector<rt::Ref<ParticleEmitter>> _emitters, _sparkles;
@@ -57,7 +57,7 @@ private:
     rt::TextField* _amountText = nullptr;
     rt::Container *_columnBreakerContainer = nullptr, *_rowBreakerContainer = nullptr,
                   *_singleBreakerContainer = nullptr;
-    rt::Container* _boosterContainer = nullptr;  // the one of these three that shows
+    rt::Container* _boosterContainer = nullptr;  // the visible one of these three
     rt::DisplayObject *_glow = nullptr, *_shadow = nullptr;
     ParticleField* _particleField = nullptr;
 };

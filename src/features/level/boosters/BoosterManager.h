@@ -1,9 +1,9 @@
-// A booster, from the bar to the books
+// How a booster is used, from the tap on the bar to the player's stock
 //
 // The bar sends the command "booster -type row_breaker". The manager makes that booster (its rules are in
-// board/boosters), passes it the player's taps and gives it its show. When it has been used, "booster_used"
+// board/boosters), passes it the player's taps and plays its animation. When it has been used, "booster_used"
 // goes out, on which the bar takes it from the stock; when it could not act, "booster_cancelled". One that is
-// put back, or whose round ends, is dropped without a word and costs nothing.
+// put back, or whose round ends, is dropped without a message and costs nothing.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/definitions/GameObjectType.h"
@@ -24,12 +24,12 @@ public:
     static BoosterManager& instance() { return Singleton::service<BoosterManager>(); }
 
     void injectDependencies(ServicesManager&) override;
-    void showOn(GameView&);  // whose taps aim; without a view boosters act unseen
+    void showOn(GameView&);  // takes its taps from that view; without one, boosters act without animation
 
-    void start(rt::Name boosterType);  // does nothing while one is in hand, or for a name that is no tool
+    void start(rt::Name boosterType);  // does nothing while another one is active, or if the name is unknown
     void cancel();
     AbstractBooster* currentBooster() const { return _current.get(); }
-    TapBooster* testInstance() const;  // the one in hand, if it is aimed
+    TapBooster* testInstance() const;  // the active booster if it waits for a tap on the board, else null
     bool activated() const { return _current && _current->activated; }
 
     int inGameBoostersUsed() const { return _inGameBoostersUsed; }  // in this level
@@ -37,7 +37,7 @@ public:
     struct Used {
         int inGame = 0, preGame = 0;
     };
-    Used usedInLastLevel() const { return _usedInLastLevel; }  // for those who hear of its end after us
+    Used usedInLastLevel() const { return _usedInLastLevel; }  // for listeners that run after the reset
 
 private:
     void onBoosterStart() override;
@@ -55,7 +55,7 @@ private:
     void closeCounters();
 
     std::unique_ptr<AbstractBooster> _current;
-    std::unique_ptr<AbstractBooster> _spent;  // the last one: it ends within one of its own calls
+    std::unique_ptr<AbstractBooster> _spent;  // kept alive, since a booster ends within one of its own calls
     rt::Weak<GameView> _view;
     rt::Ref<GestureManager> _gestures;
     rt::Weak<BoosterAnimationEffect> _effect;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// For a player who has none left. `kind` is where the stock keeps it. The answer is the price that was paid:
-// none when the player declines, and at once when it is not sold.
+// Asks a player who has none left to buy a booster. `kind` is its list in the player's stock. `answer` gets
+// the price paid, or nothing if the player declines or the booster is not sold.
 void offerBooster(std::string_view kind, std::string_view name,
                   std::function<void(std::optional<int>)> answer = nullptr);
 

@@ -90,7 +90,7 @@ void BoostsElement::listen() {
     on(bus(), BONUS_DETONATOR_ANIMATION_COMPLETE, [this] { enableAll(!_locked); });
     if (buyMode() == UNLIMITED) on(bus(), GameLoopEvent::REDUCE_COMPLETE, [this] { onReduceComplete(); });
 
-    // The foot of the screen belongs to the celebration.
+    // Makes room for the celebration.
     on(bus(), PLAY_FANFARE, [this] { tween(0.3).alpha(0).then([this] { setVisible(false); }); });
 }
 
@@ -132,7 +132,7 @@ void BoostsElement::take(BoostSlot& slot) {
     command("booster -type " + slot.boost());
 }
 
-// What shows as selected is whatever the manager holds, however it got there or went.
+// The selected slot always follows the manager's current booster.
 void BoostsElement::onCurrentBoosterChange() {
     const AbstractBooster* inHand = BoosterManager::instance().currentBooster();
     BoostSlot* selected = inHand ? slotOf(inHand->type) : nullptr;
@@ -155,7 +155,7 @@ void BoostsElement::onBoosterUsed(const std::string& boost) {
     bus().send(BOOSTERS_CHANGE, {.boosters = _stock.amounts});
 }
 
-// An allowance is not the player's stock, which may change at the same time: chosen boosters are paid for.
+// An allowance ignores the player's own stock, which also changes when the pre-level boosters are paid for.
 void BoostsElement::onBoostersChange(const BoostersChange& change) {
     if (buyMode() == NORMAL) _stock.amounts = change.boosters;
     for (BoostSlot* slot : _boostSlots) slot->setCount(_stock.amounts[slot->boost()].toInt());

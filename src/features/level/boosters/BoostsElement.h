@@ -19,7 +19,7 @@ public:
     struct Stock {
         std::string_view buyMode = NORMAL;
         rt::Value amounts;  // by booster
-        // Of an allowance: after that many uses the bar stays locked until so many moves have been made.
+        // Only for an allowance: after uses_per_move uses the bar is locked for move_interval moves.
         int move_interval = 0, uses_per_move = 0;
     };
     static Stock stockFor(const rt::Value& allowanceOfTheLevel);  // the player's own if there is none
@@ -49,7 +49,7 @@ private:
     std::vector<std::string> _levelBoosts;
     std::vector<BoostSlot*> _boostSlots;
     BoostSlot* _selectedBoost = nullptr;
-    std::string _latestTouchedBoost;  // if it is bought now, it goes straight into the player's hand
+    std::string _latestTouchedBoost;  // if the player buys it now, it is selected at once
     int _uses_during_current_move = 0;
     int _moves = 0;  // since the last use
     int _swapsSeen = 0;

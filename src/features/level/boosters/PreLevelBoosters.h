@@ -17,7 +17,7 @@ class PreLevelBoosters : public rt::Container {
 public:
     explicit PreLevelBoosters(const LevelDef&, float availableWidth = 0);
 
-    int numBoosters() const { return int(_boosters.size()); }  // with the empty places
+    int numBoosters() const { return int(_boosters.size()); }  // including the empty places
 
     // ---- the booster that a video earns ----
     static std::optional<std::string> selectBoosterWithProbability(const rt::Value& weightsByName);

@@ -15,7 +15,7 @@ struct UnlimitedBooster {
 
     std::string name;
     rt::Milliseconds startTime = 0, expirationTime = 0;
-    rt::Milliseconds internalTimer = 0;  // what is left
+    rt::Milliseconds internalTimer = 0;  // time left
     bool activated = false;
 };
 

@@ -158,7 +158,7 @@ void UnlimitedBoosterManager::runOut(UnlimitedBooster& booster) {
 
 // ---- saving ----
 
-// The save is handed back while the registration is still being made; it needs no writing then.
+// The registration calls recover() before it has a key; nothing needs writing then.
 void UnlimitedBoosterManager::save() {
     if (!_registration.key().empty()) _registration.persist();
 }

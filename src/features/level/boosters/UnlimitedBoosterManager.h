@@ -14,19 +14,19 @@
 
 namespace game {
 
-// What it takes to give time.
+// What a reward needs to make a booster free for a time.
 class IUnlimitedBoosterManager {
 public:
     using Text = std::string_view;
 
-    virtual bool checkProperty(Text boosterName) const = 0;  // has it a record
+    virtual bool checkProperty(Text boosterName) const = 0;  // whether it has a record
     virtual void setActiveBooster(Text boosterName, const UnlimitedBooster&) = 0;
-    virtual void addToBoosterArray(const UnlimitedBooster&) = 0;  // it is counted down from now on
+    virtual void addToBoosterArray(const UnlimitedBooster&) = 0;  // starts its countdown
     virtual bool isActive(Text boosterName) const = 0;
-    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // one that has run out
-    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;    // one that runs
+    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // restarts one that has run out
+    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;  // extends one that is still running
     virtual void startTimer() = 0;
-    virtual std::optional<rt::Milliseconds> getTime(Text boosterName) const = 0;  // its end
+    virtual std::optional<rt::Milliseconds> getTime(Text boosterName) const = 0;  // when it ends
     virtual void updateUserCollection() = 0;
     virtual Config<UnlimitedBoosterConfigVO> boosterConfig() const = 0;
 
@@ -49,9 +49,9 @@ public:
 
     // A booster goes by "rainbow" or by "unlimited_rainbow".
     std::optional<UnlimitedBoosterConfigVO::Booster> kindNamed(Text name) const;
-    void grant(Text name, rt::Milliseconds duration);                 // on top of what is left, up to its cap
-    void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // as a reward
-    void announceTimes();                                             // for a screen that has just opened
+    void grant(Text name, rt::Milliseconds duration);  // adds to the time left, up to the booster's cap
+    void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // granted like any reward
+    void announceTimes();  // sends the times left, for a screen that has just opened
 
     bool checkProperty(Text boosterName) const override { return _activeBoosters.contains(boosterName); }
     void setActiveBooster(Text boosterName, const UnlimitedBooster&) override;

@@ -68,7 +68,7 @@ std::optional<RewardDef> VideoAds::getReward(std::string_view kind) const {
         reward.replacement = entry->replacement;
         if (!Singleton::rewardGeneralSystem().canBeWon(reward)) continue;
         auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward);
-        valid->amount = amount;  // also of what replaces it
+        valid->amount = amount;  // a replacement gets the same amount
         return valid;
     }
     return std::nullopt;

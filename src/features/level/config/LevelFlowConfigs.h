@@ -35,14 +35,14 @@ struct PostGameVideoAdConfigVO {
     using Entries = std::vector<Entry>;
     Entries common, BnB, TheDizzyOff, WetAndWild, FoodTruckWars, TeamVsTeam, PvpCollection, WeekendLeague;
 
-    std::optional<RewardDef> getReward(std::string_view kind = "common") const;  // none if all are refused
+    std::optional<RewardDef> getReward(std::string_view kind = "common") const;  // none: no entry can be won
 
     static Config<PostGameVideoAdConfigVO> get();
     static const rt::FieldList& fields();
 };
 
 struct EveryoneHardStageVO {
-    int global_moves_to_reduce = 0;  // above 0 it wins over moves_by_level
+    int global_moves_to_reduce = 0;  // above 0 it overrides moves_by_level
     double duration = NAN;           // milliseconds
     std::string description;
     std::map<int, int> moves_by_level;  // by the level's place in its world, from 1

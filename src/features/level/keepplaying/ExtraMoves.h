@@ -8,7 +8,7 @@ struct LevelDef;
 
 namespace KeepPlayingExtraMovesModes {
 constexpr std::string_view DEFAULT = "default";        // what the store's item says
-constexpr std::string_view DBADDITION = "dbAddition";  // more, the more often they have run out on the level
+constexpr std::string_view DBADDITION = "dbAddition";  // grows with the number of fails on the level
 }  // namespace KeepPlayingExtraMovesModes
 
 // How many moves playing on gives, and how the popups show them.

@@ -14,13 +14,13 @@ class BaseUIBuilderPopup;
 // The purchase behind the buttons of one popup.
 class KeepPlayingController : public rt::Object {
 public:
-    static constexpr int MAX_SPOONS = 20;  // whoever has so many gets no more for a raised price
+    static constexpr int MAX_SPOONS = 20;  // with this many in stock, a raised price brings no bonus spoon
 
     enum class Buttons { Single, Dual };  // dual: the video has a button of its own
     enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };
     using Answer = std::function<void(Outcome)>;
 
-    // A popup that is given is closed by a video that pays.
+    // The popup, if given, is closed once the video has been watched.
     KeepPlayingController(int levelId, Buttons, rt::Ref<IExtraMovesController>,
                           BaseUIBuilderPopup* = nullptr);
 
@@ -29,13 +29,13 @@ public:
     const std::optional<AbstractStoreObject>& keepPlayingStoreItem() const { return _keepPlayingStoreItem; }
     void forceCoinPurchaseUI(bool coins);
 
-    // Each is answered once, unless the listeners are removed first.
+    // Each calls its Answer once, unless removeListeners() comes first.
     void onKeepPlaying(Answer);
     void onKeepPlayingCoins(Answer);
     void onKeepPlayingAd(Answer);
     void removeListeners() { _waiting.end(); }
 
-    void onKeepPlayingCallback();  // the moves for nothing: they came with a bundle
+    void onKeepPlayingCallback();  // gives the moves for free, after a bundle was bought
 
 private:
     void build() override;

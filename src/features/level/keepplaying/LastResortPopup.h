@@ -7,16 +7,16 @@ namespace game {
 
 class GameView;
 
-// A wave over the whole board, for coins.
+// Offers, for coins, a wave that hits the whole board.
 class LastResortPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "LastResortPopup";
 
     struct Offer {
-        rt::Value extraData;  // of the criteria
+        rt::Value extraData;  // of the criteria that allow the offer
         rt::Action declined;
         rt::Action blownUp;
-        bool isFirstTime = false;  // its card is shown too
+        bool isFirstTime = false;  // shows the card that explains it, too
     };
 
     static bool offer(GameView&, Offer);  // false if the catalogue lacks its item

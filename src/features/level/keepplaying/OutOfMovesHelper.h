@@ -11,10 +11,10 @@ public:
     static constexpr std::string_view ZONE = "OOM";
     static int movesForAVideo();
 
-    // A popup that is given is closed when the video has paid.
+    // The popup, if given, is closed once the video has been watched.
     bool setupAdOpportunityIfAvailableDTEHelper(BaseUIBuilderPopup* = nullptr);
     void onVideo();
-    void determineRewardsForAd();  // the label of that popup's button
+    void determineRewardsForAd();  // sets the text of the popup's video button
 
 protected:
     void build() override;
@@ -41,7 +41,7 @@ private:
     PersistenceHandle _handle;
 };
 
-// The same for every player, whatever they have paid; its videos leave the price of the next offer climbing.
+// The same rules for all players, whatever they have paid. After its videos, too, the next offer costs more.
 class PreFailAdHelper : public OutOfMovesHelper {
 public:
     static constexpr rt::Name NAME = "PreFailAdHelper";

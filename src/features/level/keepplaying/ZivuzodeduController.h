@@ -4,22 +4,22 @@
 
 namespace game {
 
-// The helicopter's offer: a bundle for real money, with which playing on is free. Each one that is made while
-// the offer is valid moves its ladder of prices a step.
+// The helicopter's offer: a bundle for real money, with which playing on is free. Each controller created
+// while the offer is valid moves the price ladder one step.
 class ZivuzodeduController : public rt::Object {
 public:
     static constexpr double FAKE_PRICE_MULTIPLIER = 1.1;
 
     explicit ZivuzodeduController(std::function<void()> bought) : _bought(std::move(bought)) {}
 
-    bool isValid() const { return bool(_purchase); }  // the rest is only for a valid one
+    bool isValid() const { return bool(_purchase); }  // if false, use none of the next five
     const OfferConditionsManager& offerConditionManager() const { return *_offerConditionManager; }
     const CurrencyStoreObject& currencyStoreObject() const { return _purchase->bundle(); }
     Rewards goods() const { return _purchase->goods(); }
     static double getFakePriceMultiplier() { return FAKE_PRICE_MULTIPLIER; }
     void zivuzodeduPurchase() { _purchase->request(); }
 
-    void dispose();  // a payment that comes later brings its goods, but no moves
+    void dispose();  // a payment that completes later still gives the goods, but no moves
 
 private:
     void build() override;

@@ -11,7 +11,7 @@ using rt::StringUtil::numbered;
 
 using rt::Value;
 
-// Of one figure, over the games that have it; its average is over all the games.
+// Statistics of one figure; its average divides by all the games, also those that lack it.
 struct Figure {
     std::int64_t sum = 0, highest = 0, lowest = std::numeric_limits<int>::max();
     std::int64_t games = 0;

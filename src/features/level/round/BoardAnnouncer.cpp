@@ -45,7 +45,7 @@ void BoardAnnouncer::listenToApp() {
     });
 }
 
-// The whole bonus after a win is worked out in one go, and the scoreboard must not give it away.
+// The bonus after a win is computed in one go, so its messages wait until the player sees each step.
 template <class T>
 void BoardAnnouncer::sendWhenSeen(const rt::Message<T>& message, const std::type_identity_t<T>& payload) {
     _counters.push_back(

@@ -1,7 +1,7 @@
 // The board's place in the app
 //
 // The rules know nothing of the player, the clock on the wall or the rest of the game. A level screen makes
-// one BoardLink, loads its levels through it, and the link does all that is owed to the world outside: the
+// one BoardLink, loads its levels through it, and the link connects the board with the rest of the app: the
 // BoardAnnouncer repeats events on the app's bus, the RoundLedger books hearts and progress, and the
 // RoundMetrics feed the analytics.
 //
@@ -42,7 +42,7 @@ public:
     void loadLevel(const LevelDef&, const RoundOptions&);
     void start();
 
-    void setAutoplay(bool);  // a move a second by the game's own player; in AI mode it is on from the start
+    void setAutoplay(bool);  // the AI player makes a move each second; in AI mode it is on from the start
     GameController& controller() const { return _game; }
     const LevelDef& level() const { return _level; }
 

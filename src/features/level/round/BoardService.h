@@ -17,14 +17,14 @@ public:
     std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
     RoundOptions optionsFor(const LevelDef&);  // for this player, now, with a fresh seed
 
-    // On a board of its own, unseen and at no cost to the player. The result goes out as
+    // Plays one game with the AI player on a hidden board, at no cost to the player. The result goes out as
     // "board_aiFinishedOneGame".
     void aiPlayOneGame(const LevelDef&);
 
-    // What the moves that are left after a win would bring, on a board that nobody sees.
+    // What the moves that are left after a win would bring, played on a hidden board.
     int drawEndGameBonus(const LevelDef&, int movesLeft);
 
-    // How much help the player's attempts at the current level would call for. The refill does not weigh it.
+    // How much help the player's attempts at the current level would call for. The refill ignores it.
     double GetActualModifier() const;
 
     rt::Value dts;  // what the difficulty tuning wants in the round's report

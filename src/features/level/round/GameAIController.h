@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Lets the game's own player go through a batch of games of one level, and then of each level in the run's
-// `aiManyRange`. Each game is played unseen and at once, with a pause after it in which the window lives. It
+// Lets the AI player go through a batch of games of one level, and then of each level in the run's
+// `aiManyRange`. Each game is played at once and unseen, with a pause after it for the window to redraw. It
 // sends "board_aiFinishedOneGame" after each, and when it is cancelled.
 class GameAIController : public rt::EventDispatcher {
 public:
@@ -17,7 +17,7 @@ public:
     void start(int delayMs = 500);
     void cancelAI();
 
-    // Of the level that is being played.
+    // Figures of the level that is being played.
     const LevelDef& level() const { return _level; }
     int getAINumWon() const { return _wins; }
     int getNumGames() const { return _games; }
@@ -39,7 +39,7 @@ private:
     LevelDef _level;
     int _games = 100, _wins = 0;
     AIResults::Games _results;
-    // By name; shared with the folder dialog, which outlasts the level screen.
+    // Result tables by name; shared with the folder dialog, which outlasts the level screen.
     std::shared_ptr<std::map<std::string, std::string>> _tables =
         std::make_shared<std::map<std::string, std::string>>();
     std::int64_t _startTime = 0;

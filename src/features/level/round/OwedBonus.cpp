@@ -18,7 +18,7 @@ using namespace UserData;
 
 namespace {
 
-// Older games have saved a single one.
+// Older versions saved one record in place of the list.
 rt::Value listOf(const rt::Value& saved) {
     return saved.isObject() ? rt::Value::array({saved}) : saved;
 }
@@ -57,10 +57,10 @@ void OwedBonus::settle() {
     for (const rt::Value& owed : all.elements()) rt::readRecord<OwedBonus>(owed).pay();
 }
 
-// Nobody has seen it, so any that the level may bring will do.
+// The player has not seen this bonus, so a new random one for the level will do.
 void OwedBonus::pay() const {
     User& user = Singleton::user();
-    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // it brings its quests, too
+    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // this also loads its quests
     const LevelDef* played = BootstrapConfig::getLevelDictionary().load(level);
     if (!played || moves == 0) return;
 

@@ -61,17 +61,17 @@ void OwedWin::settle() {
 void OwedWin::countAsOfThen() const {
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
     EventManager& events =
-        Singleton::eventManager();  // if nobody has asked for it yet, it begins at that time
+        Singleton::eventManager();  // created here if not yet in use, as of the time of the win
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;
     events.recall(flow(), event);
-    events.init(EventManager::Scenes::OnlyQueue);  // it may bring the level, too
+    events.init(EventManager::Scenes::OnlyQueue);  // this may also load the event's level
     if (LevelDef* won = BootstrapConfig::getLevelDictionary().find(level)) book(*won);
     currentMap.clear();
     if (const EventDef* owner = events.getActiveEventById(map)) owner->checkForHardClose();
 }
 
-// The first games to owe one kept no record of the round.
+// The first versions to save an owed win kept no record of its round.
 void OwedWin::noteItsRound() const {
     RoundRecord::edit([this](RoundRecord& round) {
         if (round.level == level) return;
@@ -87,7 +87,7 @@ void OwedWin::noteItsRound() const {
 }
 
 void OwedWin::book(LevelDef& won) const {
-    won.source = source;  // whoever sends a player into a level notes it there
+    won.source = source;  // as when an event starts the level
     won.sourceType = sourceType;
 
     const int found = std::max(tokens + tokensOfTheBonus, tokensSeen.value_or(0));

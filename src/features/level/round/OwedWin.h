@@ -7,8 +7,8 @@ namespace game {
 
 struct LevelDef;
 
-// A win that an older game had not booked when it was closed in its celebration. It counts for whatever ran
-// then.
+// A win that an older version had not booked when it was closed during the celebration. It counts for the
+// events that ran then.
 struct OwedWin {
     struct Deed {  // what the level has done for the quests, as a QuestTracker
         std::string objectType, questType;
@@ -19,18 +19,18 @@ struct OwedWin {
 
     int level = 0;
     std::string source, sourceType;  // as in the level's definition
-    std::optional<double> time;      // of the win; the first games to save it did not know
+    std::optional<double> time;      // when it was won; missing in the saves of the first versions
     std::string map;                 // the event on whose own map it is a stop, or empty
-    rt::Value event;  // for which it was played, as the calendar had it: by then it may be forgotten
+    rt::Value event;  // the event it was played for, as configured then: the calendar may have dropped it
     int movesForTheBonus = 0;
     std::vector<Deed> quests;
     int tokens = 0;                        // found before the bonus
-    int tokensOfTheBonus = 0;              // at most
+    int tokensOfTheBonus = 0;              // the most that the bonus may bring
     std::string tokenName;                 // the season's; empty if the pieces carried none
-    std::optional<int> tokensSeen;         // so far, since the bonus had begun to bring more
-    std::optional<bool> countsForTheRace;  // if the race had not been told either
+    std::optional<int> tokensSeen;         // found so far, if the bonus had begun
+    std::optional<bool> countsForTheRace;  // set if the race had not counted the win either
 
-    static void settle();  // at home, if there is one
+    static void settle();  // books the saved win, if any; called at home
     static const rt::FieldList& fields();
 
 private:

@@ -7,8 +7,8 @@
 // The celebration may only add to that. The goals are met in the middle of a move. The piece that has met
 // them is about to be counted, and many may follow it until the fanfare; they still count for quests and
 // events. Then the bonus turns the moves that were left into points, and may set off more of the season's
-// tokens; these are booked at its end. Until then `OwedBonus` keeps what it may still bring, for whoever does
-// not stay.
+// tokens; these are booked at its end. Until then `OwedBonus` keeps what it may still bring, for a player who
+// closes the game first.
 //
 // What shows a win to the player (the new place on the map, the purse, the events' news) waits for its
 // result.
@@ -75,7 +75,7 @@ void RoundLedger::build() {
          [word = ClosedLevel::word()] { ClosedLevel::tell(word); });
     Singleton::sessionFlags().hasBegunARound = true;
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
-    // The player's copy from another device knows nothing of this round.
+    // A save recovered from another device lacks this round.
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
@@ -100,7 +100,7 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
-    Singleton::popupFlowManager().renewExpiredQuests();  // he may play on without going home
+    Singleton::popupFlowManager().renewExpiredQuests();  // the player may play on without going home
     Singleton::questManager().resetCounters();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
@@ -198,7 +198,7 @@ void RoundLedger::setScoreOnWin() {
     if (!std::exchange(_countedAsWon, true)) user.setWonLastLevel(true);
     if (_level.numericId == Singleton::gameConfig().maxEpisodes() * LEVELS_IN_A_WORLD)
         user.recordPopupShownTime("EndOfContent", 0);
-    BonusMultSpinner::getResetMultiplier();  // an earlier level's, if no popup has shown it
+    BonusMultSpinner::getResetMultiplier();  // drops an earlier level's multiplier that no popup has shown
 }
 
 void RoundLedger::payForWin(const LevelDef& level, const std::string& flow) {
@@ -274,7 +274,7 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// Only now: whoever closes the game before the offer of more moves has lost the level, too.
+// Booked only here, though a player who closes the game before the offer of moves has lost the level, too.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

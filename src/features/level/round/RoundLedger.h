@@ -16,7 +16,7 @@ class RoundLedger : public rt::Object, private BoardListener {
 public:
     RoundLedger(Board&, LevelDef);
 
-    static bool isTryOut();  // from the level editor: nothing of it is the player's
+    static bool isTryOut();  // started from the level editor: costs and earns the player nothing
 
     // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
     bool isAbortedTest() const;
@@ -55,7 +55,7 @@ private:
     rt::Weak<LifeManager> _lives;
     enum class Celebration { None, LastMove, Bonus } _celebration = Celebration::None;
     OwedBonus _bonus;
-    std::vector<rt::Action> _earnedBefore;  // for each move that can be taken back: returns to what there was
+    std::vector<rt::Action> _earnedBefore;  // for each undoable move: restores what was earned before it
     bool _paid = false;
     bool _countedAsPlayed = false;
     bool _countedAsWon = false;

@@ -11,7 +11,7 @@ namespace game {
 class GameAIController;
 class LoaderMeter;
 
-// Takes the level's place on the screen while the game's own player goes through a batch of games.
+// Takes the level's place on the screen while the AI player goes through a batch of games.
 class BatchDisplay : public rt::Container {
 public:
     explicit BatchDisplay(LevelDef level) : _level(std::move(level)) {}

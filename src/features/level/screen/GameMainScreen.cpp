@@ -63,7 +63,7 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-// By something that leads on, or that has the player's attention for the moment.
+// Whether something takes the player on, or has their attention for the moment.
 bool isCovered() {
     return !FLPopUpManager::getAllPopUps().empty() || FLPopUpManager::queueLength() > 0 ||
            Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked();
@@ -175,7 +175,7 @@ void GameMainScreen::clearRound() {
     _devTools = nullptr;
 }
 
-// An answer counts until the board starts: nobody's moves change under their finger.
+// An answer counts only until the board starts: the moves must not change while the player plays.
 void GameMainScreen::makeLevelStartDTSCall() {
     _tuningResponse = _round.once(bus(), DTS_RESPONSE_RECEIVED, [this](const DTSValuesVO& values) {
         BoardService::instance().dts = values.analyticsObject;
@@ -297,7 +297,7 @@ void GameMainScreen::listenToTheRound() {
         whenNothingFollows([this] { LevelEndRouting::offerMoreMoves(_level); });
     });
     _round.on(bus(), GAME_STATE_CHANGED, [this] {
-        if (board().matchManager().playing()) _emptyBoardWatch.cancel();  // he has bought more moves
+        if (board().matchManager().playing()) _emptyBoardWatch.cancel();  // the player has bought more moves
         bookWinOnce();
     });
     _round.on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
@@ -317,7 +317,7 @@ void GameMainScreen::onStartSliderEnd() {
         _cardWatch.cancel();
         slideBoardIn();
     });
-    _cardWatch = _round.every(0.2, [this] {  // one that is dropped from the queue never says that it is done
+    _cardWatch = _round.every(0.2, [this] {  // a card that is dropped from the queue never reports its end
         if (!_card) bus().send(START_GAME_SLIDER_END_CALLBACK);
     });
     card->pushToQueue();
@@ -330,7 +330,7 @@ void GameMainScreen::slideBoardIn() {
 
 void GameMainScreen::startBoard() {
     _tuningResponse.cancel();
-    // A quick finger must not spoil the swap that a tutorial is about to show.
+    // A quick tap must not spoil the swap that a tutorial is about to show.
     if (Singleton::tutorialManager().started()) bus().send(TUTORIAL_PREVENT_INPUT);
     _round.after(0.3, [held = Singleton::tutorialManager().started()] {
         if (held) bus().send(TUTORIAL_ALLOW_INPUT);
@@ -416,7 +416,7 @@ rt::Container& GameMainScreen::offerToSkip() {
     return *button;
 }
 
-// It ends with the celebration: what tells the result keeps its own pace.
+// The speed-up ends with the celebration; the popups with the result keep their usual pace.
 void GameMainScreen::offerSpeedUp(rt::Container& top) {
     const rt::Weak<SpeedKingElement> offer = top.add<SpeedKingElement>();
     _round.after(0, [this, offer] {
@@ -484,8 +484,8 @@ void GameMainScreen::tearDownLevel() {
     });
 }
 
-// A board that takes no more moves only lies below what tells of it and asks what comes next. Once nothing
-// stands or waits there any more, nobody else leads the player on.
+// A finished board only lies below the popups that show the result and ask what comes next. Once none of them
+// is open or queued any more, `leadOn` has to take the player on.
 void GameMainScreen::whenNothingFollows(rt::Action leadOn) {
     constexpr int PATIENCE_SECONDS = 5;
     _emptyBoardWatch = _round.every(1, [this, leadOn = std::move(leadOn), secondsEmpty = 0]() mutable {

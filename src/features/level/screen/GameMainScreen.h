@@ -3,7 +3,7 @@
 // startLevel loads the level's art (LevelLoader), puts the level on the board (BoardLink), and builds all
 // that is seen anew: the bar (LevelScenery), the board's view, the customers (LevelCast) and the scoreboard.
 // The start slider then says what the level wants; when it has left, the shutter rises, the board slides in,
-// and the player may move. From there the rules lead, and the screen only answers what they announce.
+// and the player may move. From then on the rules drive the level, and the screen reacts to their messages.
 //
 // A win: fanfare and bonus, the "win" slider, "completeGame". A loss: a callout, the offer of more moves, the
 // "lose" slider, "failGame". LevelEndRouting chooses the popup that follows either; the screen stays below
@@ -37,7 +37,7 @@ class SkipButtonPopup;
 class GameMainScreen : public rt::Screen {
 public:
     explicit GameMainScreen(LevelDef level) : _level(std::move(level)) {}
-    static GameMainScreen* instance();  // while it is the active screen
+    static GameMainScreen* instance();  // null unless it is the active screen
 
     void startLevel(const LevelDef&, bool replay);  // a replay keeps the art that is loaded
 
@@ -45,7 +45,7 @@ public:
     const std::string& gameMode() const { return _level.mode; }
     double getCurrentLevelCompletionPercentage() const;
 
-    // None while a level's art is loading.
+    // Null while a level's art is loading.
     LevelScenery* scenery() const { return _scenery; }
     GameView* boardView() const { return _view; }
     Scoreboard* scoreboard() const { return _scoreboard; }
@@ -54,7 +54,7 @@ public:
 
     void updateUI();
 
-    // A word over the board, lettered from the text of that key. It takes the place of the last one.
+    // Shows the text of that key over the board, in brass letters. It replaces the last callout.
     struct Callout {
         bool showShadow = false;
         double staySeconds = 0.1;
@@ -63,8 +63,8 @@ public:
     void showTextSlider(std::string_view key, Callout);
 
     void showJamSlider();            // the screen's share of a win's fanfare
-    void showClosingTime();          // and of a final loss: the board goes dark and the customers go home
-    void whenNotPaused(rt::Action);  // a tutorial may hold the board
+    void showClosingTime();          // at the final loss: the board goes dark and the customers go home
+    void whenNotPaused(rt::Action);  // waits while a tutorial holds the board
 
 private:
     void initialize() override;

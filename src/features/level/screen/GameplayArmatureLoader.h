@@ -13,7 +13,7 @@ struct LevelDef;
 
 namespace GameplayArmatureLoader {
 
-// The cast's prop, fanfare and characters, then the boosters' effects, then those who offer more moves.
+// The cast's prop, fanfare and characters, the boosters' effects, and the characters that offer more moves.
 std::vector<rt::Name> getArmaturesForLevel(const LevelDef&, const LevelCast&);
 std::vector<rt::Name> getArmaturesForBoosters(std::span<const std::string> boosters);
 std::optional<std::string> getCharacterNameFromCostume(std::string_view costume);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// When the moves run low, somebody pops in at the corner of the stage and makes the booster bar sparkle.
+// When the moves run low, the mascot pops in at the corner of the stage and makes the booster bar sparkle.
 class LemurElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "LemurElement";

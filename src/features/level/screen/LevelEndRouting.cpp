@@ -36,7 +36,7 @@ const EventDef* eventOf(const LevelDef& level) {
     return ofTheFlow ? ofTheFlow : Singleton::eventManager().getEvent(level.source);
 }
 
-// Whatever it is: an event that asks for new levels takes none while this mark is on it.
+// Marks events of every type; one that counts only new levels counts none while the mark is set.
 void markOldLevelPlayed(bool isOld) {
     for (const EventDef& event : Singleton::eventManager().getActiveEvents())
         if (event.progress().oldLevelPlayed != isOld)

@@ -10,7 +10,7 @@ struct EventDef;
 namespace LevelEndRouting {
 
 bool mayBeTuned(const LevelDef&);
-void noteLevelStart(const LevelDef&);  // in the progress of the events
+void noteLevelStart(const LevelDef&);  // saved in the progress of the events
 void noteLevelEnd();
 
 // The first win's attempt and its rewards. This comes before the celebration, so that closing the game during
@@ -22,7 +22,7 @@ void offerMoreMoves(const LevelDef&);
 void afterLoss(const LevelDef&);
 
 struct Loss {
-    bool lifeAtStake = false;  // one was spent, or hearts are unlimited
+    bool lifeAtStake = false;  // a heart was spent, or hearts are unlimited
     bool inMapFlow = false;
     const EventDef* event = nullptr;
 };

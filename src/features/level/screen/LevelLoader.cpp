@@ -31,7 +31,7 @@ namespace {
 
 constexpr std::string_view TRACKED_ITEM = "gameScreen";
 
-// The first world stands in where the level belongs to none.
+// A level outside the worlds uses the first world's picture.
 std::string pictureOfTheWorld(const LevelDef& level, std::string_view picture) {
     const int world = UserUtil::getEpisodeNum(level.numericId);
     const bool hasItsOwn = world >= 1 && world <= BootstrapConfig::getGameConfig()->maxOTAEpisodes &&

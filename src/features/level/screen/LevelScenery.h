@@ -14,7 +14,7 @@ struct LevelDef;
 // The textures that tell where a level is played.
 struct LevelPlace {
     std::string window;  // behind the customers
-    std::string view;    // of the world; a window that is see-through shows it
+    std::string view;    // the world's landscape, which shows through a transparent window
     std::string wall;    // behind the board, repeated; the bar's own if there is none
 };
 
@@ -56,7 +56,7 @@ public:
     static constexpr double BOARD_ARRIVAL_SECONDS = 1.5;
     void setBannerText(std::string_view);
     void slideScoreBannerIn();
-    void showLine(std::string_view);  // between the counter and the board; an empty one takes it away
+    void showLine(std::string_view);  // a text between the counter and the board; an empty one removes it
     void dimBoard();                  // for a few seconds, behind a callout
     void undimBoard();
 

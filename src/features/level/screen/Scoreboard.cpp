@@ -46,7 +46,7 @@ void Scoreboard::bind(rt::Binder& b) {
 void Scoreboard::build() {
     UIBuilderUIElement::build();
     on(bus(), BoardEventType::THRESHOLD_CHANGE, [this](int stars) { lightStars(stars); });
-    // The news comes just before the new number, whose showing would cut the pop short.
+    // The message comes just before the new number, and showing that would cut the animation short.
     on(bus(), BoardEventType::MOVES_ADDED, [this] {
         if (!rt::isTweening(*_movesLeft)) after(0, [this] { popMoves(); });
     });

@@ -14,7 +14,7 @@ public:
     explicit SpeedKingElement(rt::Armature* armature = nullptr, rt::Action clicked = nullptr);
 
     void setArmature(rt::Armature*);
-    void stop();  // also when it ends
+    void stop();  // restores the usual speed; called when the element ends, too
 
 private:
     void bind(rt::Binder&) override;

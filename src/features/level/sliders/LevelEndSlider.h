@@ -12,7 +12,7 @@ public:
     LevelEndSlider(rt::Name type, int levelId, int firstTryWinMultiplier);
 
     void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr) override;
-    void forceExit() { onExitCallback(); }  // without closing
+    void forceExit() { onExitCallback(); }  // sends the result without closing the slider
 
 private:
     void bind(rt::Binder&) override;

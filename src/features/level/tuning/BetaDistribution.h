@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Known by its samples. With a parameter that is not above 0 there are none, and its function is 0.
+// Approximated by random samples. With a parameter that is not above 0 there are none, and the result is 0.
 class BetaDistribution {
 public:
     BetaDistribution(double alpha, double beta, rt::Random&);
@@ -14,7 +14,7 @@ public:
 
 private:
     static constexpr int _maxSampleSize = 2000;
-    static constexpr int _sanityCounterMaxValue = 1000;  // attempts at one sample
+    static constexpr int _sanityCounterMaxValue = 1000;  // most attempts to draw one sample
 
     static double sample(double a, double b, rt::Random&);
 

@@ -10,10 +10,10 @@ struct DtsConfigVO : DtsConfig {
     static Config<DtsConfigVO> get();
 };
 
-// What the game and the tuning service tell each other about a round. A number that did not read is NaN, or 0
-// where it is whole.
+// What the game and the tuning service tell each other about a round. A number that cannot be parsed is NaN,
+// or 0 in an int.
 struct DTSValuesVO {
-    rt::Value getDTSRequest() const;  // all as texts
+    rt::Value getDTSRequest() const;  // all values as strings
     void setDTSResponse(const rt::Value& data, rt::Value analytics);
     bool setsMoves() const { return moveCountInt >= 1 && moveCountInt <= 999; }
 
@@ -29,7 +29,7 @@ namespace NotificationType {
 constexpr rt::Message<DTSValuesVO> DTS_RESPONSE_RECEIVED{"dts_response_received"};
 }
 
-// Asks the tuning service about one round. If a request leaves, one DTS_RESPONSE_RECEIVED follows.
+// Asks the tuning service about one round. If the request is sent, one DTS_RESPONSE_RECEIVED follows.
 class DTSClient : public rt::Object {
 public:
     static constexpr std::string_view GAME_ID = "hollow-mere";

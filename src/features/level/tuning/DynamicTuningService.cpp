@@ -112,7 +112,7 @@ void DefaultDynamicTuningService::dtsNetworkCallback(const FunctionRequest& aske
     if (!isAcceptable(answer, asked.defaultValues)) return returnFailImmediately(asked, answer);
     const auto response = FunctionResponse::buildFunctionResponse(
         answer["returnValueMap"], FunctionResponse::SERVICE, asked.uuid, answer);
-    addToClientDrivenCache(asked, response);  // only these: cached defaults would never ask again
+    addToClientDrivenCache(asked, response);  // a cached default would prevent the next request
     deliver(asked, response);
 }
 

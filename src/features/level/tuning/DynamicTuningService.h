@@ -39,12 +39,12 @@ struct FunctionResponse {
 struct FunctionRequest {
     std::string functionName;
     std::function<void(const FunctionResponse&)> onComplete;
-    rt::Value defaultValues = rt::Value::object();  // also the names that an answer may have
+    rt::Value defaultValues = rt::Value::object();  // an answer may hold only these names
     rt::Value clientValues = rt::Value::object();
     bool returnCachedValueForFunctionIfExists = false;
     std::optional<std::string> cacheIdentifier;
     bool cacheOverride = false;
-    bool useCacheIfTimeout = true;  // a time-out answers with the defaults all the same
+    bool useCacheIfTimeout = true;  // not used: a timeout always answers with the defaults
     std::string uuid = UIDUtil::createUID();
 };
 
@@ -66,7 +66,7 @@ public:
     DefaultDynamicTuningService(std::string_view gameId, DtsConfig, std::string_view judi,
                                 std::string_view deviceId);
 
-    const DtsConfig& dtsConfig() const { return _config; }  // switched off, if it names no address
+    const DtsConfig& dtsConfig() const { return _config; }  // disabled if it names no address
     void requestFunctionEvaluation(FunctionRequest) override;
     FunctionResponse tryGetValueFromResponseCacheFromUUID(const std::string& uuid) const override;
     rt::Value getDTSFunctionSpecificConfig(std::string_view functionName) const override {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Edits the tuning as it applies to one level. Until a file is loaded, the game plays by every change.
+// Edits the tuning as it applies to one level. Until a file is loaded, the game uses every change at once.
 class PIDConfigDEVPopup : public FormPopup {
 public:
     static constexpr rt::Name NAME = "PIDConfigDEVPopup";

@@ -10,7 +10,7 @@ struct PIDObjectiveDef {
 
     std::string id;
     double dt = 0;
-    double max = 0, min = 0;  // of the controller's output
+    double max = 0, min = 0;  // limits of the controller's output
     double kp = 0, kd = 0, ki = 0;
     double pidTargetCompletionFraction = 0;
 
@@ -23,14 +23,14 @@ struct PIDLevelDef {
     PIDLevelDef(const rt::Value& data, std::string difficulty);
 
     void fromJSONObject(const rt::Value& data);
-    rt::Value toJSONObject() const;  // in it, the first objective's settings stand for all
+    rt::Value toJSONObject() const;  // writes the first objective's settings for all
     const PIDObjectiveDef* getObjective(std::string_view objectiveId) const;
     PIDObjectiveDef firstObjective() const { return objectives.empty() ? PIDObjectiveDef() : objectives[0]; }
 
-    int id = 0;  // of the level, if it has a tuning of its own
+    int id = 0;  // the level's, if it has a tuning of its own
     std::string difficulty;
     std::vector<PIDObjectiveDef> objectives;
-    double alpha = 0, beta = 0;  // of the progression curve
+    double alpha = 0, beta = 0;  // parameters of the progression curve
 };
 
 struct PIDConfigVO {
@@ -49,12 +49,12 @@ struct PIDConfigVO {
 
     bool enabled = false;
     bool helpOnly = false;           // never makes a level harder
-    int extraMoves = 5;              // the curve ends this long after the level's last move
+    int extraMoves = 5;              // the curve ends this many moves after the level's last
     double maxWeightPercentage = 1;  // a factor: the weight at the highest output
     double minWeightPercentage = 0;
     bool turnOffPidKeepPlaying = false;
     std::vector<LevelRange> levelRanges;
-    rt::Value objectives = rt::Value::object();    // those that all difficulties share
+    rt::Value objectives = rt::Value::object();    // the objectives that all difficulties share
     rt::Value difficulties = rt::Value::object();  // each with the shared objectives filled in
     PIDLevelDef baseLevel;
     std::vector<PIDLevelDef> levels;

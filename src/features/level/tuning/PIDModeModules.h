@@ -48,7 +48,7 @@ private:
     rt::Value _changes = rt::Value::object();
 };
 
-// What each customer has ordered.
+// Steers what the customers have ordered.
 class PIDOrderFulfillmentModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;
@@ -57,7 +57,7 @@ protected:
     void registerKeys() override;
 };
 
-// The heavier colours, which make matches more likely, and whatever the spawn tables hold.
+// Steers the heavier colours, which make matches more likely, and whatever the spawn tables hold.
 class PIDTopColorsModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;

@@ -11,8 +11,8 @@ namespace game {
 
 class GameView;
 
-// The show of a booster, among the board's effects and in the board's space. It sends BURST when the rules
-// are to strike, and COMPLETE at its end. Disposing it drops whatever is still to come.
+// A booster's animation, in the board's effects layer and its coordinates. It sends BURST when the pieces
+// are to be hit, and COMPLETE at its end. Disposing it cancels the rest.
 class BoosterAnimationEffect : public rt::Container {
 public:
     static constexpr rt::Message<> BURST{"burst"};
@@ -27,12 +27,12 @@ protected:
         double soundAt;
         float spin;  // radians, while it rises
         rt::Ease rise;
-        bool rightsItself;  // on its way to the cell
+        bool rightsItself;  // turns upright while it flies to the cell
     };
     explicit BoosterAnimationEffect(GameView& board, Act act = {}) : _board(board), _act(std::move(act)) {}
 
     virtual void setupEffect() {}
-    virtual void shoot() { playBurst(); }  // it has arrived, and its last animation begins
+    virtual void shoot() { playBurst(); }  // on arrival, when the last animation begins
     virtual void playBurst() { send(BURST); }
     void playSound(rt::Name) const;
     void exitComplete() { send(rt::COMPLETE); }

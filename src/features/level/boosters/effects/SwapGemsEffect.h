@@ -16,7 +16,7 @@ public:
     void beginSwap(Cell first, Cell second);
 
     enum class Flight { There, Back };
-    static rt::Point middleOf(Flight, rt::Point first, rt::Point second);  // that its curve runs through
+    static rt::Point middleOf(Flight, rt::Point first, rt::Point second);  // the middle point of the curve
 
 private:
     void ending() override { showPieces(); }

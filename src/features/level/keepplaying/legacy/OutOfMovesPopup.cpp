@@ -74,7 +74,7 @@ void OutOfMovesPopup::bind(rt::Binder& b) {
     if (hasHelicopter()) bindHelicopter(b);
 }
 
-// ---- coming ----
+// ---- opening ----
 
 void OutOfMovesPopup::displayPopUp(rt::Action shown) {
     testInstance = this;
@@ -181,7 +181,7 @@ void OutOfMovesPopup::startAnimation() {
         {"OOMRasko_ember_01", "OOMRasko_spark_01", "OOMRasko_bright_01", "OOMRasko_smoke_01"});
 }
 
-// The popup does without one that never comes.
+// The popup goes on without a character that fails to load.
 SkelrigElement& OutOfMovesPopup::addCharacter(rt::Container& spot, rt::Name armature) {
     auto& character = spot.add<SkelrigElement>(armature, nullptr, SkelrigElement::Load::Yes);
     after(LONGEST_LOAD, [weak = rt::Weak<SkelrigElement>(character)] {
@@ -245,7 +245,7 @@ void OutOfMovesPopup::onVideo() {
     }));
 }
 
-// ---- going ----
+// ---- leaving ----
 
 void OutOfMovesPopup::onExit() {
     if (isLeaving()) return;

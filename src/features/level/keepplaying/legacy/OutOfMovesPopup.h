@@ -13,7 +13,7 @@ namespace game {
 class HUDElement;
 class SkelrigElement;
 
-// The first out-of-moves popup: more moves, by turns with a list of what giving up costs, below a bar of
+// The first out-of-moves popup: it alternates between more moves and what giving up costs, below a bar of
 // counters. OutOfMovesHelicopter.cpp has what its helicopter layout adds.
 class OutOfMovesPopup : public ClassicLevelPopup {
 public:

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The first out-of-moves popup over a level in play: the goals that are missing, the video, and who asks "are
-// you sure?".
+// The first out-of-moves popup over a level in play: it adds the missing goals, the video, and the choice of
+// the "are you sure?" popup.
 class PreFailSlider : public OutOfMovesPopup {
 public:
     static constexpr rt::Name NAME = "PreFailSlider";

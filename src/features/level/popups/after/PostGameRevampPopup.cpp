@@ -30,7 +30,7 @@ constexpr float CONFETTI_HEIGHT = 0.33f;
 constexpr double BUTTONS_SECONDS = 0.5;
 constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became of the show
 
-// Numbers say nothing to who has not heard what they count. What has a home of its own explains itself there.
+// An event without a page of its own shows its numbers only once they have been explained to the player.
 EventList eventsWithABar() {
     EventList events = Singleton::eventManager().getActiveEvents();
     std::erase_if(events, [](const EventDef& event) {

@@ -1,7 +1,7 @@
-// The show after a win
+// The popup after a win
 //
-// All that the win pays was granted before this popup opens; it only shows it. Its parts hand on to each
-// other over the bus: the stars land and send "startBadgeAnimation", the badge stamps in and sends
+// All that the win pays was granted before this popup opens; it only shows it. Its parts start each
+// other by messages on the bus: the stars land and send "startBadgeAnimation", the badge stamps in and sends
 // "startBounceRewards", the strip counts its multiplier up and sends "rewardsBounceFinish", and then the
 // buttons appear. Without a badge the strip starts at once. However the popup is closed, the game goes on to
 // what follows the level.

@@ -8,7 +8,7 @@ class Group;
 
 namespace game {
 
-// A bundle on offer below the popup before a level. Once that is bought it goes, and tells its popup.
+// A bundle on offer below the popup before a level. Once bought, it disappears and calls `bought`.
 class FTWBottomOfferElement : public UIBuilderUIElement {
 public:
     FTWBottomOfferElement(const rt::Value& pregameOffer, bool isHard, std::function<void()> bought)

@@ -1,4 +1,4 @@
-// What the popups before a level do alike, the older and the newer.
+// What the older and the newer popups before a level share.
 #pragma once
 #include "runtime/core/Object.h"
 #include "services/bus/StartGameDef.h"
@@ -12,14 +12,14 @@ namespace Pregame {
 
 constexpr std::string_view VIDEO_ZONE = "PregameBooster";
 
-// For a name that no class bears, the newer popup.
+// An unknown class name gives the newer popup.
 rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef&,
                                       const RequestStartGameDef&);
 RequestStartGameDef requestOf(const PopupContext&);
 bool isOnLevelScreen();
 bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters);
 void onPlayCallback(const StartGameDef&);          // the level's vignette if it is due, then "startGame"
-void onPlayVignetteCallback(const StartGameDef&);  // its last step: the start itself
+void onPlayVignetteCallback(const StartGameDef&);  // called after the vignette, if any: sends "startGame"
 void announceCancel();
 
 }  // namespace Pregame

@@ -48,7 +48,7 @@ using Slot = PregameBoosterRevampElement;
 constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = Pregame::VIDEO_ZONE;
 constexpr float SLOT_GAP = 10;
 
-// Its one button's click bubbles up to whoever holds it.
+// Its button's click bubbles up to the popup.
 class BottomFacebookElement : public UIBuilderUIElement {
 public:
     BottomFacebookElement()

@@ -18,7 +18,7 @@ public:
 
     explicit PregameRevampPopup(LevelDef, RequestStartGameDef = {});
 
-    void initUI();  // builds all that depends on the player's state, again if need be
+    void initUI();  // builds all that depends on the player's state; may be called again
     void onExit() override;
     void closePopUpFromBackButton() override;
 

@@ -19,7 +19,7 @@ public:
     PreLevelBoosters* testBoosterInstance() const { return prelevelBoosters; }
 
 protected:
-    // Without a layout's name it takes the one that an event or a hard level wants.
+    // An empty layoutName stands for the layout of the event or of the hard level.
     BasePlayLevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef, RequestStartGameDef);
 
     void bind(rt::Binder&) override;
@@ -30,8 +30,8 @@ protected:
     void addQuestBoostBadge(rt::Container* holder);
     void onUserDataChange() const;
     const EventDef* event() const;
-    virtual rt::Action onPlayCallback(StartGameDef) const;  // what starts the level once the popup has gone
-    bool closeQuietly();  // as a cancel, but nobody is told; false if it is leaving already
+    virtual rt::Action onPlayCallback(StartGameDef) const;  // starts the level once the popup has closed
+    bool closeQuietly();  // as a cancel, but without "cancelPreGame"; false if already closing
 
     RequestStartGameDef _request;
     PreLevelBoosters* prelevelBoosters = nullptr;
@@ -45,7 +45,7 @@ private:
     void addHand();
     static void exitCallback();
 
-    bool _forceExit = true;  // until the player has chosen a way out
+    bool _forceExit = true;  // closing counts as a cancel until the player has chosen a button
     GoalPieces _pieces;
     ContainerButton* _button_close = nullptr;
     rt::DisplayObject* _boosterElement = nullptr;

@@ -17,7 +17,7 @@ public:
         int firstWinAttempt = 0;
         bool normalLevel = true;
         int starsJustWon = 0;
-        ParticleField* particleField = nullptr;  // of the popup after a win
+        ParticleField* particleField = nullptr;  // set only by the popup after a win
     };
     FirstTryHeaderElement(const LevelDef&, Options);
 

@@ -8,7 +8,7 @@ namespace game {
 struct HighScoreEntry {
     std::string id = "-1", name = "unknown";
     std::optional<int> score;
-    std::string photoUrl, asset;  // a picture of the game's own goes first
+    std::string photoUrl, asset;  // `asset`, a texture of the game, is preferred
     bool vip = false;
 };
 
@@ -28,7 +28,7 @@ private:
     ContainerButton* _heart_send = nullptr;
 };
 
-// The best scores of a level on a cork board: the player's and their friends', or those of four regulars.
+// The best scores of a level on a cork board: the player's and their friends', or four made-up rivals'.
 class HighScoreList : public ScrollingContainer {
 public:
     static constexpr int LAST_RANK = 11;

@@ -153,7 +153,7 @@ void LevelCompletedBasePopup::showFirstTry() {
                  .stars();
 }
 
-// ---- for those that show more ----
+// ---- extras of some subclasses ----
 
 bool LevelCompletedBasePopup::addHighScores() {
     if (!_bottomPart || !_placeholder) return false;

@@ -5,13 +5,13 @@
 namespace game {
 
 // The older popup after a win, and the base of the events' own: scores, the mode's picture, a bonus for a
-// video. However it closes, that leads on: along the event's map, or home.
+// video. However it closes, the player is taken on: along the event's map, or home.
 class LevelCompletedBasePopup : public ClassicLevelPopup {
 public:
     static constexpr rt::Name NAME = "LevelCompletedBasePopup";
     static inline rt::Weak<LevelCompletedBasePopup> testInstance;
 
-    // Without a layout's name it takes the one that fits the level and its event.
+    // An empty layoutName stands for the layout that fits the level and its event.
     explicit LevelCompletedBasePopup(LevelResult, std::string_view layoutName = {},
                                      rt::Name popupName = NAME);
     static LevelResult resultOf(const PopupContext&);
@@ -22,18 +22,18 @@ public:
 protected:
     void bind(rt::Binder&) override;
     void init() override;
-    void trackOpen(std::string_view) override {}  // its name is known only once the video has been decided
+    void trackOpen(std::string_view) override {}  // init() reports it, since the name depends on the video
     virtual void checkEvents();
     virtual void onNextButton() { closePopUp(); }
     bool checkForInterstitial();  // true if one shows; the popup then closes after it
     void onInterstitialClose() { closePopUp(); }
-    void showStars();      // one by one, unless the level has had more. The layout must have them.
+    void showStars();      // one by one, unless the level already had more; the layout must have them
     bool addHighScores();  // false if the layout has no place for them
-    // Of the equal stretches of its map; the last is its last stop alone.
+    // In which of the equal parts of the event's map the player is; the last part is the last stop alone.
     static std::size_t stretchOf(const EventDef&, std::size_t stretches = 3);
 
     const int _score, _starsWon;
-    bool _ignoreExit = false;  // closing leads nowhere
+    bool _ignoreExit = false;  // closing does not take the player on
     std::array<rt::Image*, 3> _stars{};
     rt::TextField *_text_header = nullptr, *_timerText = nullptr;
     rt::Container *_firstTryHeaderContainer = nullptr, *_bottomPart = nullptr;

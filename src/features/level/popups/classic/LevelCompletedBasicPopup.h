@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The plain one: its stars fly in one by one, and the level's best scores slide in below it.
+// For ordinary levels: the stars fly in one by one, and the level's best scores slide in below it.
 class LevelCompletedBasicPopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "LevelCompletedBasicPopup";

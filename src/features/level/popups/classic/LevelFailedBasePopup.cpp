@@ -248,11 +248,11 @@ void LevelFailedBasePopup::showOffer(ContainerButton* button) {
 
 void LevelFailedBasePopup::onVideo() {
     onButtonClick(VIDEO_ZONE);
-    if (Singleton::networkAvailable()) showOffer(nullptr);  // one try, whatever becomes of it
+    if (Singleton::networkAvailable()) showOffer(nullptr);  // offered once, whatever the outcome
     Singleton::adVideoManager().playVideo(
         [weak = rt::Weak<LevelFailedBasePopup>(this)] {
             Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE,
-                                                          Tracking::Off);  // the video is reported
+                                                          Tracking::Off);  // playVideo reports it
             weak.with([](LevelFailedBasePopup& popup) { popup.onHeartsBack(1); });
         },
         VIDEO_ZONE, "lives", 1);

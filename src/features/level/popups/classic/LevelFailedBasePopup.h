@@ -33,7 +33,7 @@ protected:
     void setHearts(Hearts);
     const EventDef* event() const;
 
-    bool _forceExit = true;  // until the player has chosen a way out
+    bool _forceExit = true;  // closing leaves the level until the player has chosen a button
     rt::TextField *_title = nullptr, *_description = nullptr, *_timerText = nullptr;
 
 private:
@@ -42,7 +42,7 @@ private:
     void onPlay() const;
 
     void loadLifeLostData();
-    void showOffer(ContainerButton* button);  // none: the usual buttons
+    void showOffer(ContainerButton* button);  // null: shows the usual buttons
     void onVideo();
     void buyHearts(int amount);
     void onHeartsBack(int amount);
@@ -62,7 +62,7 @@ private:
                       *_scaleBackground = nullptr, *_backgroundDetails = nullptr;
 };
 
-// The plain one, which knows hard levels and unlimited hearts.
+// For ordinary levels; it also knows hard levels and unlimited hearts.
 class GenericLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "GenericLevelFailedPopup";

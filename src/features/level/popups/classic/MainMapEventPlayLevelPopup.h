@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The same while a streak, a pot or a map with keys runs beside the main map: its time, its icon, its keys,
-// its pot.
+// The older popup before a level of the main map while a streak, a pot or a key event runs beside it: it adds
+// the event's time and icon, and its keys or pot.
 class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";

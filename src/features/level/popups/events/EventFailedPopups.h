@@ -6,7 +6,7 @@ namespace game {
 
 class TextFieldTimerUtil;
 
-// Another try is had only within the round of the first.
+// Offers another try only while the event's round in which the level was lost lasts.
 class TerritoryLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "TerritoryLevelFailedPopup";

@@ -14,12 +14,12 @@ class TextFieldTimerUtil;
 namespace EventParts {
 
 bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
-int nodeOf(const EventDef&);          // from 0
-int levelNumberOf(int levelId);       // for the player: on an event's map, that of its node
-int numberPlayed(int levelId);        // the same after a level: its node has moved on, or its event is over
+int nodeOf(const EventDef&);          // the player's node, from 0
+int levelNumberOf(int levelId);       // as shown to the player: on an event's map, the number of the node
+int numberPlayed(int levelId);        // as levelNumberOf, also once the player has moved on after the level
 std::string prizeOfTheNode(const EventDef&);
-int winsAtStake();       // in a row: they end if the round is lost
-int chipsAtStake();      // of a high roller, who loses them with it
+int winsAtStake();       // length of the win streak that a loss would end
+int chipsAtStake();      // chips in the high rollers' pot, which a loss would take
 bool starsAreAtStake();  // another try at the round's level would be worth fewer
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);

@@ -71,11 +71,11 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
     startEventTimer(event(), _timerText);
 }
 
-// The level's screen is built anew, and whatever waits in the queue goes on waiting.
+// The level's screen is built anew, but the popups in the queue stay there.
 rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     if (event()) start.levelDef->sourceType = event()->type;
     return [start, playCallback = _request.playCallback] {
-        EventMapPopup::makeWayForALevel();  // before the screen takes its popups with it
+        EventMapPopup::makeWayForALevel();  // comes first: clearing the screen removes its popups
         Singleton::uiManager().clearActiveScreen();
         Pregame::onPlayVignetteCallback(start);
         if (playCallback) playCallback();

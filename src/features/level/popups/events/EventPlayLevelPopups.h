@@ -17,7 +17,7 @@ public:
     void closePopUpFromBackButton() override { onExit(); }
 
 protected:
-    static std::string layoutOr(std::string_view usual);  // the flow's own, if it has one
+    static std::string layoutOr(std::string_view usual);  // the layout of the running flow, if it has one
 
     void bind(rt::Binder&) override;
     void init() override;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What they all have. One whose event is gone shows what the base shows.
+// The base of these popups. Once its event is gone, it shows what LevelCompletedBasePopup shows.
 class EventLevelCompletedPopup : public LevelCompletedBasePopup {
 protected:
     EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,
@@ -12,7 +12,7 @@ protected:
         : LevelCompletedBasePopup(std::move(result), layoutName, popupName), _eventId(std::move(eventId)) {}
 
     const EventDef* event() const;
-    void showKeys(int count);  // key0 to key2
+    void showKeys(int count);  // shows that many of key0 to key2
 
     std::string _eventId;
 };
@@ -58,7 +58,7 @@ private:
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
-    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // as its context's subject
+    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // as PopupContext::subject: Exit::Ignored
     enum class Exit { LeadsOn, Ignored };
     CollectionEventCompletedPopup(LevelResult, std::string eventId, Exit = Exit::LeadsOn);
 

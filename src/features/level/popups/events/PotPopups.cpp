@@ -79,7 +79,7 @@ void CollectorWinPopup::showFullPot() {
         _leaderboardButton->setVisible(false);
 }
 
-// The level may count for others, too, whose clock says nothing of this pot.
+// The level may count for other events too, but the timer has to be this one's.
 void CollectorWinPopup::checkEvents() {
     startEventTimer(event(), _timerText);
     if (!_image) return;

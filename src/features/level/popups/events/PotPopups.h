@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The high rollers', on the main map.
+// The high rollers' popup, on the main map.
 class CollectorWinPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectorWinPopup";
@@ -26,7 +26,7 @@ private:
     rt::DisplayObject* _backgroundFrame = nullptr;
 };
 
-// The fireflies', in their own flow, with a bar of goals.
+// The Firefly Jar's popup, in its own flow, with a bar of goals.
 class PointsEventWinPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "PointsEventWinPopup";
@@ -39,7 +39,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
-    void onNextButton() override;  // collects
+    void onNextButton() override;  // collects the points
     void onDouble();
     void moveOn(void (*step)(const EventDef&));
 

@@ -15,7 +15,7 @@ void BonusVideo::play(const RewardDef& reward, rt::Action watched, rt::Action re
     auto paid = [reward, watched = std::move(watched), rewardSeen = std::move(rewardSeen)]() mutable {
         watched();
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-        rewards.showPopup(rewards.claimRewards({reward}, ZONE, Tracking::Off),  // the video is reported
+        rewards.showPopup(rewards.claimRewards({reward}, ZONE, Tracking::Off),  // playVideo reports it
                           {.onClose = std::move(rewardSeen)});
     };
     Singleton::adVideoManager().playVideo(std::move(paid), ZONE, reward.name, int(reward.amount));

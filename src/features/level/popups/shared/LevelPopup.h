@@ -30,7 +30,7 @@ protected:
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
 
-    // True only once: what a popup announces on its way out may come back as "force_close_popups".
+    // True only once, since a message sent by a closing popup may come back as "force_close_popups".
     bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
     bool isLeaving() const { return _leaving || isClosing(); }
 

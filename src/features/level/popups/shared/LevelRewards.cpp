@@ -57,7 +57,7 @@ private:
     void checkNarrative() {
         const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
         if (!pearls || pearls->amount <= 0) return;
-        // Before a level the story still reckons with the try that was lost.
+        // Before a level the amount is still multiplied for the try that was lost.
         const int reckoned = _beforePlay ? winMultiplier(_level).value_or(1) : _stars;
         rewards.push_back(rewardNamed("pearls", pearls->amount / reckoned));
     }

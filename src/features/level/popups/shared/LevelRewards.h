@@ -19,7 +19,7 @@ struct LevelRewards {
 
     std::vector<RewardDef> list(const LevelDef&) const;
 
-    static bool paysAgain(const LevelDef&);      // an old level does, beyond the end of the map
+    static bool paysAgain(const LevelDef&);      // true for an old level played for the end-of-content event
     static bool paysThisRound(const LevelDef&);  // the one that is played or was played last
 };
 

@@ -47,7 +47,7 @@ std::string RevampBasePopup::resultHeaderKey() const {
     return _levelDef.mode + (firstGoalArmature() == "quillon" ? "_quillon_win" : "_vessa_win");
 }
 
-// A mode without a picture of its own leaves the one of the layout.
+// A mode without its own picture keeps the layout's.
 void RevampBasePopup::showHeader(const rt::Value& headers, std::string_view key) {
     if (_headerImage && headers.has(key))
         _headerImage->setTexture(texture(headers[key].text()), rt::Image::Fit::KeepSize);

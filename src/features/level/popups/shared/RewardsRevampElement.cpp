@@ -22,7 +22,7 @@ constexpr float LIGHTNING_SCALE = 1.1f, LIGHTNING_WAY = 190;
 constexpr float WARNING_ALPHA = 0.25f;
 constexpr rt::Color WARNING_TINT = 0xff0000, GLOW_NORMAL = 0x2cb4ec, GLOW_HARD = 0xff9a37;
 
-// Prepares a group for so many items, and answers how wide each should be.
+// Prepares a group for `count` items, and returns the width of each.
 float prepareRows(rt::Group& group, int count) {
     const float size = group.width() / float(std::clamp(count, 4, 6));
     const bool inFours = count >= RewardsRevampElement::MIN_REWARDS_AMOUNT &&

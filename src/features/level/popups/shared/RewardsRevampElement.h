@@ -20,7 +20,7 @@ class RewardsRevampElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "RewardsRevampElement";
     static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // for the popup to report
-    static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // so many stand in rows of four
+    static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // these counts make rows of four
 
     struct KeepPlaying {
         int numFails = 1;

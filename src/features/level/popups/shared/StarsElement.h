@@ -23,7 +23,7 @@ private:
     void build() override;
 
     Options _options;
-    std::array<rt::Container*, 3> _groups{};  // of one, two and three stars
+    std::array<rt::Container*, 3> _groups{};  // with one, two and three stars
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ using UserData::F_MISC;
 constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1", OWED_SPIN = "owedSpin";
 const SavedMembers FREE_SPIN{"features.Misc", {{OWED_SPIN, Take::ThisDevice}}};
 
-// Rows that the wheel has no slice for take no part.
+// Leaves out the rows for which the wheel has no slice.
 LootTable tableFor(std::string_view key) {
     const auto loot = LootConfigVO::get();
     if (!loot->definitions.contains(key)) {
