@@ -87,7 +87,7 @@ void CRMManager::init() {
     on(bus(), CRM_SET_POPUP_POINT,
        [this](const Value& place) { _place.centre = pointIn(place["xPopupPoint"]).value_or(_place.centre); });
 
-    // The game's own popups come before a campaign that is up already.
+    // An open campaign closes when the game opens a popup of its own.
     const auto makeRoom = [this] {
         if (_makesRoom) close();
     };
@@ -128,7 +128,7 @@ void CRMManager::giveWhatIsOwed() {
 
 // ---- the moments ----
 
-// It comes by itself, so what home has opened or queued already is closed first.
+// The player has not asked for it, so it waits until the popups that are open or queued at home have closed.
 bool CRMManager::gameLaunch() {
     if (FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0)
         return genericEvent(GAME_LAUNCH, Ask::Anyway);
@@ -227,7 +227,7 @@ void CRMManager::fireAtHome(Text trigger) {
         genericEvent(trigger);
 }
 
-// Until one shows, or the gate is shut. A trigger for which there is nothing is done with.
+// Until a campaign shows, or the gate is shut. A trigger without a campaign is dropped.
 void CRMManager::processQueue() {
     if (!PopupFlowManager::isAtHome() && !isBeforeAnyScreen()) return;
     while (!_eventQueue.empty() && canShowPopup(Ask::AtTheGate)) {
@@ -347,7 +347,7 @@ void CRMManager::onActionButton(const std::string& button) {
     });
 }
 
-// The player has got what was promised, or has not.
+// `done`: the player has got what was promised.
 void CRMManager::finish(const Event& event, bool done) {
     std::erase(_unfinished, event);
     const bool isASale = isSale(event->type());
@@ -419,7 +419,7 @@ void CRMManager::takeNext(const Event& event) {
     if (!_current) PopupFlowManager::isAtHome() ? mapSale() : mapReady();
 }
 
-// Every payment is thanked for, with a popup of its own.
+// Every payment opens a thank-you popup first.
 void CRMManager::showAfterTheThanks(const Rewards& goods) {
     once(bus(), PURCHASE_SUCCESS_POPUP_CLOSE,
          [goods] { Singleton::rewardGeneralSystem().showPopup(goods, {.mode = RewardShow::First}); });

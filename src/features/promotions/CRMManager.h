@@ -8,10 +8,10 @@
 // campaign whose pictures are not there yet when the player turns to something else.
 //
 // One campaign shows at a time. While its popup is up the game's own popups wait; when one of those opens all
-// the same, or the player leaves the page, the campaign goes. A badge on the home page holds nobody up.
+// the same, or the player leaves the page, the campaign goes. A badge on the home page blocks nothing.
 //
 // When a popup closes, its successor takes its place first: the next campaign of the same event, then the
-// queue. Only then the game hears of it, and last of all the purchase that was waiting for a campaign's
+// queue. Only then is the game notified, and last of all the purchase that was waiting for a campaign's
 // coins.
 #pragma once
 #include "features/promotions/campaigns/CampaignView.h"
@@ -26,7 +26,7 @@ namespace game {
 class CRMManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CRMManager";
-    static constexpr int OOC_THRESHOLD = 25;  // coins; whoever has more is not out of them
+    static constexpr int OOC_THRESHOLD = 25;  // coins; with this many the player is not out of them
     using Text = std::string_view;
     using Event = rt::Ref<gs::CustomerRelationshipEvent>;
 
@@ -34,9 +34,9 @@ public:
 
     // ---- the moments; those that answer say whether a campaign has taken over ----
     bool gameLaunch();
-    bool launchWaits() const;  // until the popups before it are closed, or its pictures are here
+    bool launchWaits() const;  // the launch campaign is queued or open
     bool outOfCurrency(rt::Action afterItsCampaign = nullptr);
-    bool outOfLives();  // or will take over at home
+    bool outOfLives();  // also true if the campaign will open at home
     void coinsStoreClosed();
     void afterRequestLives();
     void clientUpdate();
@@ -52,15 +52,15 @@ public:
     bool hasMapBadge() const { return isShown() && isBadge(); }
     bool isThereAnActiveSale() const;
     void forceClose();
-    void pressBackKey();  // closes it too, but takes a gift
+    void pressBackKey();  // closes the campaign too, but accepts a gift
     void hideCRM();       // the home page is not in view
     void showCRM();
 
     // ---- the sale that runs out, on the home page's badge and in the store ----
     bool isSaleBadgeAvailable() const { return saleBadgeTimeLeft() > 0; }
     int saleBadgeTimeLeft() const;                         // whole seconds
-    double expireAt() const;                               // milliseconds since 1970; 0: there is none
-    std::optional<CurrencyStoreObject> timedSale() const;  // as it is sold
+    double expireAt() const;                               // milliseconds since 1970; 0: no sale
+    std::optional<CurrencyStoreObject> timedSale() const;  // the item as the sale offers it
     int currentTimedSaleCoins() const;
     void onSaleBadgeClick();
     void popupClickHandler() { onButton("purchase"); }  // as if the player had tapped the popup's button
@@ -78,7 +78,7 @@ private:
         std::string type, campaignId;
         rt::Value data;
         double expireAt = 0;
-        bool hasItsBadge = false;  // among home's other ones, since the last arrival
+        bool hasItsBadge = false;  // whether home has shown the sale's badge since the last arrival
     };
     enum class State { Unknown, MapLoading, LevelLoading, LevelLoaded, MapLoaded };
     enum class Ask { AtTheGate, Anyway };
@@ -90,7 +90,7 @@ private:
     bool canShowPopup(Ask) const;
     bool genericEvent(Text trigger, Ask = Ask::AtTheGate);
     bool checkTrigger(Text trigger);
-    void fireAtHome(Text trigger);  // or once the player is there
+    void fireAtHome(Text trigger);  // now, or once the player is at home
     void processQueue();
     void onMapLoaded(const rt::Value& promoPlace);
     void giveWhatIsOwed();
@@ -120,7 +120,7 @@ private:
     Rewards _given;                  // to be shown when the campaign has gone
     std::optional<TimedSale> _timedSale;
     CampaignView::Place _place;
-    bool _makesRoom = true;  // for a popup of the game's
+    bool _makesRoom = true;  // closes when the game opens a popup of its own
     rt::Action _nextCloseCallback;
     rt::Scope _clicks{*this};
 };

@@ -9,7 +9,7 @@ struct PopupDef {
     std::string class_name;  // a name for PopupClasses
     int one_time_show = 0;
     rt::Value params;
-    SimpleRequirement start_condition;  // one that is missing never holds
+    SimpleRequirement start_condition;  // if it is missing, the popup never opens
 
     static const rt::FieldList& fields();
 };

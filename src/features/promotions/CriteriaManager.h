@@ -42,7 +42,7 @@ public:
 
     bool active() const { return _active; }
     std::map<std::string, Objects, std::less<>>& criteriaObjects() { return _criteriaObjects; }
-    void read(const CriteriaObjectsConfigVO&);  // in place of the rules that it has
+    void read(const CriteriaObjectsConfigVO&);  // replaces the current rules
 
 private:
     void build() override { read(*CriteriaObjectsConfigVO::get()); }

@@ -47,7 +47,7 @@ public:
 };
 
 namespace DeepLinkActionProcessorFactory {
-std::unique_ptr<IActionProcessor> getProcessor(std::string_view action);  // none for an unknown one
+std::unique_ptr<IActionProcessor> getProcessor(std::string_view action);  // null if unknown
 }
 
 }  // namespace game

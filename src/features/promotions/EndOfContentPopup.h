@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Tells the player who has won the last level that more will come. The CRM client hears when it has gone.
+// Tells the player who has won the last level that more will come. The CRM client is told when it has closed.
 class EndOfContentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EndOfContentPopup";

@@ -18,7 +18,7 @@ Rewards readAll(const std::vector<rt::Value>& written) {
     return rewards;
 }
 
-// Those of one kind add up, and stickers lie in their pack.
+// Adds up the rewards of one kind, and lists stickers as their pack.
 Rewards summedUp(const Rewards& granted) {
     Rewards sums;
     for (const RewardDef& reward : granted) {

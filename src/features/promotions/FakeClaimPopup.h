@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Shows rewards that were granted earlier, without the player seeing it. Behind it come popups of their own:
-// for each that an earlier version kept on this device, which leaving it forgets; else only for the packs.
+// Lists rewards that were granted while the player was not looking. Popups of their own follow it: for each
+// reward that an earlier version saved on this device (closing this popup clears them), else only for packs.
 class FakeClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FakeClaimPopup";

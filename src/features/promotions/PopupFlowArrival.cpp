@@ -82,7 +82,7 @@ bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
-// Whoever was offline or busy when the time came is invited later.
+// A player who was offline or busy when the time came is invited later.
 bool hasMissedTheInvitation() {
     const int level = BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
     return level > 0 && unlockedLevel() > level && !Singleton::user().isPopupShowed(INVITATION);
@@ -90,8 +90,8 @@ bool hasMissedTheInvitation() {
 
 }  // namespace
 
-// However crowded the arrival is, and also while nobody comes: the day's first level counts for the day's
-// quests.
+// Also runs when an arrival has no room for popups, or does not come: the day's first level has to count for
+// the day's quests.
 void PopupFlowManager::renewExpiredQuests() {
     GenericQuestManager& quests = Singleton::questManager();
     if (quests.questLog().isLogExpired()) quests.resetAllQuests();
@@ -101,7 +101,7 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     GenericQuestManager& quests = Singleton::questManager();
-    // Other popups may hold the walk up until the morning.
+    // Other popups may delay the walk until the next morning.
     quests.questLog().isLogExpired() ? renewExpiredQuests() : quests.tellWhatIsPast();
 }
 
@@ -119,7 +119,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
         bool waitsForLeisure = false;
     };
     static constexpr Entry MAP_READY_LIST[] = {
-        {998, &Flow::endOfContent},  // once in a life; behind the contests it would never find a place
+        {998, &Flow::endOfContent},  // once per player; further down it would never get a place
         {997, &Flow::heistPopup},
         // What introduces a feature comes before all that can wait: see hasAnIntroduction.
         {996, &Flow::heistIntroduction, 2},
@@ -287,7 +287,7 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if (!lives.infiniteActive()) lives.startHappyHour();  // also for a player who knows what that is
+    if (!lives.infiniteActive()) lives.startHappyHour();  // even if it has been explained before
     return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 
@@ -297,7 +297,7 @@ bool PopupFlowManager::outOfLives() {
     return true;
 }
 
-// Whoever has just won some reads here what they are, and need not be told at home.
+// Explains unlimited hearts to a player who has just won some, so that home need not do it.
 void RewardPopup::explainEndlessHearts() {
     if (_reward.type == Rewarder::REWARD_UNLIMITED_LIVES &&
         Singleton::popupFlowManager().firstTimeFor(PopupFlowManager::HAPPY_HOUR))

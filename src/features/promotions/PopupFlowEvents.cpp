@@ -115,7 +115,7 @@ enum class HeistNews { Introduction, SeasonCover, SpecialMoment };
 void showHeistNews(HeistNews news) {
     HeistManager& heist = Singleton::heistManager();
     if (news == HeistNews::Introduction) {
-        heist.introduce();  // unless he has found the way in himself meanwhile
+        heist.introduce();  // unless the player has found the way in meanwhile
     } else if (news == HeistNews::SeasonCover) {
         heist.showSeasonCover();
     } else {
@@ -141,7 +141,7 @@ void loadAndShow(HeistNews news) {
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
     if (event.expired || events().isEventComplete(event))
-        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // what waits is news enough
+        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // the queued popups say enough
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
 
     const EventKind& kind = event.kind();
@@ -279,7 +279,7 @@ void PopupFlowManager::showUnseenPrizes() {
 
 void PopupFlowManager::showEventEndPopup(const EventDef& event) {
     if (isOffered(flagOfTheEnd(event))) return;
-    if (!event.standings())  // nobody was ranked, so there is no place to tell and no prize
+    if (!event.standings())  // without a ranking there is no place to tell and no prize
         return Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
     queueEventEndPopup(event.id, 5);
 }
@@ -306,8 +306,8 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
                                 : Singleton::mysteryBoxLoaderController().loadSetId(component->asset, queue);
 }
 
-// Who came to watch gets no popup with nothing in it. Where the server has not said yet what there is to win,
-// the next arrival asks again.
+// A player without a prize gets no empty popup. If the server has not said yet what there is to win, the next
+// arrival asks again.
 void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
     if (Singleton::eventRewardManager().payEnding(event)) EventRewardManager::noteEndingAsShown(event);
 }
@@ -340,7 +340,7 @@ bool PopupFlowManager::preEventsFTUE() {
     return leagueBegins();
 }
 
-// Whoever plays in it sees the standings as each round begins.
+// Players of the league see the standings anyway as each round begins.
 bool PopupFlowManager::leagueBegins() {
     const EventDef* league =
         events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);

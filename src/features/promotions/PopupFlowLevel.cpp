@@ -40,7 +40,7 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     return flow ? flow : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
-// As while it was played: its win may be what brings the player to the rule's first level.
+// Judged by the player's level during the round: its win may have brought them to the rule's first level.
 bool wentByAttempt(const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level.numericId) &&
@@ -61,7 +61,7 @@ Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
                                                                                : "LevelCompletedBasePopup"};
 }
 
-// An event that the level is not one of, but that counts its stars or its fruit.
+// The popup of an event that the level does not belong to, but that counts its stars or its fruit.
 std::optional<Choice> wonPopupOfABystander() {
     const EventManager& events = Singleton::eventManager();
     const EventDef* event = events.runningKeyEvent();
@@ -138,7 +138,7 @@ void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {
     if (choice.popupClass != PostGameRevampPopup::NAME.text())
         popup = makePopupNamed(choice.popupClass, context);
     if (!popup) popup = rt::make<PostGameRevampPopup>(won);
-    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // who is quick closes it before it has arrived
+    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // a quick player closes it before it has arrived
     popup->displayPopUp(UnseenPrizes::forgetTheWin);
 }
 

@@ -16,7 +16,7 @@ namespace game {
 
 using namespace NotificationType;
 
-// Ask the popup itself, and keep no flag: one that is closed by force says no goodbye.
+// Ask the popup itself, and keep no flag: a popup that is closed by force sends no message.
 static bool isOpen(const rt::Weak<BaseUIBuilderPopup>& popup) {
     return popup && popup.get()->state() == BaseUIBuilderPopup::State::Open;
 }
@@ -27,13 +27,13 @@ PopupFlowManager& Singleton::popupFlowManager() {
 
 void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus(), START_GAME, [this] {
-        FLPopUpManager::clearQueue();  // what home had still to say does not lie over the level
+        FLPopUpManager::clearQueue();  // home's remaining popups must not cover the level
         FLPopUpManager::closeAllPopUps();
         _shown.erase(std::string(OUT_OF_LIVES));
     });
-    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // a level could not begin, and has said so
+    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // the player has just been told
     listenForLoadingPopups();
-    Singleton::ratingManager();  // it must hear the first win
+    Singleton::ratingManager();  // created here to hear the first win
     on(bus(), SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
     on(bus(), DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
     on(bus(), EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });

@@ -5,9 +5,9 @@
 // "popupLimiterMaxAmount" have counted, or the popups themselves have become too many for one arrival. What
 // may show only once in a run leaves a flag here; once in a player's life, in the profile.
 //
-// Home speaks only to whoever looks at it. What has to load its pictures first asks again when they are there
-// (isHomeInView): a player who has turned the page meanwhile, or plays, gets it at the next arrival, and no
-// flag is left before that.
+// Home opens popups only while the player is looking at it. A popup that has to load its pictures checks
+// again once they are there (isHomeInView): a player who has turned the page meanwhile, or plays, gets it at
+// the next arrival, and only then is its flag set.
 //
 // Around a level, the level screen asks for "the popup after a win" and so on, and the choice between the
 // plain popups and those of a live event is made here. Other features' popups are opened by the written name
@@ -34,33 +34,33 @@ class PopupFlowManager : public IService {
 public:
     static constexpr rt::Name NAME = "PopupFlowManager";
     static constexpr std::string_view CRM_GAME_LAUNCH = "CRMGameLaunch", HAPPY_HOUR = "happyHour";
-    static constexpr std::string_view OUT_OF_LIVES = "outOfLives";  // once between two levels
+    static constexpr std::string_view OUT_OF_LIVES = "outOfLives";  // shown once between two levels
     static constexpr std::string_view NETWORK_UNAVAILABLE_POPUP = "networkUnavailablePopup";
 
     void injectDependencies(ServicesManager&) override;
 
     // ---- at home ----
     static constexpr int UNLIMITED = std::numeric_limits<int>::max();
-    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);  // he has asked for a level
+    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);  // the player asked for a level
     static bool isAtHome();      // on the hub's first page; see hub/MainMapScreen.cpp
     static bool isHomeInView();  // and neither a lesson nor an event's map lies over it
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
-    // News of the race leaves the arrival to an introduction, and a sale to that, to any lesson and to
+    // On arrival, news of the race waits while there is an introduction; a sale also waits for lessons and
     // prizes.
     bool hasAnIntroduction() const;
     bool isTimeForASale() const;
 
     // ---- once in a run, and once more on each further day of a window that stays open ----
     void beginAnArrival();
-    // Queues it, unless it has been shown or waits already. What waits is not shown yet: a level that begins
-    // drops it, and then it is offered again.
+    // Queues it, unless it was shown or is queued already. A queued popup does not count as shown: a level
+    // that begins drops it, and then it is offered again.
     enum class Place { First, Last };
     bool offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&, Place = Place::Last,
                rt::Action shown = nullptr);
     bool isOffered(const std::string& name) const;
-    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // of what comes at once
+    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // for unqueued popups
     void setShown(std::string_view popupName) { _shown.emplace(popupName); }
     bool isShown(std::string_view name) const { return _shown.contains(name); }
     bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
@@ -92,11 +92,11 @@ public:
     void eventPlayPopup(const EventDef&);
     bool preTransitionEventPopup();  // what the last level has changed in the events
     void preTransitionEventPopup(const LevelResult& won);
-    void showEventEndPopup(const EventDef&);  // once a run
+    void showEventEndPopup(const EventDef&);  // shown once a run
     void queueEventEndPopup(const std::string& eventId, int retries = 5);
-    static void showCheckRewardsPopup(const EventDef&);  // all that it pays, if it names a popup for that
-    static bool checkPendingRewards(const std::string& eventId);  // its end popup was left open
-    // Those whose end the player has not been shown; none while such popups are switched off.
+    static void showCheckRewardsPopup(const EventDef&);  // all that the event pays, if it names a popup
+    static bool checkPendingRewards(const std::string& eventId);  // the event's end popup was left open
+    // Events whose end popup the player has not seen; none while such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 
 private:
@@ -143,13 +143,13 @@ private:
     bool heistSpecialPopups();
     void checkWeekendLeagueRewards();
 
-    // for the entry that is having its turn
-    int _room = UNLIMITED;  // for popups
+    // for the check that is running now
+    int _room = UNLIMITED;  // how many popups it may still queue
     bool _playsOn = false;  // the player has asked for a level
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
-    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the flag that showing them sets
+    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the flag that is set as they show
 };
 
 }  // namespace game

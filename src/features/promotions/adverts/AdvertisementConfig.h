@@ -51,7 +51,7 @@ struct AdsDef {
     double payerChanceToViewAd = 1;
     rt::Value payerBoosterTypes, payerChance, subscriptionPayerChance;
 
-    bool getChance() const { return _rolled; }  // of the last arrival at home
+    bool getChance() const { return _rolled; }  // as rolled at the last arrival at home
     void rollChance() const;
     void load(const rt::Value& jsonData) { rt::fromValue(jsonData, *this); }
     static const rt::FieldList& fields();

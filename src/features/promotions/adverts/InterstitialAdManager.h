@@ -14,7 +14,7 @@ struct InterstitialAdsConfigVO {
 };
 
 // Adverts between levels: whether one may show at a placement, and when the last ones did. It repeats the
-// network's events on the bus; whoever has asked for one waits for its close or its failure.
+// network's events on the bus, where a caller waits for the advert's close or its failure.
 class InterstitialAdManager : public rt::Object {
 public:
     using Text = std::string_view;
@@ -34,7 +34,7 @@ public:
     static constexpr Event INTERSTITIAL_AD_CLICKED{"onInterstitialAdClicked"};
 
     bool isInterstitialLoaded() const;
-    bool loadInterstitial();  // whether a load was asked for
+    bool loadInterstitial();  // true if a load was started
     bool conditionsMeet(Text placement = {});
     bool showInterstitial(Text placement = {});
 
@@ -50,7 +50,7 @@ private:
     void onShown();
     bool passes(const rt::Value& rules, Text name);
     std::optional<std::string> refusalBy(const rt::Value& rules, Text name);
-    std::vector<Milliseconds> timesOf(Text name) const;  // of a placement or of all, oldest first
+    std::vector<Milliseconds> timesOf(Text name) const;  // views at a placement, or all views; oldest first
     void forgetTimesBefore(Milliseconds, Text name);
     void save() const;
 

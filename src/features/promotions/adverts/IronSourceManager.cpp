@@ -49,7 +49,7 @@ constexpr Text COUNTED_ZONES[] = {Ads::OOL_ZONE_KEY,
                                   Ads::QUEST_FINISH,
                                   Ads::FTW_RESET};
 
-// Whoever has just watched a video there is spared the interstitial.
+// A player who has just watched a video in that zone is spared the interstitial.
 constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
     {InterstitialAdManager::PLACEMENT_POST_GAME, Ads::POST_GAME_BONUS_ZONE_KEY},
     {InterstitialAdManager::PLACEMENT_PRE_GAME, Ads::PREGAME_BOOSTER_ZONE_KEY},

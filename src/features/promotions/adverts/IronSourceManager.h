@@ -80,7 +80,7 @@ public:
     bool criteriaPassed(Text zone);
     void buildAdvertisementConfigs();  // the rules stay as they were read, for the run
 
-    // ---- adverts that nobody asked for; see InterstitialAdManager ----
+    // ---- interstitials; see InterstitialAdManager ----
     bool interstitialConditionsMeet(Text placement = {});
     bool isInterstitialLoaded() const;
     bool loadInterstitial();
@@ -131,7 +131,7 @@ private:
     std::string _currentZone;
     std::optional<Request> _unpaid;  // the last play, until it has paid
     bool _requested = false, _adPlaying = false;
-    rt::Handle _patience;        // with a request that is not answered
+    rt::Handle _patience;        // timeout of a request that gets no answer
     std::int64_t _openedAt = 0;  // milliseconds since the start
     int _adTime = 0;             // seconds, once it has closed
 

@@ -17,23 +17,23 @@ struct Taken {  // what the player said yes to
 bool isValid(std::string_view type, const Taken&);
 bool isAGift(const rt::Value& data);
 
-// Whoever has seen a gift has it to come, whatever takes it off the screen: it would not be offered again for
-// days. So it is on the player's list until it is carried out.
+// A gift that the player has seen is owed to them, whatever takes it off the screen: it would not be offered
+// again for days. So it is saved with the player until it is carried out.
 struct OwedGift {
     Taken gift;
-    rt::Value receipt;  // to complete its campaign by
+    rt::Value receipt;  // with which its campaign is completed
 };
 void owe(const Taken& gift, const rt::Value& receipt);
 std::vector<OwedGift> owedGifts();
 
-// A gift is granted before anything shows. Answers what was given, to be shown when the campaign has closed.
-// `finish` hears whether the player has got it: at once, but for what has to be paid first.
+// A gift is granted before anything shows. Returns what was given, to be shown when the campaign has closed.
+// `finish` is told whether the player has got it: at once, or after the payment if there is one.
 Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
 // The catalogue's item as the campaign sells it; none if the game does not sell it at all.
 std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
-// If it was paid, the goods have been given. Should nobody be there to hear it, the campaign completes by its
-// receipt.
+// If it was paid, the goods have been given. If the callback is gone by then, `receipt` completes the
+// campaign.
 void sell(const rt::Value& sale, const rt::Value& receipt,
           rt::Function<void(PaymentOutcome, const Rewards& goods)>);
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-static constexpr rt::Size PHONE{640, 1136};  // whose whole screen the server's popups are made for
+static constexpr rt::Size PHONE{640, 1136};  // the screen for which the server's popups are made
 static constexpr float OVERLAY_ALPHA = 0.8f;
 static constexpr double FADE_SECONDS = 0.2;
 

@@ -5,12 +5,12 @@ namespace game {
 
 // A campaign on the screen: its popup over a dim layer, or its small badge on the home page. It lies above
 // all that the game has drawn so far. Until the popup's pictures are there nothing shows, and nothing is in
-// the player's way; if they don't come, it says so.
+// the player's way; if they do not come in time, it calls `failed`.
 class CampaignView : public rt::Object {
 public:
     struct Place {
-        rt::Point centre{0.5f, 0.5f};    // of a popup, as shares of the home page
-        std::optional<rt::Point> badge;  // likewise; without it, a badge lies in the lower left corner
+        rt::Point centre{0.5f, 0.5f};    // middle of a popup, as shares of the home page
+        std::optional<rt::Point> badge;  // of a badge; if absent, it lies in the lower left corner
         float badgeWidth = 0.5f;         // a share of the page's width
     };
     enum class Kind { Popup, Badge };

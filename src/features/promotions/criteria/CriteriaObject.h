@@ -21,7 +21,7 @@ public:
     virtual bool validateCriteria() = 0;
     virtual std::string getDescription() { return {}; }  // for developers
 
-    std::string id;  // of its group; the checkers of adverts take it for their zone
+    std::string id;  // the id of its group, which the checkers of adverts use as their zone
 };
 
 class CriteriaObject {
