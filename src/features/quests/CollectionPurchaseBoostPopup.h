@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Sells a while in which an event's quest counts more, for coins or for a video. By its name it is opened
-// with the event's id, and offers a boost that has run out again.
+// Sells a boost that makes an event's quest count more for a while, for coins or for a video. Opened by its
+// name, with the event's id, it offers again a boost that has run out.
 class CollectionPurchaseBoostPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "CollectionPurchaseBoostPopup";
@@ -18,7 +18,7 @@ public:
           _rePurchase(occasion == Occasion::RePurchase) {}
 
 private:
-    // The player on the left, the rival on the right; whoever has the boost glows.
+    // The player on the left, the rival on the right; the one with the boost glows.
     struct Side {
         rt::Image* image = nullptr;
         rt::DisplayObject* backgroundImage = nullptr;

@@ -80,7 +80,7 @@ bool DailyBonusManager::canShowDailyBonus() const {
 double DailyBonusManager::getTimeToNextBonus() const {
     const double last = std::max(_data.dailyBonusLastReward, Singleton::user().dailyBonusLastReward());
     const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - rt::now();
-    return left < 0 ? 0 : left;  // without a reset time it is no number, and never 0
+    return left < 0 ? 0 : left;  // without a reset time it is NaN, and never 0
 }
 
 bool DailyBonusManager::hasItsTables() const {

@@ -19,7 +19,7 @@ public:
 
     virtual void tryRefresh() = 0;  // rolls what is not rolled yet, and arranges the face
     virtual bool isBonusReady(int unlockedLevel) const = 0;
-    virtual bool canShowDailyBonus() const = 0;     // not while the server is away
+    virtual bool canShowDailyBonus() const = 0;     // false while the server is away
     virtual double getTimeToNextBonus() const = 0;  // milliseconds
 
     // What was given; none if no prize is rolled. It does not ask whether a spin is due.
@@ -30,7 +30,7 @@ public:
 
     virtual std::optional<RewardDef> getBonus(int unlockedLevel) const = 0;
     virtual RewardDef prizeOf(std::string_view row, int unlockedLevel) const = 0;  // as it would be given
-    virtual LootTable replaceKeys(LootTable) const = 0;  // unlimited boosters become plain ones
+    virtual LootTable replaceKeys(LootTable) const = 0;  // turns unlimited boosters into plain ones
 
 protected:
     ~IDailyBonusManager() = default;

@@ -26,7 +26,7 @@ protected:
     const GenericDailyLoginCalendarConfig& _config;
 };
 
-// Whoever lets a whole day pass must pay for the streak, or begin again.
+// A player who misses a whole day must pay to keep the streak, or begin again.
 class AggressiveCalendarStrategy : public BaseCalendarStrategy {
 public:
     using BaseCalendarStrategy::BaseCalendarStrategy;
@@ -49,9 +49,9 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     int currentCalendarId = 0;
-    int currentDay = 1;                          // the one that the next claim gives
+    int currentDay = 1;                          // the day that the next claim pays
     double lastTimeRewardClaimed = 0;            // 0: none since the calendar began
-    const CalendarDef* currentCalendar() const;  // none if the configuration has none at all
+    const CalendarDef* currentCalendar() const;  // null if none is configured
     static Config<DailyLoginCalendarVO> getDailyLoginCalendarConfig() { return DailyLoginCalendarVO::get(); }
 
     bool enabled() const override { return _config->enabled; }

@@ -64,7 +64,7 @@ void GenericQuestManager::injectDependencies(ServicesManager&) {
 
 void GenericQuestManager::readDefinitions() {
     const auto config = getQuestConfig();
-    // As written: the tables themselves cannot be read before the store has its catalogue.
+    // Reads the raw document: the loot tables cannot be parsed before the store has its catalogue.
     const Value tables = BootstrapConfig::getConfig(ConfigsNames::LOOT_CONFIG)[lootSection()];
     for (const auto& [key, row] : config->definitions.members()) {
         const QuestVO def = row.isObject() ? QuestVO::from(row) : QuestVO();
@@ -214,7 +214,7 @@ Quests GenericQuestManager::getEventQuests() const {
 }
 
 void GenericQuestManager::removeEventQuest(Text eventId) {
-    const std::string id(eventId);  // `eventId` may lie in what goes
+    const std::string id(eventId);  // `eventId` may point into what is erased
     _eventQuests.erase(id);
     std::erase_if(_questsDefs, [&](const QuestVO& def) { return def.id == id; });
 }

@@ -1,10 +1,10 @@
-// How a deed becomes a quest's progress
+// How the player's actions become a quest's progress
 //
 // The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
-// that has one, and the side quests of the seasonal story. Whatever the player does is put into words as a
+// that has one, and the side quests of the seasonal story. Whatever the player does is turned into a
 // batch of trackers, and every quest is shown every tracker; its requirement decides whether that counts.
 // What happens on the board is only tallied, and becomes a batch when the level is won. The celebration may
-// add to that win: whoever tells of it again tells only what is new.
+// add to that win: a later report of it holds only what is new.
 //
 // A batch can cause another, when an event that it moves on pays coins. That one waits for its turn.
 //
@@ -47,8 +47,8 @@ public:
     Quest* getActiveQuest(Text id) const override;
     bool hasUnclaimedQuest() const;
     Rewards claimQuest(Quest&);         // what was given; nothing unless it is complete and unclaimed
-    virtual void resetAllQuests() = 0;  // the set expires, and a new one begins
-    virtual void tellWhatIsPast() {}    // what a set has paid that ran out elsewhere than at home
+    virtual void resetAllQuests() = 0;  // ends the current set, and begins a new one
+    virtual void tellWhatIsPast() {}    // shows what a set has paid that expired away from home
     AbstractStoreObject getNewExtensionStoreObject() const;
 
     void addQuest(Quest&) override;
@@ -69,19 +69,19 @@ public:
 
     // ---- the story's side quests, by their own id ----
     enum class Restore { No, Yes };
-    void addExternalQuest(rt::Ref<Quest>, Restore);  // one that bears this id already stays
+    void addExternalQuest(rt::Ref<Quest>, Restore);  // does nothing if a quest has that id already
     Quest* getExternalQuest(Text id) const { return _externalQuests.get(id).get(); }
     const QuestTable& getExternalQuests() const { return _externalQuests; }
     void resetExternalQuestSave(const QuestVO&);
     void removeExternalQuest(Text id) { _externalQuests.erase(id); }  // its saved progress stays
 
     // ---- a level ----
-    enum class AdWatched { No, Yes };  // yes: it is no level that was completed, but a quest's video
+    enum class AdWatched { No, Yes };  // yes: a quest's video was watched, and no level completed
     void onExplode(const GameObject&);
-    std::function<void()> rememberTheLevel();  // the call forgets what has been done in it since
-    void onCompleteGame(int levelId, AdWatched = AdWatched::No);             // again for what has come since
+    std::function<void()> rememberTheLevel();  // returns a function that takes the counts back to this moment
+    void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // once more for what the celebration adds
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all that the level has done
-    void countLate(QuestTrackers);  // of a win whose celebration was cut short
+    void countLate(QuestTrackers);  // for a win whose celebration was cut short
     void resetCounters();
     const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
@@ -96,7 +96,7 @@ protected:
         Text defaultLoot, lowLevelLoot, fallbackRow;
     };
 
-    // One of `list`, for a slot of that difficulty. It is the quest's own copy.
+    // Chooses a quest from `list` for a slot of that difficulty, and returns a copy.
     virtual std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>& list, const Difficulty&,
                                                      const Slot&) = 0;
     virtual Text lootSection() const = 0;  // the key of its tables in LootConfig
@@ -109,7 +109,7 @@ protected:
     std::vector<QuestVO> _tempActiveQuests;  // drawn for the set that is being filled
 
 private:
-    enum class Events { NotTold, Told };  // they hear of won levels by themselves
+    enum class Events { NotTold, Told };  // live events notice won levels by themselves
     struct Batch {
         QuestTrackers trackers;
         Events events;

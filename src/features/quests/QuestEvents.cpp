@@ -74,7 +74,7 @@ void Quest::publishBoosts() {
 
 // ---- the manager ----
 
-// Until their events become active and register them anew.
+// Restores the saved quests, until their events become active and register them anew.
 void GenericQuestManager::restoreEventQuests() {
     const Value saved = Singleton::user().eventQuests();
     for (const auto& [id, record] : saved.members()) {

@@ -27,7 +27,7 @@ rt::Random& chance() {
     return rt::runtime().random();
 }
 
-// Nobody is asked to watch a video that there is not, or to pay for the way into the cellar.
+// False for a video quest without a video, and for a heist quest while the way into the cellar is not free.
 bool canBePlayed(const QuestVO& def) {
     if (def.quest_type == RequirementType::QST_TYPE_AD)
         return Singleton::adVideoManager().canShowAd(QuestManagerV2::VIDEO_ZONE);
@@ -99,7 +99,7 @@ std::optional<QuestVO> QuestManagerV2::nextUnlockedQuest(const std::vector<Quest
     return def;
 }
 
-// Thirty rockets beside forty-five would be one errand twice; and a retired quest is the last resort.
+// Leaves out retired quests (weight 0), and those that count the same as a quest of the set.
 std::vector<QuestVO> QuestManagerV2::unlikeTheSet(std::vector<QuestVO> list) const {
     std::erase_if(list, [this](const QuestVO& def) {
         return def.weight <= 0 || std::ranges::any_of(_tempActiveQuests, [&](const QuestVO& drawn) {

@@ -27,7 +27,7 @@ constexpr std::size_t MOST_VIEWED = 15;
 // it, and passes the wish on if it has none.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
-// Of two copies of a player the backend's set goes on, unless only this device's still has time. What was
+// When two saves are merged, the backend's set goes on, unless only this device's still has time. What was
 // done before the copies parted has been paid in the set that goes on.
 Value setThatGoesOn(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
@@ -101,7 +101,7 @@ void QuestLog::fillActiveQuests() {
     takeSet(activeQuests.empty() ? firstSet() : drawSet(activeQuests));
     if (viewedQuests.size() > MOST_VIEWED) viewedQuests.clear();
     for (const rt::Ref<Quest>& quest : activeQuests) {
-        quest->rollForReward();  // now, so that a quest that nobody looks at can pay as well
+        quest->rollForReward();  // now, so that a quest can pay even if the player never looks at it
         Singleton::trackingManager().questStart(tracked(*quest));
     }
     Singleton::user().updateQuests();
@@ -174,7 +174,7 @@ rt::Milliseconds QuestLog::startQuestTimer() {
     const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(rt::now() - awaySince, 0) % _duration;
     if (_lastOnlineTime) setLastOnlineTime(0);
     rt::Milliseconds left = _duration - elapsed;
-    if (left < _extension && _extension < _duration) left += _duration;  // nobody could finish that one
+    if (left < _extension && _extension < _duration) left += _duration;  // too short to be finished
     _expiration = rt::now() + left;
     Singleton::user().updateQuests();
     return *_expiration;

@@ -6,12 +6,12 @@ namespace game {
 
 struct TrackedQuest;
 
-// The player's set of timed quests: an easy, a medium and a hard one that expire together. Whoever leaves the
-// harder ones undone is given easier ones.
+// The player's set of timed quests: an easy, a medium and a hard one that expire together. A player who
+// leaves the harder ones undone is given easier ones.
 class QuestLog : public rt::Object, private Persistable {
 public:
     static constexpr std::size_t QUESTS_IN_A_SET = 3;
-    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // of the video that buys time
+    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // zone of the video that buys time
 
     QuestLog(double questTimer, double extensionTime, IQuestManager&);  // milliseconds
 
@@ -24,7 +24,7 @@ public:
     // ---- a new set; each of the first two saves ----
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
-    void leaveTimeForASet();  // one that comes in the last hours could not be finished
+    void leaveTimeForASet();  // adds a day if a new set could not be finished in the time left
     void leavePastPeriod();   // the sets of a period that is over no longer count
     void updateQuestPerDay();
     int currentQuestsViewedPerExpirationTime() const { return _setsThisPeriod; }
@@ -43,8 +43,8 @@ public:
     void extendExpiration() { extendBy(getQuestTimerExtension()); }
     void extendExpirationAds() { extendBy(getQuestTimerExtensionFromAd()); }
 
-    // Of quests that are done and belong to no set any more: their row is gone, or their set gave way to that
-    // of another copy of the player. They are saved until somebody takes them.
+    // Prizes of completed quests that are in no set any more: their definition is gone, or another save of
+    // the player has replaced their set. They stay in the save until this is called.
     Rewards takePastPrizes();
 
     void wipeAllQuestProgress();

@@ -1,4 +1,4 @@
-// What the quests are told, and when.
+// What is reported to the quests, and when.
 #include "features/quests/GenericQuestManager.h"
 
 #include "board/match/MatchCombo.h"

@@ -1,4 +1,4 @@
-// What quests are made from, and what the game tells them.
+// The definitions of quests, and the reports that give them progress.
 #pragma once
 #include "data/Record.h"
 #include "services/config/BootstrapConfig.h"
@@ -26,7 +26,7 @@ struct QuestVO {
     bool progression = false;  // levels that were won before do not count
     bool ftue = false;         // part of the very first set, and never drawn
     std::string comprate;      // how many players are expected to complete it: "45%"
-    bool eoc = false;          // for those who have won every level
+    bool eoc = false;          // only for players who have won every level
     bool forEvent = false;     // it only counts, and is never complete
     bool mapOnly = false;
     std::string miniMapRestricted;  // the live event whose levels alone count
@@ -52,7 +52,7 @@ struct QuestVO {
 
 struct GenericQuestConfig {
     rt::Value ab;
-    rt::Value definitions;  // id -> row; each is read by itself, so that a broken one takes no other with it
+    rt::Value definitions;  // id -> row; a broken row does not affect the others
 
     static const rt::FieldList& fields();
 };
@@ -75,11 +75,11 @@ struct QuestTracker {
     QuestTracker(int levelId, std::string_view objectType, std::string_view questType, int count = 0)
         : objectType(objectType), questType(questType), count(count), levelId(levelId) {}
 
-    std::string objectType;  // as a definition's target
+    std::string objectType;  // compared with QuestVO::target
     std::string questType;
     int count;  // below 0 for currency that was spent
     int levelId;
-    int before = 0;   // of the same win, and counted already
+    int before = 0;   // count of the same win that was reported already
     int source = -1;  // which of the round's combinations was counted last
 };
 

@@ -119,7 +119,7 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
 }
 
 double Requirement::amountOf(const QuestTracker& tracker) const {
-    if (collects()) {  // a win that is told in parts has the bonus of the whole
+    if (collects()) {  // a win reported in parts gets the bonus of the whole
         const double earlier = tracker.before > 0 ? withBoostBonus(tracker.before) : 0;
         return (withBoostBonus(tracker.before + tracker.count) - earlier) *
                firstTryMultiplier(tracker.levelId);

@@ -26,11 +26,11 @@ public:
     bool checkDataType(std::string_view questType) const { return _questType == questType; }
     const std::string& objectType() const { return _objectType; }
     int targetAmount() const { return _targetAmount; }
-    int minLevel() const { return _def.min_level; }  // of a world's
+    int minLevel() const { return _def.min_level; }  // the first level of a world quest
     int maxLevel() const { return _maxLevel; }
 
     int count() const;
-    void setCount(double);  // a world's is the number of its won levels, and stays
+    void setCount(double);  // has no effect on a world quest, which counts its won levels
     const std::vector<int>& completedSet() const { return _completedSet; }
 
     bool update(const QuestTracker&) override;

@@ -8,8 +8,8 @@ namespace game {
 
 struct DayDef {
     int calendarId = 0, dayId = 0, weekId = 0;
-    std::string featureId;               // a row that has one is no day
-    std::optional<RewardDef> rewardDef;  // none for a prize that nobody knows
+    std::string featureId;               // a row with a feature is not a day
+    std::optional<RewardDef> rewardDef;  // none if the prize is unknown
 
     static DayDef from(const rt::Value& row);
 };

@@ -93,7 +93,7 @@ void DailyWheelPopup::init() {
     WheelPopup::init();
     tap(_spinButton, [this] { _offersRespin ? onWatchVideo() : onSpin(); });
 
-    // It may have waited in the queue while the badge's wheel was spun.
+    // This popup may have waited in the queue while the wheel was spun from the badge.
     if (_dailyBonus.getTimeToNextBonus() == 0 && !_dailyBonus.face().empty()) return;
     _spinButton->setEnabled(false);
     after(0, [this] { closePopUp(); });

@@ -20,7 +20,7 @@ protected:
     void init() override;
     void fillSlots();
     void spin();
-    virtual void onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) = 0;  // none if there is nothing to show
+    virtual void onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) = 0;  // null if there is nothing to show
 
     IDailyBonusManager& _dailyBonus;
     rt::TextField* _title = nullptr;
@@ -62,7 +62,7 @@ private:
 class SpinWheelPopup : public WheelPopup {
 public:
     static constexpr rt::Name NAME = "SpinWheelPopup";
-    explicit SpinWheelPopup(IDailyBonusManager&, rt::Action onClose = nullptr);  // after the prize's popup
+    explicit SpinWheelPopup(IDailyBonusManager&, rt::Action onClose = nullptr);  // runs after the prize popup
 
 private:
     void init() override;

@@ -88,7 +88,7 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
     return levelId == user.unlockedLevelId() && std::ranges::count(FED_BY_ANY_WIN, type);
 }
 
-// Level 1 pays with every win, so nobody is sent back there.
+// Level 1 pays with every win, so it is left out.
 std::optional<int> QuestLevels::choose(const Quest& quest) {
     const int unlocked = Singleton::user().unlockedLevelId();
     std::vector<int> earlier;

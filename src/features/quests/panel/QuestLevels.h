@@ -14,8 +14,7 @@ namespace QuestLevels {
 bool brings(const LevelDef&, std::string_view questType, std::string_view target);
 bool fits(const Quest&, int levelId);
 
-// By chance one of the levels behind the player; else the newest, if it fits or leads to one of its world
-// that does.
+// A random earlier level that fits; else the newest one, if that or a later level of its world fits.
 std::optional<int> choose(const Quest&);
 
 }  // namespace QuestLevels
