@@ -47,9 +47,9 @@ bool PopupFlowManager::rateApp() {
 void PopupFlowManager::showInitialRatingsFlow() {
     static constexpr std::string_view GIFT = "single_block_breaker", CLAIM = "rating/gift", SOURCE = "rating";
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // he had left before he could be asked
+    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // the player left before being asked
     const RewardDef gift = rewardNamed(GIFT, 1);
-    if (!rewards.canBeWon(gift))  // he gets something else, which the fanfare does not know
+    if (!rewards.canBeWon(gift))  // the player gets something else, which the fanfare does not know
         return rewards.showPopup(rewards.claim(CLAIM, {gift}, SOURCE).value_or(Rewards()),
                                  {.onClose = guarded([this] { showRatingFlow(); })});
     const auto give = guarded([this, &rewards, gift] {

@@ -52,12 +52,12 @@ public:
 
     RatingConditionManager();
 
-    bool canShowPopup() const;  // it asks no further than the first that fails
+    bool canShowPopup() const;  // stops at the first condition that fails
     bool isFeatureEnabled() const { return _featureCondition && _featureCondition->validateCondition(); }
 
     static rt::Value config();
     const std::vector<rt::Ref<IRatingCondition>>& conditionArray() const { return _conditions; }
-    TriggerCondition* triggerCondition() const { return _triggerCondition; }  // none unless it is configured
+    TriggerCondition* triggerCondition() const { return _triggerCondition; }  // null unless it is configured
 
 private:
     template <class Condition> Condition* add();

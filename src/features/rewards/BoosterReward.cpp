@@ -1,4 +1,4 @@
-// Boosters as prizes. Coins come for each that finds no room in the pocket. What is bought has no limit.
+// Boosters as prizes. Those beyond the limit of the player's stock become coins; bought ones have no limit.
 #include "board/boosters/BoosterType.h"
 #include "data/Log.h"
 #include "features/rewards/Reward.h"

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view SOURCE = "EXTRA REWARD";
 
-// Only among the rows that the player can be given: nobody pays for a heart that has no room.
+// Only among the rows that the player can be given, so that they never pay for a heart without room for it.
 std::optional<RewardDef> draw(const rt::Value& rows) {
     Rewards prizes;
     std::vector<double> weights;

@@ -24,7 +24,7 @@ public:
 
     int getLevelAttempt(int levelId) const;     // how often it was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet
-    bool wasWonBefore(int levelId) const;       // its latest attempt, whose own win may be on record already
+    bool wasWonBefore(int levelId) const;  // before its latest attempt, whose win may be on record already
     void setFirstWinAttempt(int levelId, int attempt);
     // The first win's attempt; else the one in progress, or with an offset of 1 the one about to be played.
     int getLevelAttemptFinalValue(int levelId, int attemptOffset = 0) const;

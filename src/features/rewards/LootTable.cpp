@@ -21,7 +21,7 @@ struct FixedKind {
     Text word, type, asset;
 };
 
-// Their name is the row's word.
+// Their name is the row's reward_type.
 constexpr FixedKind FIXED_KINDS[] = {
     {"unlimited_lives", REWARD_UNLIMITED_LIVES, "unlimited_lives_icon_reward"},
     {"uranium", REWARD_CURRENCY, "uranium"},
@@ -121,7 +121,7 @@ Rewards LootTable::rollForPrize() const {
 }
 
 void LootTable::removeRow(std::string_view row) {
-    const std::string key(row);  // `row` may lie in what goes
+    const std::string key(row);  // `row` may point into what is erased
     std::erase(keys, key);
     loot.erase(key);
     weights.erase(key);

@@ -5,7 +5,7 @@
 namespace game {
 
 // A table of prizes: {"giftall": false, "loot": {"loot_0": {"reward_type": "coins", "quantity": 10, "weight":
-// 3}}}. A reward_type that is no prize names another table. Whoever wants to change one takes a copy.
+// 3}}}. A reward_type that is no prize names another table. Copy a table before changing it.
 struct LootTable {
     std::string id, desc, box_description;
     std::string extraid;   // an entry of extraQuestsReward
@@ -29,8 +29,8 @@ inline void fromValue(const rt::Value& record, LootTable& table) {
     table = LootTable::fromJSONObject(record);
 }
 
-// What a row's word means to the shop (store/StoreManager.cpp) and among the avatars
-// (social/AvatarReward.cpp). None: they do not know it.
+// What a row's reward_type means as something that the shop sells (store/StoreManager.cpp), and as an avatar
+// (social/AvatarReward.cpp). None if they do not know it.
 std::optional<RewardDef> goodsNamed(std::string_view word);   // a booster, a currency or a heart
 std::optional<RewardDef> avatarNamed(std::string_view word);  // an empty one if the player cannot win it
 

@@ -21,8 +21,8 @@ public:
     virtual ~Reward() = default;
 
     virtual bool canBeAwarded() const { return true; }
-    const std::optional<RewardDef>& replacement() const { return _replacement; }  // to be claimed instead
-    virtual rt::Milliseconds timeLeft() const { return 0; }  // of what is given for a time
+    const std::optional<RewardDef>& replacement() const { return _replacement; }  // claimed instead, if set
+    virtual rt::Milliseconds timeLeft() const { return 0; }                       // of a timed reward
     void award();
     const RewardDef& def() const { return _def; }  // afterwards: what was really given
 
@@ -47,15 +47,15 @@ template <class T> std::unique_ptr<Reward> makeReward(const RewardDef& def, std:
 
 // What is looked at before a reward is offered or granted. Looking changes nothing.
 struct RewardRule {
-    // Else its replacement is taken, or none. It may cut the amount to the room that is left.
+    // Whether the player can have it; if not, they get its replacement or nothing. It may reduce the amount.
     bool (*holds)(RewardDef&, rt::Milliseconds now) = nullptr;
-    std::string_view otherwise;                       // the list of replacements for a prize that names none
-    int (*room)(const RewardDef&) = nullptr;          // for how many; each of the rest brings what that gives
-    std::string_view art;                             // a texture without which it is not given
-    Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: they are granted in its place
+    std::string_view otherwise;               // replacement list for a prize that names none
+    int (*room)(const RewardDef&) = nullptr;  // how many there is room for; each of the rest is replaced
+    std::string_view art;                     // a texture without which it is not given
+    Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: what is granted in its place
 
-    // What `holds` depends on. When that changes, whoever keeps an earlier answer asks again; but what the
-    // player has won counts only when the popups that show it are through. None: as before.
+    // What `holds` depends on: when this text changes, earlier answers are out of date. What the player has
+    // won counts only once the popups that show it have closed.
     std::string (*state)() = nullptr;
     std::optional<int> (*won)() = nullptr;
 };

@@ -11,7 +11,7 @@ struct RewardDef {
     std::string type;         // picks the Reward class
     std::string name;         // of the currency, booster, sticker, loot table, ...
     std::string asset;        // its icon
-    double amount = 0;        // of what is unlimited: milliseconds
+    double amount = 0;        // of a timed reward: milliseconds
     std::string replacement;  // a list of "RewardsReplacementConfig"
 
     std::string id;          // within its source
@@ -30,7 +30,7 @@ struct RewardDef {
 
     bool empty() const { return type.empty() && name.empty(); }  // stands for "nothing" in a list
     bool isTimed() const;
-    bool isPack() const;      // of stickers; the amount is how many it holds
+    bool isPack() const;      // of stickers; `amount` is how many it holds
     int wholeAmount() const;  // never below 0
     std::string getTrackingType() const;
     std::string fixedAmount() const;  // the bare one: "5", "30m ", "4 inside"
@@ -50,15 +50,15 @@ inline rt::Value toValue(const RewardDef& reward) {
 using Rewards = std::vector<RewardDef>;
 
 // How much a player gets, wherever it stands by a picture: "x5", of coins too, "30m" of what lasts a
-// while, and "4 inside" of one pack that holds four stickers. Bare numbers are for what he pays and has, for
-// currencies on sale, and for the prizes of a level, where an x already multiplies them ("Prizes x3").
+// while, and "4 inside" of one pack that holds four stickers. Bare numbers are for what they pay and have,
+// for currencies on sale, and for the prizes of a level, where an x already multiplies them ("Prizes x3").
 std::string amountText(double count);
 std::string amountText(const RewardDef&);
 
 // As "RewardsConfig" describes it; a name that it does not know is logged and gives an empty reward.
 RewardDef rewardNamed(std::string_view name, double amount);
 RewardDef parseGSReward(const rt::Value& written);  // {name or type, amount, replacement}
-Rewards parseGSRewards(const rt::Value& list);      // without the unknown ones
+Rewards parseGSRewards(const rt::Value& list);      // leaves out unknown ones
 RewardDef consolationPrize();                       // "duplicate_uranium": for what cannot be had at all
 
 // A row of the heist's vaults.

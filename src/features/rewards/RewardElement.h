@@ -23,7 +23,7 @@ public:
         std::string_view layout = DEFAULT_LAYOUT;
         std::string fixedAmount;    // in place of the usual text
         bool inGameReward = false;  // extra moves show as the booster within a level
-        float fixedScale = 1;       // of the icon; 0: as the layout has it
+        float fixedScale = 1;       // scale of the icon; 0: the layout's own
         bool startAnimated = false;
         Rewards rolledStickers;  // what was in the sticker pack; a tap shows them
     };
@@ -36,7 +36,7 @@ public:
     const RewardDef& reward() const { return _reward; }
     rt::Image& image() { return *_image; }
     rt::TextField& amount() { return *_amount; }
-    rt::Image* glow = nullptr;  // these four as far as the layout has them
+    rt::Image* glow = nullptr;  // these four are null if the layout lacks them
     rt::TextField* goal = nullptr;
     rt::Image* target = nullptr;
     rt::Image* badge = nullptr;
@@ -47,7 +47,7 @@ public:
     void bounceAnimation();
 
     static std::string ownAmountText(const RewardDef&);        // "x5", and here also "x30m "
-    static void showIcon(rt::Image&, std::string_view asset);  // as large as fits its box, about its middle
+    static void showIcon(rt::Image&, std::string_view asset);  // fitted into its box, and centred
 
 private:
     void bind(rt::Binder&) override;

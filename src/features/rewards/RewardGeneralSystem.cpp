@@ -41,7 +41,7 @@ std::optional<Rewards> RewardGeneralSystem::claim(Text key, const Rewards& rewar
     if (isClaimed(key)) return std::nullopt;
     Singleton::gs().saveSoon();
     rt::getLogger("audit.claim").info("%s, %s", std::string(key).c_str(), std::string(source).c_str());
-    claims().set({key}, TimeFormat::timestamp());  // first: whoever hears of the grant may ask again
+    claims().set({key}, TimeFormat::timestamp());  // before the grant, as its listeners may claim again
     Rewards granted = claimRewards(rewards, source, tracking);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     return granted;

@@ -17,20 +17,20 @@ public:
     void injectDependencies(ServicesManager&) override;
     void setAssetManager(AssetManager&);
 
-    // Grants them once in a player's life, and marks `key` in the same save. Answers what was really given,
+    // Grants them once in a player's life, and marks `key` in the same save. Returns what was really given,
     // without empty entries; none, if that key was claimed before.
     std::optional<Rewards> claim(Text key, const Rewards&, Text source, Tracking = Tracking::On);
     bool isClaimed(Text key) const;
-    void forgetClaims(const std::function<bool(Text key)>& isOver);  // nobody can ask for these any more
+    void forgetClaims(const std::function<bool(Text key)>& isOver);  // for keys that cannot come up again
 
-    // For whoever keeps a mark of their own, and changes it in the same turn. An entry is empty where nothing
-    // was given, and a sticker pack becomes its stickers.
+    // For callers that save a mark of their own, in the same turn of the loop. An entry is empty where
+    // nothing was given, and a sticker pack becomes its stickers.
     Rewards claimRewards(const Rewards&, Text sender, Tracking = Tracking::On, SafeMode = SafeMode::Off);
     Rewards claimRewardsWithStickerPack(const Rewards& rewards, Text sender, Tracking tracking = Tracking::On,
                                         SafeMode mode = SafeMode::Off) {
         return claimRewards(rewards, sender, tracking, mode);
     }
-    // Answers the other rewards, which it does not grant, and then the stickers.
+    // Returns the other rewards, which it does not grant, and then the stickers.
     Rewards claimStickerRewardsOnly(const Rewards&, Text sender, Tracking = Tracking::On,
                                     SafeMode = SafeMode::Off);
     // See album/StickerPackReward.cpp.
@@ -44,10 +44,10 @@ public:
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
     Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // those of one name add up
-    Rewards whatFits(const RewardDef&) const;  // and beside it what comes for the rest
-    std::string getCacheMask() const;  // when it changes, validated rewards are stale
+    Rewards whatFits(const RewardDef&) const;  // what there is room for, and the replacement of the rest
+    std::string getCacheMask() const;          // when it changes, validated rewards are stale
 
-    // As it stands, or by its own list of replacements. Whoever draws a prize draws it among these.
+    // Whether the player can be given it, or an entry of its replacement list. Draw prizes only among these.
     bool canBeWon(const RewardDef&) const;
 
 private:

@@ -25,7 +25,7 @@ protected:
     void init() override;
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    void takeTheEventsWords();  // of its popup "reward"; see events/popups/EventPopup.cpp
+    void takeTheEventsWords();  // from its popup "reward"; see events/popups/EventPopup.cpp
 
     RewardDef _reward;
     Options _options;

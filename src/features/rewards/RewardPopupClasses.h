@@ -1,5 +1,5 @@
-// A type of reward that has a popup of its own registers it; all others get a RewardPopup. Whoever opens it
-// sets its exit callback. A factory that has nothing to show answers none.
+// A type of reward that has a popup of its own registers it; all others get a RewardPopup. The caller sets
+// the popup's exit callback. A factory that has nothing to show returns null.
 #pragma once
 #include "data/ClassRegistry.h"
 #include "features/rewards/RewardDef.h"
@@ -16,12 +16,12 @@ struct RewardOccasion {
 using RewardPopupClasses =
     rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const RewardDef&, const RewardOccasion&)>;
 
-// A component that no collection has cannot, and is reported; see
+// False, with a report, for a component that no collection has; see
 // collections/boxes/MysteryBoxRewardPopup.cpp.
 bool canBeShown(const RewardDef&);
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
 
-// Of one prize, which may have come in parts.
+// Makes the popup of one prize, which may have come in parts.
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const Rewards& parts, const RewardOccasion& = {});
 std::vector<Rewards> byPrize(const Rewards& granted);
 

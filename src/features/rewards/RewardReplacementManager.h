@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A replacement list may name what "RewardsConfig" does not list: "avatar_otter". Whoever knows such names
-// registers for the word before the line, and is given the rest.
+// A replacement list may name what "RewardsConfig" does not list: "avatar_otter". A feature that knows such
+// names registers for the word before the underscore, and is given the rest.
 using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
 // What is granted for a reward: the first valid entry of its replacement list; else the reward itself; else

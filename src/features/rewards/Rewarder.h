@@ -15,9 +15,9 @@ struct RewardShow {
     enum Mode { Queued, First, AtOnce };
     Mode mode = Queued;
     bool inOnePopup = false;
-    bool useAvatarPopUp = true;  // else an avatar is shown like anything else
+    bool useAvatarPopUp = true;  // false: an avatar is shown like other rewards
     Rewards rolledStickers;      // what was in the sticker pack
-    std::string eventId;         // in whose words
+    std::string eventId;         // the event whose texts the popups use
     std::string messageKey;      // what it is for, in place of the usual words
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
 };
@@ -28,12 +28,12 @@ namespace game::Rewarder {
 
 using Text = std::string_view;
 
-// What was really given; it is empty if nothing was, and a list keeps its length.
+// Returns what was really given; it is empty if nothing was, and a list keeps its length.
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// A half hour that ran while nobody knew of it is whole when its winner hears of it. Among all that he has not
-// heard of there may be more of the same.
+// Gives timed rewards back the time that ran before the player was told of them. `all`: everything that the
+// player has not been told of yet, which may hold more of the same kind.
 void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});

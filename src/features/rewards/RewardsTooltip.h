@@ -7,13 +7,13 @@ namespace game {
 
 // A bubble that lists rewards and points at what gives them. It lies below that object, or above it where
 // there is no room. The first touch outside the bubble closes it and presses nothing beneath; so do four
-// seconds. Whoever adds it to a popup needs to do no more:
+// seconds. To use it, only add it to a popup:
 //
 //     add<RewardsTooltip>(rewards, *infoButton);
 class RewardsTooltip : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "rewardsTooltip";
-    static constexpr double SECONDS = 0.5, SECONDS_SHOWN = 4;  // to grow; until it goes
+    static constexpr double SECONDS = 0.5, SECONDS_SHOWN = 4;  // to grow; until it closes
     enum class Closing { ByItself, ByOwner };  // the second for a tutorial, which explains it first
 
     RewardsTooltip(Rewards rewards, rt::DisplayObject& referenceForTip, float yOffset = 0,
@@ -31,7 +31,7 @@ private:
 
     Rewards _rewards;
     rt::Weak<rt::DisplayObject> _reference;
-    float _yOffset;  // of the bubble, away from the object
+    float _yOffset;  // distance between the bubble and the object
     Closing _closing;
     bool _isLeaving = false;
     rt::Container *_rewardsBubble = nullptr, *_rewardsLayout = nullptr;

@@ -14,14 +14,14 @@ struct Prize {
     static const rt::FieldList& fields();
 };
 
-// Prizes that were paid while nobody was looking, in the player's state. One is put on the list in the turn
-// in which it is paid, so that one save holds both, and stays until somebody has shown it.
+// Prizes that were paid before the player saw them, saved in the player's state. A prize is added in the turn
+// in which it is paid, so that one save holds both, and stays until it has been shown.
 namespace UnseenPrizes {
 
 void add(const Prize&);  // with what was really given, if anything was
 void forget(std::string_view key);
 std::vector<Prize> all();
-Rewards goodsOf(std::string_view key);               // none once they have been shown
+Rewards goodsOf(std::string_view key);               // empty once they have been shown
 void show(const std::string& key, RewardShow = {});  // in reward popups; it is forgotten as the last closes
 
 // All that the round's level pays of its own is one prize, which its result shows.

@@ -12,7 +12,7 @@ protected:
     void bind(rt::Binder&) override;
     void init() override;
 
-    // Those that show stand evenly round `middle`, so that one that is hidden leaves no gap.
+    // Spaces the visible ones evenly round `middle`, so that a hidden one leaves no gap.
     static void closeRanks(const std::vector<rt::DisplayObject*>&, rt::Point middle, float pitch);
 
 private:

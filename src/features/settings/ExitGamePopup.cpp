@@ -16,7 +16,7 @@ void ExitGamePopup::bind(rt::Binder& b) {
 
 void ExitGamePopup::init() {
     UIBuilderPopup::init();
-    tap(_exitGameBtn, [] { rt::runtime().quit(); });  // the store saves when it hears of it
+    tap(_exitGameBtn, [] { rt::runtime().quit(); });  // quitting also saves the game
     tap(_continueGameBtn, [this] { closePopUp(); });
 }
 

@@ -14,7 +14,7 @@ namespace HelpDesk {
 help::ConversationWindow conversationAboutThePlayer();  // with all that our staff would otherwise have to ask
 std::optional<std::string> stageOfDifficulty();         // if any; see level/tuning/EveryoneHardManager.cpp
 rt::Value withPossessions(rt::Value player);            // the coins, boosters and all that help may ask about
-void open();  // at the common questions, which lead to that conversation
+void open();  // shows the common questions, which lead to that conversation
 
 }  // namespace HelpDesk
 }  // namespace game

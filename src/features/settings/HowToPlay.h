@@ -17,7 +17,7 @@ public:
     void closeAll();
 
 private:
-    int _level = 0;  // whose card shows
+    int _level = 0;  // the level whose card shows
     rt::Weak<BaseUIBuilderPopup> _card;
     rt::Scope _replay{*this};
 };

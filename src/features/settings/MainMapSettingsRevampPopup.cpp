@@ -227,8 +227,8 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
         on(gameServices(), change, [this] { applyGameServicesRules(); });
 }
 
-// Only an account has awards. Who wanted to see them need not ask again once he has one: a moment later, as
-// it first hears of those that were earned without it.
+// Only a signed-in account has awards, so a player who wants to see them signs in first, and they open by
+// themselves: a moment later, as the account is first told of those that were earned without it.
 void MainMapSettingsRevampPopup::signInForAwards() {
     _awaitingAccount.cancel();
     _awaitingAccount = once(gameServices(), GoogleServicesManager::SIGNED_IN,

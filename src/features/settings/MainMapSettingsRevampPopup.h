@@ -48,7 +48,7 @@ private:
     AppleParts _apple;
     ContainerButton *_setting_support_button = nullptr, *_termsButton = nullptr, *_privacy = nullptr;
     ContainerButton *_btnPromo = nullptr, *_Facebook_button = nullptr, *_closeButton = nullptr;
-    rt::DisplayObject *_joinFace = nullptr, *_leaveFace = nullptr;  // of the button above
+    rt::DisplayObject *_joinFace = nullptr, *_leaveFace = nullptr;  // the two faces of _Facebook_button
     rt::DisplayObject *_fbConnectContainer = nullptr, *_subscriptionIcon = nullptr;
     rt::TextField *_facebookText = nullptr, *_clientID = nullptr, *_facebookID = nullptr, *_version = nullptr;
     rt::Point _firstRow;  // the middle of the upper row of buttons

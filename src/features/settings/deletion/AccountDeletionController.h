@@ -12,7 +12,7 @@ public:
 
     static void reconnectToSIWA();  // answered by "siwaRevoked"
     bool openConversation();        // signs out first; false where there is no help desk
-    static bool deleteUserData();   // false, and nothing is deleted, if the next start cannot be told
+    static bool deleteUserData();   // false if the marker for the next start cannot be written
 
 private:
     enum class Stage { Opening, AwaitingConfirmation, Over };
