@@ -6,28 +6,28 @@
 
 namespace game {
 
-// Something that the game sells. Items are values: whoever wants another amount or price changes a copy and
-// buys that, and the catalogue stays as it was loaded.
+// Something that the game sells. Items are values: for another amount or price, change a copy and buy that;
+// the catalogue stays as it was loaded.
 struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
-        std::optional<std::string> asset, assetOverride;  // without them, that of the reward of its name
+        std::optional<std::string> asset, assetOverride;  // if missing, the asset of the reward of that name
         static const rt::FieldList& fields();
     };
 
     std::string type, name, display_name;
     double price_per_unit = 0;
     std::string currency_type = "coins";  // what pays; "dollars" is real money
-    int amount = 0;                       // of what is unlimited: milliseconds
+    int amount = 0;                       // milliseconds for what is unlimited for a time
     std::string description, asset;
     std::string sku;       // "com.vantor.hollowmere.<short name>"
     rt::Value variations;  // {numFails: [a price for each failure]}
     double currentVariation = 0;
-    rt::Value rewards;        // of playing on: {moves, boosters}
+    rt::Value rewards;        // of an offer to play on: {moves, boosters}
     double costOverride = 0;  // the whole price, unless 0
     bool visible = false;
-    std::vector<Content> objects;  // of a bundle or a subscription
+    std::vector<Content> objects;  // contents of a bundle or a subscription
     bool grantsUnlimitedLives = false;
     std::string source;
     bool fromAd = false;     // given for a video: no "storeBuy"
@@ -50,7 +50,7 @@ struct AbstractStoreObject {
         double buyCostOverride = 0;  // for this purchase only
         rt::Value mtxValues, transactionData;
     };
-    // Takes the price and gives the goods, or does neither. PurchaseFlowManager also helps whoever is short.
+    // Takes the price and gives the goods, or does neither. PurchaseFlowManager opens a store too if need be.
     [[nodiscard]] bool buy(const Purchase&) const;
     [[nodiscard]] bool buy() const { return buy({}); }
 
@@ -62,14 +62,14 @@ enum class PaymentOutcome {
     Paid,  // and the goods are given
     Refused,
     Cancelled,
-    Unknown,  // not yet: if it is ever paid, the goods come without a word to whoever asked
+    Unknown,  // still open: if it is paid later, the goods come, but the caller is not told
 };
 
 // An item for real money.
 struct CurrencyStoreObject : AbstractStoreObject {
-    // Sells this very copy, whatever the catalogue says of its sku; see Payments.h. It is answered once.
+    // Sells this very copy, whatever the catalogue says of its sku; see Payments.h. The callback runs once.
     void requestPayment(rt::Function<void(PaymentOutcome)> = nullptr) const;
-    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // it has been paid for
+    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // gives the goods, once paid
 };
 
 struct LifeStoreObject : AbstractStoreObject {

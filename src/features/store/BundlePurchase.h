@@ -5,13 +5,13 @@
 
 namespace game {
 
-// What every button for real money does first. False without a network, which the player is told.
+// To be called first by every button for real money. False without a network, which the player is then told.
 [[nodiscard]] bool reportPurchaseTap(const CurrencyStoreObject&);
 
 Rewards goodsOf(const CurrencyStoreObject&);  // its coins come last
 
-// The button of an offer for real money. It hears only of its own bundle, so a purchase that is cancelled
-// leaves nothing behind that another one could set off.
+// The button of an offer for real money. It listens only for its own bundle, so a purchase that is cancelled
+// leaves no listener behind that another one could trigger.
 class BundlePurchase : public rt::Object {
 public:
     BundlePurchase(CurrencyStoreObject bundle, std::function<void()> bought)

@@ -20,7 +20,7 @@ public:
     void ignoreTaps();  // else its coins lead to the store
     void remove();
 
-    // Until the counter next hears of a change.
+    // Shown until the counter's next update.
     void showCoins(int);
     void showHearts(int);
 

@@ -65,7 +65,7 @@ public:
 
     explicit OfferConditionsManager(std::string_view offerName);
 
-    void initData(const rt::Value& saved);  // without one it finds its first place, and saves that
+    void initData(const rt::Value& saved);  // if empty, it chooses the first position, and saves that
     void calculateNextState();
 
     std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // none without a ladder

@@ -30,7 +30,7 @@ void Payments::build() {
 void Payments::request(const Order& order, Answer answered) {
     const std::string sku = order.item.sku;
     StoreManager::iapAuditLogger.info("requestPayment(%s)", sku.c_str());
-    const rt::Value written = rt::writeRecord(order);  // before an answer can end whoever holds it
+    const rt::Value written = rt::writeRecord(order);  // before a callback can destroy the order's owner
     answer(PaymentOutcome::Unknown);
     _request = {sku, _orders[sku], std::move(answered)};
     IStore* store = StoreWrapper::store();

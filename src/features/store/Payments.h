@@ -2,8 +2,8 @@
 //
 //     item.requestPayment(guarded([this](PaymentOutcome outcome) { ... }));
 //
-// 1. The order, the very copy that the player was shown, is written to the disk. Then the sheet opens. Nobody
-//    pays while nothing can be saved.
+// 1. The order, the very copy that the player was shown, is written to the disk. Then the sheet opens. If the
+//    order cannot be written, nothing is sold.
 // 2. The platform's store reports the payment. StoreManager gives the goods of that order and notes the
 //    transaction's id; both go into one save, in which the order is struck out.
 // 3. Once that save is written the purchase is consumed.
@@ -27,14 +27,14 @@ public:
     struct Order {
         CurrencyStoreObject item;
         bool marksBundleBought = false;
-        rt::Value campaign;  // the receipt of the one that sells it, if any
+        rt::Value campaign;  // receipt of the campaign that sells the item, if any
         static const rt::FieldList& fields();
     };
 
     static Payments& instance();
-    void request(const Order&, Answer = nullptr);  // one that is still unanswered learns that nobody knows
+    void request(const Order&, Answer = nullptr);  // an earlier request that is still open gets Unknown
 
-    // For the catalogue and the platform's store.
+    // Called by the catalogue and by the platform's store.
     void listenTo(IStore&);
     std::optional<Order> orderFor(std::string_view sku) const;  // else the catalogue's item; none if unknown
     void onGranted(std::string_view sku);

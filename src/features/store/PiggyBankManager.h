@@ -34,10 +34,10 @@ public:
     bool canPurchase() const;
 
     int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
-    int roomFor(const LevelDef&) const;          // as much of that as still fits
+    int roomFor(const LevelDef&) const;          // the part of it that still fits
     int paidInBy(const LevelDef&) const;         // what its last win has put in
     void onLevelWin(const LevelDef&);
-    void onWinGrown(const LevelDef&);  // by its bonus
+    void onWinGrown(const LevelDef&);  // after the bonus has raised its score
     bool hasPaidFor(const LevelDef&) const;
     bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left
 

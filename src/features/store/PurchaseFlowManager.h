@@ -7,8 +7,8 @@
 // more: at home to the store's page, which ends the request; elsewhere to a store over the screen, while the
 // request waits. What is bought in there is a request of its own, after which the waiting one is tried again.
 //
-// The notifications do the same for tutorials and the console. "purchase_complete" names no item, so nobody
-// should hand out goods on hearing it.
+// The notifications do the same for tutorials and the console. "purchase_complete" names no item, so never
+// hand out goods in response to it.
 #pragma once
 #include "features/store/AbstractStoreObject.h"
 #include "services/ServicesManager.h"
@@ -53,7 +53,7 @@ private:
     Request takeWaiting();
     static void finish(Request, bool bought);
 
-    std::vector<Request> _waiting;  // for currency; the innermost last
+    std::vector<Request> _waiting;  // short of currency; the innermost last
     Answer _confirming;             // of the "purchase_item_confirm" that is being sent
     std::optional<Store> _leaving;  // of the "purchase_item_exit_flow" that is being sent
     rt::Weak<PurchaseItemPopUp> _popup;

@@ -133,7 +133,7 @@ const StoreGoods::Entry GOODS[] = {
     {Store::STARS, {giveCurrency}},
     {Store::PEARLS, {giveCurrency}},
     {Store::SEASONAL_TOKEN, {giveTokens}},
-    // Charged here, and given by whoever sells them.
+    // Charged here, and given by the feature that sells them.
     {Store::STICKER_PACK, {}},
     {Store::HARD_LEVEL_RESPIN, {}},
     {Store::EVENT_MYSTERY_BOX, {}},

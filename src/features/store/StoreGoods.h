@@ -12,8 +12,8 @@ namespace game {
 struct AbstractStoreObject;
 
 struct Goods {
-    void (*give)(const AbstractStoreObject&) = nullptr;        // none: whoever sells it gives it too
-    bool (*canBeGiven)(const AbstractStoreObject&) = nullptr;  // none: always
+    void (*give)(const AbstractStoreObject&) = nullptr;        // null: the feature that sells it gives it too
+    bool (*canBeGiven)(const AbstractStoreObject&) = nullptr;  // null: always
 };
 
 using StoreGoods = rt::NamedRecords<Goods>;

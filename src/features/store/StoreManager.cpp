@@ -94,7 +94,7 @@ void StoreManager::init() {
     for (const CurrencyStoreObject& item : catalogue().forRealMoney)
         if (!item.sku.empty()) products.push_back({item.sku, std::string(StoreProduct::CONSUMABLE)});
 
-    Singleton::subscriptionManager();  // it must hear the billing start
+    Singleton::subscriptionManager();  // created first, to hear the billing start
     _transactions = rt::Ref(&Singleton::service<FulfilledTransactions>());
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));

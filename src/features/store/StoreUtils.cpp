@@ -19,7 +19,7 @@ std::string GetStoreValue(std::string_view sku, double price) {
     return nativeProduct(sku)["price"].toString(moneyText(price, "$"));
 }
 
-// From the numbers: a price's text may have a comma for its point.
+// Computed from the numbers, since the text of a price may have a decimal comma.
 std::string GetStoreFakeValue(std::string_view sku, double price, double multiplier) {
     constexpr double SLACK = 1e-6;  // 4.99 is a hair less than that in binary
     const rt::Value product = nativeProduct(sku);

@@ -139,7 +139,7 @@ void SubscriptionManager::activate() {
     tellFriends(std::int64_t(_subscription.expirationDateTime));
     _awaitingTheme.cancel();
     _awaitingTheme = once(bus(), THEME_ASSETS_LOADED, [] { bus().send(SUBSCRIPTION_STATE_CHANGED, true); });
-    Singleton::themeManager();  // it is the one that answers
+    Singleton::themeManager();  // creates the manager, so that it answers
     bus().send(CHECK_FOR_THEME_ASSETS);
 }
 

@@ -5,7 +5,7 @@ namespace game {
 
 class IStoreBackground {
 public:
-    virtual void setOnScreen(float top, float width, float height) = 0;  // again when the window has changed
+    virtual void setOnScreen(float top, float width, float height) = 0;  // called again as the window changes
     virtual rt::DisplayObject& layout() = 0;
     virtual void addListeners() = 0;
     virtual void removeListeners() = 0;

@@ -1,6 +1,6 @@
 // The store's three lists
 //
-// A panel fills a scroll container that somebody else owns. It knows which rows there are and in which order;
+// A panel fills a scroll container that its creator owns. It knows which rows there are and in which order;
 // the rows know what a tap does. `setElements` makes the rows, and `enabled(true)` shows them.
 #pragma once
 #include "features/store/page/StoreVariantDataBuilder.h"
@@ -9,16 +9,16 @@
 
 namespace game {
 
-// What costs real money, by kind.
+// The rows for real money, by kind.
 class StorePanel : public rt::Object {
 public:
-    static constexpr int TOP = -1;  // in place of a minimum
+    static constexpr int TOP = -1;  // as minValue: the top of the list
     static constexpr float GAP = 10;
     enum class Target { AnyItem, Uranium };
 
     explicit StorePanel(rt::ScrollContainer& list) : _list(list) {}  // it must outlive the panel
 
-    void setElements(int minValue = 0);  // without the packs of fewer coins
+    void setElements(int minValue = 0);  // leaves out the packs with fewer coins
     void enabled(bool on, int minValue = TOP);
     void reloadPanel();
     void removeAllElements();
@@ -36,12 +36,12 @@ protected:
     virtual void makeRows(int minValue);
     virtual void onTutorialBegins() {}
 
-    void append(Row, std::optional<AbstractStoreObject> = {});  // a row that is none is passed over
+    void append(Row, std::optional<AbstractStoreObject> = {});  // ignores a null row
     Row rowFor(const AbstractStoreObject&) const;
     Row pairStickerPack(const rt::Value& entry);  // the second of two entries makes the row
     void scrollToObject(const rt::Value& request);
 
-    Row _pendingHeader;  // it shows only if a row follows it
+    Row _pendingHeader;  // shown only if a row follows it
 
 private:
     struct Shelf {
@@ -59,7 +59,7 @@ private:
     std::vector<Shelf> _shelves;
     rt::Value _pendingPack;
     bool _ftueActive = false;
-    rt::Value _ftueObjects;  // the names of the rows that can be tapped meanwhile
+    rt::Value _ftueObjects;  // names of the rows that can be tapped during the tutorial
     rt::Handle _comingToRest, _tutorialScroll;
 };
 

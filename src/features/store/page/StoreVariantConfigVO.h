@@ -15,7 +15,7 @@ struct StoreRowLook {
 struct StoreVariantRow : StoreRowLook {
     std::string type, name;
     bool enabled = false, includeInPopup = false;
-    int minLevel = 0;  // from which on the player sees it
+    int minLevel = 0;  // the player's level from which the row shows
 
     static const rt::FieldList& fields();
 };

@@ -10,7 +10,7 @@ namespace game {
 enum class StorePlace { Page, Popup };
 
 struct StickerPackEntry {
-    rt::Value record;  // of the list `store` in "LootConfig"
+    rt::Value record;  // an entry of the list `store` in "LootConfig"
 };
 
 // A header, an item, half of a sticker pack's row, or the free box.
@@ -22,7 +22,7 @@ public:
     std::vector<StoreEntry> getStoreItems(StorePlace) const;
 
     // The tabs' lists use these too.
-    static std::optional<AbstractStoreObject> saleEntry();  // of the running campaign
+    static std::optional<AbstractStoreObject> saleEntry();  // the running campaign's sale
     static bool isHiddenByFilter(const AbstractStoreObject& bundle);
 
 private:

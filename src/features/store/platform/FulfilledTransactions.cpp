@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Where nothing can be written, the server's copy brings the goods back, and this note with them: id -> when.
+// If the disk cannot be written, the server's copy restores the goods, and this note with them: id -> when.
 static StateMapper noteBesideTheGoods() {
     return StateMapper("fulfilledPayments");
 }

@@ -21,8 +21,8 @@ struct StoreEvent {
     static constexpr Type RESTORE_SUCCESS{"restoreSuccess"}, RESTORE_FAIL{"restoreFail"};
 
     rt::Value product = rt::Value::object();
-    bool cancelled = false;       // a failure that the player chose
-    bool alreadyOrdered = false;  // one because an earlier purchase of it is not finished
+    bool cancelled = false;       // of a failure: the player has cancelled
+    bool alreadyOrdered = false;  // of a failure: an earlier purchase of it is not finished
     const rt::Value& transaction() const { return product["transaction"]; }
 };
 
@@ -51,9 +51,9 @@ public:
     virtual void save(const rt::Value& transaction) = 0;
     virtual void remove(std::string_view transactionId) = 0;
     virtual bool exists(std::string_view transactionId) const = 0;
-    virtual void whenWritten(std::function<void()>) = 0;  // with its goods; never if the disk fails
+    virtual void whenWritten(std::function<void()>) = 0;  // on the disk, with its goods; never if that fails
 
-    // What tells this payment from every other; empty for one of the fake store.
+    // The unique id of a payment; empty for one of the fake store.
     static std::string idOf(const rt::Value& product);
 
 protected:

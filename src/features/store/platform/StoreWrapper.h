@@ -16,10 +16,10 @@ class StoreWrapper : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StoreWrapper";
 
-    // `onPurchaseFulfilled` hears of every payment before anybody else does.
+    // `onPurchaseFulfilled` is called for every payment, before any other listener.
     static void initStore(std::vector<StoreProduct>, std::string_view platform, IStorePersistence*,
                           rt::Function<void(const StoreEvent&)> onPurchaseFulfilled);
-    static IStore* store();  // none until then
+    static IStore* store();  // null before initStore
 
 private:
     rt::Ref<IStore> _store;

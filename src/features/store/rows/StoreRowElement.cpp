@@ -103,7 +103,7 @@ void StoreRowElement::setExpandedColorConfig() {
     setVisual();
 }
 
-// One that no document describes still names its price: its button would charge it.
+// An item without a configured look still shows its price, because its button charges it.
 void StoreRowElement::setVisual() {
     if (_title && !_look.title.empty()) _title->setText(localized(_look.title));
     if (_image && !_look.image.empty()) RewardElement::showIcon(*_image, _look.image);
@@ -122,7 +122,7 @@ void StoreRowElement::showTimeLeft() {
             showTimeLeft();
             const bool isOver = !_timeLeftContainer->visible() && _item.type == StoreManager::CRM;
             if (isOver)
-                bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);  // nobody sells it any more
+                bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);  // the sale has run out
         });
     } else if (!_look.label.empty()) {
         _labelText->setText(localized(_look.label));

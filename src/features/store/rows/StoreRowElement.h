@@ -15,8 +15,8 @@ class RewardElement;
 // all parts but the button.
 class StoreRowElement : public StoreUIBuilderUIElement {
 public:
-    void setColorConfig();          // as the tabs have it
-    void setExpandedColorConfig();  // as the one list has it
+    void setColorConfig();          // for the store with two tabs
+    void setExpandedColorConfig();  // for the store with one list
     void setButtonsEnabled(bool enabled) override { _purchaseButton->setTouchable(enabled); }
 
 protected:

@@ -8,8 +8,8 @@ namespace game {
 // row can be seen and stands still.
 class StoreUIBuilderUIElement : public UIBuilderUIElement {
 public:
-    void stopAllTweens();    // it is out of sight
-    void resumeAllTweens();  // and back
+    void stopAllTweens();    // when it scrolls out of sight
+    void resumeAllTweens();  // when it is back in sight
 
     virtual void setButtonsEnabled(bool) {}  // the store's tutorial leaves only one row to tap
 
@@ -34,7 +34,7 @@ struct StoreShelf {
     std::string layoutSuffix;
 };
 
-// Each registers in its own .cpp. A maker that has nothing to sell just now answers none.
+// Each registers in its own .cpp. A factory that has nothing to sell just now returns null.
 //
 //     static const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) { return ...; }};
 using GuestRows = rt::ClassRegistry<rt::Ref<StoreUIBuilderUIElement>(const StoreShelf&)>;

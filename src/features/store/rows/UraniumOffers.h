@@ -20,7 +20,7 @@ struct RowParts {
 };
 void show(const AbstractStoreObject&, const RowParts&);
 
-// Whatever comes of it sends "uraniumPurchased", also if the row has gone by then.
+// Sends "uraniumPurchased" whatever the outcome, also if the row has gone by then.
 void take(const AbstractStoreObject&);
 
 }  // namespace game::UraniumOffers
