@@ -33,9 +33,9 @@ using rt::Value;
 constexpr double SECONDS_BEFORE_LOGIN = 4;  // the popup is read first
 constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
-constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // so such a source begins
+constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // prefix of the player's taps
 
-// By content/app.json: the phone's extension, the web page, or on a desktop neither.
+// Chosen by content/app.json: the phone's extension, the web page, or on a desktop neither.
 ISocialLibrary& chooseLibrary() {
     if (!Singleton::buildConfig().MOBILE_BUILD) return WebFacebookOverlayLibrary::instance();
     const std::string os = Singleton::vantorMobile().deviceInfo().os;
@@ -170,8 +170,8 @@ void FacebookManager::answerWith(Outcome outcome) {
 
 // ---- connected ----
 
-// Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
-// was closed meanwhile. On a web page who comes with an account was promised none.
+// The first connection pays coins, whichever button started it; at the next start, if the game was closed
+// meanwhile. On a web page, a player who arrives with an account was promised none.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
     if (Singleton::buildConfig().MOBILE_BUILD || !_source.empty()) Singleton::user().processFBIncentive();

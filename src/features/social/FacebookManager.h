@@ -2,7 +2,7 @@
 //
 // Every connect button calls loginWithCallback. A popup shows, the library asks the player, and then profile
 // and friends are fetched; only when that is done, and the game services have taken the player's id, is the
-// player connected. An attempt that nobody answers ends by itself.
+// player connected. An attempt without an answer times out.
 //
 // The id outlives the run, and so does the connection: `connected` does not mean that the network's own
 // session is still valid. Each refresh of the social data announces a connected player again.
@@ -33,17 +33,17 @@ public:
     using Answer = rt::Function<void(Outcome)>;  // called once; None if it was not even tried
     struct Login {
         std::string_view source;  // the button, for the analytics
-        bool quiet = false;       // no popup tells of the success
+        bool quiet = false;       // shows no popup on success
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
     void networkNotAvailablePopup(Answer = {});  // these two answer None when they close
     void facebookNotEnabledPopup(Answer = {});
-    void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // asks nobody first
+    void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without the checks above
     void logoutWithCallback(Answer = {});
     void logout() override;
     void logoutWithoutPopup();
-    bool showReconnectPopup();  // if the network's session has run out
+    bool showReconnectPopup();  // if the network's session has expired
 
     bool connected() const;
     bool isLoggedIn() const { return _isLoggedIn; }  // an attempt is under way, which counts as connected
@@ -58,7 +58,7 @@ public:
     bool hasPermissionGranted(Text permission) const;
     bool readPermissions() const;
     bool publishPermissions() const { return hasPermissionGranted(PERMISSION_PUBLISH_ACTIONS); }
-    void checkReadPermissions(Callback success = {}, Callback failure = {});  // asks for those that lack
+    void checkReadPermissions(Callback success = {}, Callback failure = {});  // asks for the missing ones
     void checkPublishPermissions(Callback success = {}, Callback failure = {});
     void requestNewReadPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
     void requestNewPublishPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
@@ -122,9 +122,9 @@ private:
     SocialDataManager& _socialData;
     bool _isLoggedIn = false, _hasJustSignedIn = false;
     bool _isUserInitiated = false, _quiet = false;
-    int _untoldCoins = 0;               // for the first connection
+    int _untoldCoins = 0;               // paid for the first connection, not announced yet
     std::string _source;                // where the pending attempt began
-    Answer _answer;                     // to whoever waits for its end
+    Answer _answer;                     // called when the attempt ends
     std::optional<Names> _permissions;  // as the network has listed them, if it does
     rt::Scope _attempt{*this};
 };

@@ -45,7 +45,7 @@ void PassedFriendManager::onUnlockLevelChangeCallback(const std::optional<Friend
     if (passed) keep({*passed}, Mode::PassedMap, Singleton::user().unlockedLevelId());
 }
 
-// Whoever wins a level for the first time has beaten many a score there: that is no news each time.
+// The first win of a level passes many friends' scores at once: that is no news each time.
 void PassedFriendManager::onCompleteGame() {
     const RoundRecord round = RoundRecord::current();
     if (round.isNewest) return;

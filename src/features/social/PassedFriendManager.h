@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Notices whom the player has just passed: on the map, or in the scores of a level that was played. The
-// friend is kept until the next level starts or is lost.
+// Notices which friend the player has just passed: on the map, or in the scores of a level that was played.
+// The friend is kept until the next level starts or is lost.
 class PassedFriendManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PassedFriendManager";
@@ -18,7 +18,7 @@ public:
     bool friendWasPassed() const;
     const std::optional<Passed>& passedFriend() const { return _passedFriend; }
     Mode currentMode() const { return _currentMode; }
-    int currentLevel() const { return _currentLevel; }  // that it is about
+    int currentLevel() const { return _currentLevel; }  // on which the friend was passed
     void reset();
 
     void onLevelCompleteCallback(std::vector<FriendScore> friends);

@@ -5,8 +5,8 @@ namespace game {
 
 // A face that the player may wear. It is won by reaching a goal, or as a prize, or bought.
 struct AvatarDef {
-    int id = 0;            // its place in the configured list, by which others know it: the list only grows
-    std::string avatarId;  // by which prizes and purchases name it
+    int id = 0;            // its index in the configured list, kept in saves: only append to the list
+    std::string avatarId;  // the name that prizes and purchases use
     std::string avatarName, avatarAsset;
     std::string goalType;  // see AvatarGoals.h
     double requiredGoalAmount = 0;

@@ -97,7 +97,7 @@ void AvatarsManager::claimAvatarReward(Text avatarId, Bought bought) {
     if (canUnlock(avatarId)) unlockAvatar(*config->find(avatarId), bought, From::Play);
 }
 
-// One whose reward has not been seen is announced at home.
+// An avatar whose reward has not been seen is announced at home.
 void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From from) {
     const bool isBought = bought == Bought::Yes;
     keep(entryOf(avatar), Value::object()
@@ -111,7 +111,7 @@ void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From f
     bus().send(SELECTED_AVATAR_CHANGED);
 }
 
-// Until the tutorial has introduced them there is only the first one, and it comes without a word.
+// Until the tutorial has introduced them there is only the first one, and it comes without a popup.
 void AvatarsManager::checkUnlockedAvatars(From from) {
     const auto config = AvatarsConfigVO::get();
     const bool areIntroduced = kept(DM_AVATAR_FTUE).toBool();

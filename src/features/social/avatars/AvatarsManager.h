@@ -23,7 +23,7 @@ public:
     void claimAvatarReward(Text avatarId, Bought = Bought::No);
     void checkUnlockedAvatars(From = From::Play);  // gives those whose goal is reached
     void onLevelWin(const LevelDef&);
-    std::optional<AvatarDef> getLastUnlockedAvatar();  // once, for whoever shows it
+    std::optional<AvatarDef> getLastUnlockedAvatar();  // once: the next call returns none
 
     static bool isUnlocked(const AvatarDef&);
     int unlockedCount() const;
@@ -33,9 +33,9 @@ public:
     int selectedIndex() const;
     void setSelectedIndex(int id);  // other players will see it
     void equipAvatar(const AvatarDef&);
-    std::string selectedId() const;  // empty if the list lacks the one that is worn
+    std::string selectedId() const;  // empty if the worn avatar is not in the list
 
-    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if nobody bears it
+    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if unknown
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
     // A texture's name; empty: a photo instead. See events/contests/views/LeaderboardItems.cpp.
     std::string portraitOf(const GSUserInfo&) const;

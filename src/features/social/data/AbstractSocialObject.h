@@ -10,7 +10,7 @@ namespace game {
 template <rt::Record Data> class AbstractSocialObject : public AbstractPersistableObject<Data, ICommand> {
 public:
     bool empty() const { return rt::writeRecord(this->_data) == rt::writeRecord(Data{}); }
-    virtual void populate() = 0;  // COMPLETE follows, whatever comes of it
+    virtual void populate() = 0;  // always ends with COMPLETE, also after a failure
     void execute() final { populate(); }
 
 protected:

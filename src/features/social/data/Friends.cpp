@@ -14,7 +14,7 @@ namespace {
 
 using rt::Value;
 
-// What a developer's client may run in place of the server: each knows nothing, and gives its question back.
+// What a developer's client may run in place of the server: each returns its parameters unchanged.
 struct LocalOperation : gs::AsyncOp {
     Value execute(const Value& parameters) override { return Value().set("answer", parameters); }
 };
@@ -26,7 +26,7 @@ const gs::OpClasses<gs::AsyncOp>::Entry LOCAL_OPERATIONS[] = {
     {"com.fernlight.match.gs.ops.GetFriendsLevelDataOp", &makeLocalOperation},
     {"com.fernlight.match.gs.ops.SendRequestToFriendsOp", &makeLocalOperation}};
 
-constexpr int FIRST_LEVEL = 2;  // whoever has not come further shows nowhere
+constexpr int FIRST_LEVEL = 2;  // friends below it are not shown
 
 bool isFacebookConnected() {
     return Singleton::socialInterface().isFacebookConnected();
@@ -84,7 +84,7 @@ void Friends::populate() {
                                             guarded([this](const Value&) { send(rt::COMPLETE); }));
 }
 
-// A list without anybody changes nothing: it may have been cut short.
+// An empty list changes nothing: it may have been cut short.
 void Friends::takeFriends(const Value& answer) {
     const bool ofTheNetwork = isFacebookConnected();
     const Value& list = ofTheNetwork ? answer : answer["friends"];
@@ -108,7 +108,7 @@ void Friends::reset() {
 
 // ---- how far they have come ----
 
-// Whoever asks while an answer is on its way gets the same one.
+// Requests made during a pending one share its answer.
 void Friends::getFriendsData(Extent extent, rt::Action then) {
     const std::vector<std::string> ids = friendIdsWithApp();
     if (ids.empty() || !Singleton::socialInterface().isSocialConnected()) {

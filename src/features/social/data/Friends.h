@@ -43,14 +43,14 @@ public:
     template <class T> using Answer = std::function<void(T)>;
 
     const rt::OrderedMap<Friend>& getFriends() const { return _data.friends; }
-    Friend getFriend(std::string_view id) const;  // a nameless one for a stranger
+    Friend getFriend(std::string_view id) const;  // one without a name, if unknown
     std::vector<std::string> friendIdsWithApp() const;
     bool isInstalled(std::string_view id) const;  // has the game
 
     void getFriendsOnLevel(int level, Answer<List> answer) {
         getFriendsInLevelRange(level, level, std::move(answer));
     }
-    void getFriendsInLevelRange(int first, int last, Answer<List>);              // who stand there now
+    void getFriendsInLevelRange(int first, int last, Answer<List>);  // friends who stand there now
     void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // any of those on it
     void getFriendsScoresByLevel(int level, Answer<std::vector<FriendScore>>);
 

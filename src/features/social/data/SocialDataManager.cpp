@@ -65,8 +65,8 @@ void SocialDataManager::setData(const SocialDataVO& data) {
     send(REFRESHED);
 }
 
-// What does not arrive goes with the next refresh. Who has no name yet keeps the one that the game services
-// made up.
+// What fails to arrive is sent with the next refresh. A player without a name keeps the one that the game
+// services made up.
 void SocialDataManager::publish(const SocialDataVO& data) {
     if (!Singleton::gs().isInitialized()) return;
     const SocialProfile& profile = _me->profile();

@@ -20,7 +20,7 @@ public:
     Me& me() { return *_me; }
     Friends& friends() { return *_friends; }
 
-    // One at a time: what is asked for meanwhile comes next. `done` is told before everybody else.
+    // One at a time: a request made during a refresh follows it. `done` is called before REFRESHED is sent.
     void refresh(SocialRefresh = {}, rt::Action done = nullptr);
     bool isRefreshing() const { return _isRefreshing; }
 
@@ -37,7 +37,7 @@ private:
     const rt::Ref<Me> _me = rt::make<Me>();
     const rt::Ref<Friends> _friends = rt::make<Friends>();
     const rt::Ref<SocialDataQueue> _queue = rt::make<SocialDataQueue>();
-    std::optional<SocialDataVO> _unanswered;  // until the server has it, this is what holds
+    std::optional<SocialDataVO> _unanswered;  // sent, but not yet confirmed by the server
     int _published = 0;
     bool _isRefreshing = false;
     std::optional<SocialRefresh> _next;

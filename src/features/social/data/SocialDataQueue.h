@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Runs what was queued, one after the other. What does not answer in time counts as done, or nothing would
-// ever be refreshed again.
+// Runs what was queued, one after the other. A task that times out counts as done, or nothing would ever be
+// refreshed again.
 class SocialDataQueue : public BaseStartupManager {
 public:
     void queue(rt::Ref<ICommand> command) { addCommand(std::move(command)); }

@@ -7,7 +7,7 @@ namespace game {
 // What a player's profile tells other players of their game.
 struct SocialDataVO {
     rt::Milliseconds subscriptionEndTime = 0;
-    int selectedAvatar = 0;                                 // its place among the configured ones
+    int selectedAvatar = 0;                                 // index in the configured list
     std::map<std::string, rt::Milliseconds> boostEndTimes;  // by the event's id
 
     static const rt::FieldList& fields();

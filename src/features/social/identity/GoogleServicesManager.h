@@ -35,7 +35,7 @@ private:
     void checkMastery();
     bool canSubmit() const;
 
-    rt::Ref<GoogleServicesState> _state;  // from `init` on
+    rt::Ref<GoogleServicesState> _state;  // null until `init`
     bool _isSignedIn = false;
 };
 

@@ -17,7 +17,7 @@ public:
     void loadCredentials() {}
     void testSIWA() {}
 
-    bool available = false;  // only a test has it, to see the popups
+    bool available = false;  // true only in tests, to show the popups
 };
 
 }  // namespace game

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// Who a player is who has not signed in to any network: the game services give them a name and a picture
-// once they have come far enough.
+// The identity of a player who has not signed in to any network: the game services give them a name and a
+// picture once they have come far enough.
 class VantorIdentityManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VantorIdentityManager";
     static VantorIdentityManager& instance();
 
     void init();
-    void startup();  // once in a run, and not before it is time
+    void startup();  // once in a run; does nothing before the level that unlocks it
     bool connected() const;
 
     std::string displayName() const;

@@ -128,7 +128,7 @@ void AbstractMessage::claimGift() {
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({boosters}, FROM_A_GIFT, Tracking::Off);
     if (given != Rewards{boosters})
-        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // not all that the letter says
+        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // less than the letter says
 }
 
 void AbstractMessage::claimUnlimitedBooster() {

@@ -23,8 +23,8 @@ namespace game {
 class AbstractMessage : public rt::EventDispatcher {  // COMPLETE: it has been accepted
 public:
     virtual void accept() = 0;
-    void acceptAndSendBack();  // a heart is answered with a heart
-    virtual bool waits() const = 0;  // its store still has it
+    void acceptAndSendBack();        // a heart is answered with a heart
+    virtual bool waits() const = 0;  // whether it is still in its store
 
     bool isAutomatic() const { return giftType.find("autoaccept_") != std::string::npos; }
 

@@ -13,7 +13,7 @@ public:
 
     Messages data() const;
     void clear() { _data.clear(); }
-    void refresh();  // joins the one that is running
+    void refresh();  // joins a refresh that is running
     bool refreshing() const { return bool(_queue); }
 
 private:

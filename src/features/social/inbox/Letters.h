@@ -8,11 +8,11 @@ class Image;
 // How a message reads, in the inbox page and in the mail list.
 namespace game::Letters {
 
-bool isGift(const AbstractMessage&);  // or a wish; else it is only to be read
+bool isGift(const AbstractMessage&);  // or a wish for a heart; other letters are only read
 // A heart that finds no room would be lost: then the player is told, and the letter stays.
 bool mustWait(const AbstractMessage&);
 bool canBeAnswered(const AbstractMessage&);  // a wish waits until its sender may have a heart again
-std::size_t count();                         // of those that can
+std::size_t count();                         // letters that can be answered
 // A first name. Once the player has signed out no friend is known, and any letter is "A friend"'s.
 std::string senderOf(const AbstractMessage&);
 std::string textOf(const AbstractMessage&);

@@ -23,7 +23,7 @@ bool LocalMessage::waits() const {
     return Singleton::user().messages().has(id);
 }
 
-// Whoever wrote the letter may write it again after a restart, so the claim is marked.
+// The feature that wrote the letter may write it again after a restart, so the claim is marked.
 void LocalMessage::accept() {
     Singleton::gs().saveSoon();
     if (!waits()) return;

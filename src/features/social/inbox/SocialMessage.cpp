@@ -38,7 +38,7 @@ bool SocialMessage::isWishToAnswer() const {
            !isFromMyself() && GameSocialHelper::canSendLifeRequest(sender);
 }
 
-// The player may still close the network's dialog. Whoever has had a heart today needs no other, so the
+// The player may still close the network's dialog. A friend who has had a heart today needs no other, so the
 // letter is then accepted like any.
 void SocialMessage::answer() {
     const auto sent = [id = id](const rt::Value&) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A letter that came through our server, from a friend or from whoever runs the game. Friends can give and
+// A letter that came through our server, from a friend or from the game's operators. Friends can give and
 // wish for hearts, and nothing else.
 class SocialMessage : public AbstractMessage {
 public:
@@ -18,7 +18,7 @@ private:
     bool isWishToAnswer() const;
     void answer();
     void receive();
-    void addLife() override;  // always one
+    void addLife() override;  // always one heart
 };
 
 }  // namespace game

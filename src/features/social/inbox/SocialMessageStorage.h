@@ -1,4 +1,4 @@
-// How a gift gets from the server to the player once
+// How a gift from the server reaches the player exactly once
 //
 // The server keeps a letter until it is told to delete it, and we tell it so only when the letter has been
 // accepted and that is on this device's disk. So an answer may be lost at any moment, and the device as well:

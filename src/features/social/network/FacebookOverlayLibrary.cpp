@@ -69,7 +69,7 @@ void FacebookOverlayLibrary::settle(std::function<void()> Question::*outcome) {
     if (answered.*outcome) (answered.*outcome)();
 }
 
-// It takes the place of whatever was never answered.
+// Drops earlier questions that were never answered.
 void FacebookOverlayLibrary::login() {
     _questions.clear();
     ask({.granted = [] { manager().onLogin(); },

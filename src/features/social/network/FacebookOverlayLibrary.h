@@ -43,7 +43,7 @@ public:
     void onGetPermissionFail();
 
 private:
-    // The player is asked one question after the other, so the oldest waits for the next outcome.
+    // The player is asked one question after the other, so the next outcome belongs to the oldest.
     struct Question {
         std::function<void()> granted, refused, failed;
     };

@@ -29,7 +29,7 @@ private:
     void jsCallback(const rt::Value& arguments);
 
     const rt::Ref<HostPage> _page = HostPage::open();
-    std::map<std::string, Callback> _callbacks;  // those that wait for the page
+    std::map<std::string, Callback> _callbacks;  // of calls that the page has not answered
 };
 
 }  // namespace game

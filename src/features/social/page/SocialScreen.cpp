@@ -26,7 +26,7 @@ constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layou
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;  // of the list
 
-// Whoever hid their friends as they signed in may show them now.
+// A player who hid their friends at the login may share them now.
 void sendHearts() {
     const bool hasFriends = !SocialDataManager::instance().friends().getFriends().empty();
     const bool isAllowed =

@@ -47,7 +47,7 @@ private:
     ContainerButton *_connectButton = nullptr, *_sendLives = nullptr;
 };
 
-// Counts the letters that wait.
+// The page's tab, with the number of waiting letters.
 class MainMapSocialButton : public MainMapBottomButton {
 public:
     explicit MainMapSocialButton(std::string_view screenId)

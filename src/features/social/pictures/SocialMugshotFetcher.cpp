@@ -14,7 +14,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("SocialMugshotFetcher");
 constexpr int LARGEST_SIDE = 512;  // pixels: a portrait shows a quarter of that
 
-// Anybody may have put the picture there, so it is read once before it gets into a row.
+// The picture may come from anybody, so it is decoded once as a test before a row shows it.
 rt::Texture portraitOf(const std::string& bytes, const std::string& photoUrl) {
     const rt::Texture picture = textureOfPicture(bytes, 1, photoUrl);
     if (std::max(picture.width(), picture.height()) > LARGEST_SIDE)

@@ -19,7 +19,7 @@ private:
     void onLoaded(const std::string& photoUrl, const std::string& bytes);
 
     std::map<std::string, rt::Texture> _mugshots;
-    std::map<std::string, std::vector<Callback>> _loaders;  // who waits for what is being loaded
+    std::map<std::string, std::vector<Callback>> _loaders;  // callbacks for the pictures that are loading
 };
 
 }  // namespace game

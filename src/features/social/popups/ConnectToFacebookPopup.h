@@ -10,7 +10,7 @@ class ConnectToFacebookPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "ConnectToFacebookPopup";
     struct Options {
-        bool quiet = false;                   // no popup tells of the success
+        bool quiet = false;                   // shows no popup on success
         bool waitForUserStateUpdate = false;  // stays until the player's state has changed
     };
     explicit ConnectToFacebookPopup(rt::Action connected = nullptr);

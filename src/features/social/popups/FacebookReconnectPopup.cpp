@@ -20,7 +20,7 @@ void FacebookReconnectPopup::init() {
     tap(_connectButton, [this] { onReconnect(); });
 }
 
-// Whoever else closes it has not asked to be signed out.
+// Only the close button signs out, not a popup that is closed in another way.
 void FacebookReconnectPopup::onClose() {
     closeThen([this] {
         onButtonClick("exit");

@@ -52,7 +52,7 @@ private:
         playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
     }
 
-    // With the face that the player wears elsewhere, as soon as there are any to choose from.
+    // Shows the player's avatar, once avatars are enabled.
     void showPlayer() {
         const AvatarsManager& avatars = Singleton::avatarsManager();
         if (avatars.enabled())

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// If its layout has the frame of the level popups, that wears the theme's colour.
+// Tints its frame in the theme's colour, if the layout has the frame of the level popups.
 class ThemedPopup : public UIBuilderPopup {
 protected:
     using UIBuilderPopup::UIBuilderPopup;

@@ -1,8 +1,8 @@
 // What players send each other: hearts, wishes for hearts, invitations and shared news
 //
 // A player who has connected the social network sends through its dialogs; hearts and wishes are then also
-// put into the friends' inboxes, where the game looks for them. For everybody else they go there directly.
-// One friend gets one heart and one wish a day from us, and the lists of friends leave out whoever has had
+// put into the friends' inboxes, where the game looks for them. Without that network they go there directly.
+// One friend gets one heart and one wish a day from us, and the lists of friends leave out those who have had
 // theirs.
 #pragma once
 #include "features/social/network/ISocialLibrary.h"
@@ -16,8 +16,8 @@ class User;
 // What a game request may hold besides its recipients.
 struct AdditionalParams {
     rt::Value data = {};                        // joins the request's own
-    std::vector<std::string> exclude_ids = {};  // whom the dialog leaves out
-    bool sendGift = false;                      // else it counts as asking for one
+    std::vector<std::string> exclude_ids = {};  // friends that the dialog leaves out
+    bool sendGift = false;                      // false: it asks for a gift
 };
 
 class GameSocialHelper : public IService {
@@ -25,11 +25,11 @@ public:
     static constexpr rt::Name NAME = "GameSocialHelper";
     using Text = std::string_view;
     using Ids = std::vector<std::string>;
-    using Callback = ISocialLibrary::Callback;  // each operation calls one of its two, once
+    using Callback = ISocialLibrary::Callback;  // each operation calls success or failure, once
 
     static constexpr Text RQ_TYPE_INVITE = "invite", RQ_TYPE_LIFE = "life";
     static constexpr Text RQ_TYPE_REQUEST_LIFE = "request_life", RQ_TYPE_BOOSTER = "booster";
-    // These come only from whoever runs the game.
+    // These come only from the game's operators.
     static constexpr Text RQ_TYPE_COINS = "coins", RQ_TYPE_AUTOACCEPT_COINS = "autoaccept_coins";
     static constexpr Text RQ_TYPE_AUTOACCEPT_SET_COINS = "autoaccept_set_coins", CS_TYPE_URANIUM = "uranium";
     static constexpr Text RQ_TYPE_PREGAME_BOOSTER = "pregame_booster";
@@ -67,7 +67,7 @@ public:
     void sendGameRequest(Text type, Ids users, const AdditionalParams& = {}, Callback success = {},
                          Callback failure = {});
     std::string sendMessageSubject(Text type) const;
-    const Ids& pendingRequestRecipients(Text type) const;  // of the dialog that is open
+    const Ids& pendingRequestRecipients(Text type) const;  // in the dialog that is open
 
     // ---- sharing ----
     using Replacements = std::vector<std::pair<std::string, std::string>>;

@@ -122,7 +122,7 @@ void StoreRowElement::showTimeLeft() {
             showTimeLeft();
             const bool isOver = !_timeLeftContainer->visible() && _item.type == StoreManager::CRM;
             if (isOver)
-                bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);  // the sale has run out
+                bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);  // the campaign has run out
         });
     } else if (!_look.label.empty()) {
         _labelText->setText(localized(_look.label));
