@@ -52,7 +52,7 @@ void DioramaTutorialStep::postInit() {
     sheet.alignPivot();
     sheet.setAlpha(0);
     highlight();
-    if (_script.parts.empty() || (!tapsAnywhere() && !_highlighted)) return closePopUp();  // no way on
+    if (_script.parts.empty() || (!tapsAnywhere() && !_highlighted)) return closePopUp();  // no tap leads on
 
     if (const auto* character = _tutorialContainer->childByName<rt::Container>("character"))
         for (const auto& image : character->children()) image->setVisible(false);
@@ -83,7 +83,7 @@ void DioramaTutorialStep::highlight() {
     _highlighted = &_canvas->add<Borrowed>(*object, HIGHLIGHTED, Borrowed::Return::ToItsIndex);
     _highlighted->follow();
     every(LOOK_AFTER_THE_TARGET, [this] {
-        if (_highlighted->isHomeless() && !isClosing()) closePopUp();  // nobody else would end the lesson
+        if (_highlighted->isHomeless() && !isClosing()) closePopUp();  // nothing else would end the lesson
     });
     if (_script.animatedHandData) _hand = &_canvas->add<TutorialHand>(*_script.animatedHandData, *object);
 }

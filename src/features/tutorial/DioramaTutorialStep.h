@@ -30,7 +30,7 @@ public:
         std::vector<TutorialPart> parts;
         std::string_view layout = TutorialConstants::CHARACTER_LAYOUT;
         std::string objectToHighlight;
-        std::string touchableObject{CANVAS};  // anywhere, or the highlighted object, which then acts as ever
+        std::string touchableObject{CANVAS};  // where a tap leads on: anywhere, or only on that object
         std::optional<TutorialHand::Data> animatedHandData;
     };
     enum class Show { Queued, AtOnce };
@@ -38,7 +38,7 @@ public:
     DioramaTutorialStep(Script, rt::Action onFinishStep);
     void execute(Show = Show::Queued);
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
-    bool ready() const { return _ready; }  // for a tap
+    bool ready() const { return _ready; }  // waits for a tap
 
 private:
     void bind(rt::Binder&) override;

@@ -38,7 +38,7 @@ const rt::FieldList& FTUEConfigVO::Entry::fields() {
 }
 
 rt::Ref<BaseUIBuilderPopup> FtueLocator::getFTUE(int levelId, Mode mode) {
-    if (FullTest::isRunning() || Singleton::sessionFlags().aiMode) return nullptr;  // nobody reads it
+    if (FullTest::isRunning() || Singleton::sessionFlags().aiMode) return nullptr;  // no player is watching
     const Config<FTUEConfigVO> config = FTUEConfigVO::get();
     const auto found = config->levels.find(levelId);
     if (found == config->levels.end()) return nullptr;

@@ -33,7 +33,7 @@ void raiseMark(const rt::Value& ended) {
         Singleton::user().setTutorialLevelCompleted(level);
 }
 
-// The next attempt is taught again. Whoever had won the level before needs no lesson.
+// The next attempt is taught again. A player who had won the level before needs no lesson.
 void takeMarkBack() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Won && round.isNewest &&

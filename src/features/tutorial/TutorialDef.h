@@ -19,7 +19,7 @@ struct TutorialTrigger {
     static const rt::FieldList& fields();
 };
 
-// Its base is what the analytics are told of it.
+// Its base holds what is reported to the analytics.
 struct TutorialStepDef : TutorialStep {
     std::string type;
     std::vector<GameCommand> commands;
@@ -34,7 +34,7 @@ struct TutorialDef {
     int numericId = 0;
     std::string type;
     int level = 0;
-    bool forced = false;  // it comes whatever the player's mark says
+    bool forced = false;  // starts whatever the player's mark says
     bool useFTWStarsAsAmountForRewards = true;
     std::vector<TutorialStepDef> steps;
     TutorialTrigger start_trigger, complete_trigger;

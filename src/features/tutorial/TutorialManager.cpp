@@ -47,7 +47,7 @@ bool fitsThePlayersLevel(const TutorialDef& tutorial) {
            tutorial.level > user.tutorialLevelCompleted();
 }
 
-// Whatever is no feature's own is always wanted.
+// A tutorial that belongs to no feature is always wanted.
 bool isWanted(const TutorialDef& tutorial) {
     const FeatureTutorial* own = FeatureTutorials::find(tutorial.id);
     return !own || own->isWanted(tutorial);
@@ -109,7 +109,7 @@ void TutorialManager::listenForInterruptions() {
     });
     on(bus(), START_PREGAME_POPUP, [this] {
         deactivateIf(MAP);
-        complete(TRIGGER);  // its screen is left behind, and hears that it is free
+        complete(TRIGGER);  // its screen closes, and is told that the tutorial is over
         UIOverlayManager::instance()._allowSettings = false;
     });
     listenForConnections();
@@ -135,7 +135,7 @@ void TutorialManager::init() {
         if (entry.toBool()) read(key, entry);
 }
 
-// One that could never start would hold back all popups for good.
+// A tutorial whose start trigger can never come would hold back all popups for good.
 void TutorialManager::read(Text key, const rt::Value& entry) {
     try {
         auto tutorial = std::make_shared<const TutorialDef>(rt::readRecord<TutorialDef>(entry));
@@ -261,7 +261,7 @@ void TutorialManager::runStep() {
     if (next) await(*next, [this] { advance(); });
     for (const GameCommand& command : step->commands) TutorialCommandManager::instance().execute(command);
 
-    if (!started()) return clearLayers();  // of what was shown after the end, with nobody to take it down
+    if (!started()) return clearLayers();  // removes what was shown after the tutorial's end
     if (turn != _turn) return;
     if (!next) return complete();
     if (next->isImmediate()) advance();
@@ -327,7 +327,7 @@ void TutorialManager::reset() {
     TutorialCommandManager::instance().resumeWhatWasPaused();
 }
 
-// Only for the newest level that the player has won, and once.
+// Pays only for the newest level that the player has won, and once.
 void TutorialManager::payLevelRewards(int level) const {
     if (!hasTutorial(keyOfLevel(level)) || level < Singleton::user().unlockedLevelId() - 1) return;
     const rt::Value entry = getFTUETutorial(level);

@@ -45,7 +45,7 @@ public:
     void complete(Text typeFilter = {});
     void reset();  // without "tutorialComplete"
     void deactivate() { reset(); }
-    void abandon();  // it cannot go on here: it comes again when the game has been restarted
+    void abandon();  // ends a tutorial that cannot go on; it comes again after a restart of the game
 
     bool started() const { return _state != State::Idle; }
     bool active() const { return _state == State::Running; }

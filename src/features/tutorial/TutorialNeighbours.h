@@ -28,7 +28,7 @@ namespace game::TutorialNeighbours {
 bool storyIsSwitchedOn();
 bool hasCompleteQuest();
 
-void playVignette(std::string_view key);  // "tap" follows it
-void offerToConnect();                    // "fbConnectPopupClose" follows it
+void playVignette(std::string_view key);  // ends with "tap"
+void offerToConnect();                    // ends with "fbConnectPopupClose"
 
 }  // namespace game::TutorialNeighbours

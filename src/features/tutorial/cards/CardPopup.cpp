@@ -45,7 +45,7 @@ void CardPopup::init() {
     _scene.start();
 }
 
-// It fills the rectangle of the layout, and lies where that does: below the title.
+// The board fills the layout's rectangle, and takes its place below the title.
 void CardPopup::addMiniBoard() {
     rt::Container& parent = *_boardBackground->parent();
     const rt::Rect place = _boardBackground->bounds();

@@ -21,7 +21,7 @@ private:
     std::array<std::array<rt::DisplayObject*, 4>, 4> _lamps{};  // by front
 };
 
-// It is of two molecules.
+// It shows two molecules at first.
 class TransMachineMoleculeElementFTUE : public UIBuilderUIElement {
 public:
     TransMachineMoleculeElementFTUE() : UIBuilderUIElement({}, "trans_machine_molecule", Scaling::ToParent) {}

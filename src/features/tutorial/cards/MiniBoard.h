@@ -25,7 +25,7 @@ public:
     explicit MiniBoard(Cell size) : _size(size) {}
     static rt::Point centreOf(Cell);
     rt::Rect area() const;
-    int page = 0;  // of the card's text
+    int page = 0;  // of the card's text, from 0
 
     // ---- pictures: one that is placed later lies above those placed before ----
     rt::Image& piece(Text texture);
@@ -69,7 +69,7 @@ public:
     void addEmitters(PresetKeys, rt::Point);
     void removeEmitter(rt::Name);
     void removeEmitters(PresetKeys);
-    rt::FrameClip& playOnce(Text prefix, float fps, rt::Point, float scale);  // and it is gone
+    rt::FrameClip& playOnce(Text prefix, float fps, rt::Point, float scale);  // removed at its end
     void showDoubled(const rt::DisplayObject&);                               // "x2"
     rt::Container& pictures() const { return *_pictures; }
     rt::Container& effects() const { return *_effects; }

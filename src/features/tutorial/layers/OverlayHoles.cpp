@@ -47,7 +47,7 @@ Rectangle manualHole(const Value& placement, bool clickable) {
     return Rectangle(area.inflated(placement["margin"].toFloat()), clickable);
 }
 
-// Of an image, or of the first one in a button.
+// The image itself, or the first one in a button.
 const rt::Image* faceOf(const rt::DisplayObject& object) {
     if (const auto* image = dynamic_cast<const rt::Image*>(&object)) return image;
     if (const auto* container = dynamic_cast<const rt::Container*>(&object))

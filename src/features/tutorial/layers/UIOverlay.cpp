@@ -160,7 +160,7 @@ void UIOverlayHighlight::hightLightObject(rt::DisplayObject* object, Afterwards 
     lift.holder->setMatrix(home.globalMatrix());
     lift.holder->addChild(*object);
     rt::runtime().stage().addChild(lift.holder);
-    // Some popups hear their buttons by what bubbles up to them.
+    // Some popups listen for clicks that bubble up from their buttons, so the old parents get the click too.
     on(*lift.holder, rt::TRIGGERED, [placeholder = lift.placeholder](rt::Event& click) {
         for (auto each = placeholder.lock(); each && each->parent(); each = rt::Ref(each->parent()))
             each->dispatch(click);

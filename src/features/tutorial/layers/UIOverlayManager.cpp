@@ -56,7 +56,7 @@ void setHintEnabled(bool enabled) {
     Singleton::gameController().hints().setHintEnabled(enabled);
 }
 
-// For what is laid out in the stage's space, but lies deep in a screen.
+// Adds a layer that is laid out in the stage's space to a container deep in a screen.
 void insertInStageSpace(rt::Container& parent, rt::DisplayObject& layer) {
     layer.setMatrix(parent.globalMatrix().inverted());
     parent.addChildAt(layer, 0);
@@ -321,7 +321,7 @@ bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
            });
 }
 
-// It may come late, or go with its screen. Whoever is busy with a popup keeps the lesson waiting.
+// The target may come late, or go with its screen. The wait does not count while a popup covers the layer.
 void UIOverlayManager::watchTheTarget() {
     const bool isCovered = !FLPopUpManager::getAllPopUps().empty() &&
                            stage().indexOf(rt::PopupLayer::current()) > stage().indexOf(*_dimLayer);

@@ -4,10 +4,10 @@
 // "showOverlay", and each change of the screen, builds all anew on top of the stage: the dim layer, what is
 // lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
 //
-// The layer takes every touch, so it must never stay without a way out. As long as what it is to uncover is
-// not there it stays clear, and soon gives the whole tutorial up; the same goes for one that only blocks the
-// screen while something moves. A layer without a button gets its "skip" once the player has looked at it for
-// a long time.
+// The layer takes every touch, so the player must always have a way out. As long as its target is missing,
+// the layer stays clear, and after HOPE_SECONDS it ends the whole tutorial; the same goes for a layer that
+// only blocks the screen while something moves. A layer without a button gets its "skip" after
+// PATIENCE_SECONDS.
 #pragma once
 #include "features/tutorial/layers/OverlayHoles.h"
 #include "features/tutorial/layers/OverlayType.h"
@@ -21,7 +21,7 @@ class UIOverlayManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "UIOverlayManager";
     static constexpr double PATIENCE_SECONDS = 15;
-    static constexpr double HOPE_SECONDS = 4;  // for a target to come
+    static constexpr double HOPE_SECONDS = 4;  // how long to wait for a missing target
     static UIOverlayManager& instance();
 
     bool canSwipeObjects(Cell from, Cell to) const;
@@ -57,7 +57,7 @@ private:
     OverlayHoles _holes;
     rt::Value _param;  // of the latest "showOverlay"
     float _continueOffset = 0, _tapTextOffset = 0;
-    double _lostSeconds = 0;  // with nothing that the player could do
+    double _lostSeconds = 0;  // how long the player has had nothing to do
 
     rt::Ref<UIOverlay> _dimLayer;
     std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows and the inverted layer
