@@ -42,8 +42,8 @@ StoryPosition positionIn(const Value& progress) {
     return {number(1), number(3), number(5)};
 }
 
-// A season's further reader keeps their place, and whether its prize is taken. Another story may have had the
-// same id before.
+// Of two saves, the one that is further in a season wins, with its mark of the prize. Another story may have
+// had the same id before.
 Value furtherReader(const StateRecovery::Copies& copies) {
     const auto placeOf = [](const Value& record) {
         return std::pair(record["timesCompleted"].toInt(), positionIn(record["progress"]));
@@ -104,7 +104,7 @@ private:
             user().setNarrativeFTUEShown(true);
             user().setNarrativeTutorialShown(true);
         });
-        // It goes on listening: whoever reads the help first must still be able to end the tutorial.
+        // It keeps listening: a player who reads the help first must still be able to end the tutorial.
         on(bus(), NARRATIVE_FTUE_CLOSE_POPUP, [] { user().setNarrativeTutorialShown(true); });
     }
 
@@ -132,7 +132,7 @@ NarrativePersistence& NarrativeManager::narrativePersistence() const {
 
 void NarrativeManager::initListeners() {
     on(bus(), NARRATIVE_FTUE_SET_DOWN, [this] { topUpPearls(); });
-    on(bus(), NARRATIVE_START, [](const Value& season) {  // whoever finds it himself needs no lesson
+    on(bus(), NARRATIVE_START, [](const Value& season) {  // a player who finds it alone needs no lesson
         if (!season["seasonal"].toBool() && !user().narrativeFTUEShown()) bus().send(NARRATIVE_FTUE_SET_DOWN);
     });
     reloadAfterRecovery();

@@ -20,8 +20,8 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     bool switchedOn() const { return NarrativeSettings::get().enabled; }
-    bool enabled() const;  // switched on, reached by the player, and downloaded
-    void noteNewContentAsSeen();  // by its notice, or in the theatre itself
+    bool enabled() const;         // switched on, reached by the player, and downloaded
+    void noteNewContentAsSeen();  // called by the notice, and by the theatre itself
     bool hasNewContent() const;
     bool shouldShowFTUE() const;
     bool shouldForceVignettes() const;
@@ -34,7 +34,7 @@ public:
                                                     const NarrativeSeason* previous = nullptr);
 
     int currentSeasonId() const { return _currentSeasonId; }
-    void setCurrentSeasonId(int id);  // never to one that is not enabled
+    void setCurrentSeasonId(int id);  // ignores a season that is not enabled
     int lastSeasonId() const { return _lastSeasonId; }
     SeasonRef lastSeason() const { return getSeason(_lastSeasonId); }
     virtual SeasonRef currentSeason() const;
@@ -52,13 +52,13 @@ public:
     std::optional<RewardDef> getPearlReward(const LevelDef&) const;
     void onLevelWin(const LevelDef&);
 
-    // For the episode at whose end the reader stands: pays, marks and saves it, unless that has been done.
+    // Pays, marks and saves the prize of the episode at whose end the reader stands, unless it has been paid.
     Rewards awardEpisodeRewards(NarrativeSeason&);
     bool rewardsClaimed() const;
     void setRewardsClaimed(bool);
 
     bool shouldShowRewardPopup = false;  // pearls were paid that the player has not seen
-    bool resumeNarrative = true;         // the player was not left by its own controls
+    bool resumeNarrative = true;         // reopens the story, unless the reader has closed its player
 
 protected:
     virtual void createPersistence();

@@ -30,8 +30,8 @@ public:
     float getBottomBoundPosition() const;
     float narrativeScreenParentHeight() const { return _parentSize.height; }
 
-    // Once its picture is there. Of two that are asked for, the later opens; a season that is playing
-    // plays on without one.
+    // Opens the cover once its picture is loaded. A later request replaces an earlier one; a season that is
+    // playing goes on without a cover.
     enum class Entrance { AtOnce, Sliding };
     void openCover(SeasonRef, Entrance);
     void play(SeasonRef);

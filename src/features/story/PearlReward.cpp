@@ -1,4 +1,4 @@
-// Pearls as prizes. They are the story's currency, and nobody is given any before it has begun.
+// Pearls as prizes. They are the story's currency, and players get none before the story has begun.
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"
 #include "features/story/Narrative.h"

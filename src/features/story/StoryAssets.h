@@ -11,7 +11,7 @@ inline std::string sceneOfSkin(std::string_view skin) {
     return std::string("narrativeSeasonal_").append(skin);
 }
 
-// For what may open where the hub has not loaded it: after a link, or in a season that began a moment ago.
+// Loads a scene that the hub may not have loaded: after a link, or for a season that began a moment ago.
 inline void need(const std::string& scene) {
     if (!Singleton::assetLoader().sceneExists(scene)) Singleton::assetLoader().loadSceneAtOnce(scene);
 }

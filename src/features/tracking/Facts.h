@@ -1,4 +1,4 @@
-// What hooks of more than one kind want to know.
+// What several of the tracking hooks need.
 #pragma once
 #include "data/Value.h"
 

@@ -149,7 +149,7 @@ void TrackingManager::trackBundle(const Value& purchase, const Value& coinsAfter
     }
 }
 
-// Its balances are those after the purchase.
+// Reports the balances after the purchase.
 void TrackingManager::trackItemBuy(const Value& purchase, Map map) {
     const Text currency = purchase["currency_type"].text(), type = purchase["type"].text(),
                name = purchase["name"].text();

@@ -1,4 +1,4 @@
-// What seasons, episodes and scenes do alike with the list below them and the reader's index into it.
+// What seasons, episodes and scenes share: the list below them, and the reader's index into it.
 #pragma once
 #include "features/story/model/NarrativeScene.h"
 

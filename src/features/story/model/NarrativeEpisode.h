@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A list of prizes as it is written, and what this player would get of it now.
+// What this player would get now of a configured list of prizes.
 Rewards validatedStoryRewards(const rt::Value& written);
 
 class NarrativeEpisode {

@@ -39,7 +39,7 @@ public:
 
     int id = 0;
     std::vector<NarrativePart> parts;
-    std::vector<int> ctaIndexes;  // of the paid parts
+    std::vector<int> ctaIndexes;  // indexes of the paid parts
 
     int currentPartId() const { return _currentPartId; }  // an index, like those of episodes and scenes
     void setCurrentPartId(int index);

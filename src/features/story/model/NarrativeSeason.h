@@ -15,7 +15,7 @@ struct StoryPosition {
     auto operator<=>(const StoryPosition&) const = default;
 };
 
-// With "narrative.kibanaResetLog" on, tells the backend who sends a reader back to the beginning.
+// With "narrative.kibanaResetLog" on, logs to the backend that a reader was sent back to the beginning.
 void logStoryReset(std::string_view what, int value);
 
 // A season as it is written, and where the reader stands in it. The configuration's own are never changed:
@@ -45,7 +45,7 @@ public:
 
     bool isStarted() const;
     bool isComplete() const;  // the last line shows
-    bool isFinished() const;  // and the last episode has paid
+    bool isFinished() const;  // and the last episode has paid its prize
     double completePercent() const;
     NarrativePart::Text searchAndReturnFirstMatchByProperty(NarrativeScene::Property,
                                                             Search = Search::FromTheReader) const;

@@ -17,7 +17,7 @@ private:
     void refreshBalance();
 
     int _pearls = 0;
-    bool _pageTurns = false;  // after the last tap
+    bool _pageTurns = false;  // whether the last tap turned the page
     rt::Image *_narrativeIcon = nullptr, *_lockImage = nullptr;
 };
 

@@ -19,7 +19,7 @@ public:
     void enterAnimation();
     void exitAnimation();
     void onExit() { exitAnimation(); }
-    void exitComplete();  // gone at once, and the page's darkness with it
+    void exitComplete();  // removes it at once, and the page's dimming with it
 
 private:
     void bind(rt::Binder&) override;

@@ -14,7 +14,7 @@ public:
 
     const NarrativeSeason& narrativeSeason() const { return *_season; }
     void changeState(std::string_view state);
-    void onSeasonButton();  // as by a tap
+    void onSeasonButton();  // acts like a tap on the card
     void forceCover() { open(NarrativeScreen::Entrance::AtOnce); }
 
 protected:

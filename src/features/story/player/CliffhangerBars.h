@@ -55,7 +55,7 @@ private:
     void pay();
 
     NarrativeVignettesTVPopup& _player;
-    int _partsAhead = 0;  // of the reader
+    int _partsAhead = 0;  // how many parts after the reader's it comes
     std::string _picture;
     ContainerButton* _ctaButton = nullptr;
     rt::TextField* _ctaPriceText = nullptr;

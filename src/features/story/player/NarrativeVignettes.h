@@ -9,13 +9,13 @@ class NarrativeScreen;
 class NarrativeVignettesTVPopup;
 
 // One viewing of one season: turns its pages, pays for its paid parts, and puts the player on the story page.
-// The place is the season's own, and it is the player that says when it is saved.
+// The place is the season's own; NarrativeVignettesTVPopup decides when it is saved.
 class NarrativeVignettes : public rt::Object {
 public:
     NarrativeVignettes(SeasonRef, NarrativeScreen*);
 
     void updateNarrativeData(SeasonRef);
-    NarrativeManager& manager() const;  // of this kind of season
+    NarrativeManager& manager() const;  // for this kind of season
     const SeasonRef& season() const { return _season; }
     NarrativeSeason& narrativeSeason() const { return *_season; }
     NarrativeEpisode& narrativeEpisode() const { return *_season->currentEpisode(); }
@@ -23,14 +23,14 @@ public:
     const NarrativePart& narrativePart() const { return *narrativeScene().currentPart(); }
 
     bool nextPart();  // false at the season's end, and in an episode that is not released
-    const NarrativeScene& sceneToCome() const;  // that of the next part
+    const NarrativeScene& sceneToCome() const;  // the scene of the next part
     bool isPartCTA() const { return narrativePart().is_cta; }
     bool isNextPartCTA() const;
 
-    int balance() const;                       // of pearls, or of the season's tokens
-    [[nodiscard]] bool purchaseCTA(int cost);  // whoever is short is told by how much
+    int balance() const;                       // pearls, or the season's tokens
+    [[nodiscard]] bool purchaseCTA(int cost);  // false if the balance is short; a popup says by how much
 
-    void showPopup();  // once its pictures are there
+    void showPopup();  // opens the player once its pictures are loaded
 
 private:
     struct Currency {

@@ -5,8 +5,8 @@
 //                  ^                              +-> the episode is over: its prize
 //                  +------------------------------------------------------------+
 //
-// It is no popup of the queue. A payment moves the reader and saves at the tap; the bars' leaving only shows
-// it.
+// It is not queued like other popups. A payment moves the reader and saves at the tap; the bars then only
+// show it.
 #pragma once
 #include "features/story/player/NarrativeInterferenceAnimation.h"
 #include "ui/UIBuilderUIElement.h"
@@ -30,7 +30,7 @@ public:
 
     NarrativeVignettesTVPopup(rt::Ref<NarrativeVignettes> controller, NarrativeScreen& page);
 
-    void init();  // once it lies on the page
+    void init();  // call it once this lies on the page
     void enterAnimation();
     void onPurchaseCTA(int cost);
     void onExit() { leave(Leaving::ForTheSeasons); }

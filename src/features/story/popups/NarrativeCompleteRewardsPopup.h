@@ -33,13 +33,13 @@ private:
     void bind(rt::Binder&) override;
 
     Rewards _rewards;
-    SeasonRef _season;  // none if it only shows
+    SeasonRef _season;  // null if the popup only shows the prize
     NarrativeManager* _manager = nullptr;
     rt::Action _claimed;  // after the prize's own popups
     rt::Container* _rewardsLayout = nullptr;
 };
 
-// A look into the chest.
+// Shows what the chest holds before it is won.
 class NarrativeYouWillWinPopup : public NarrativeCompleteRewardsPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeYouWillWinPopup";

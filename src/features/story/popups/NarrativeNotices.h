@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The help.
+// Explains how the story works.
 class NarrativeFTUEPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeFTUEPopup";
@@ -24,7 +24,7 @@ private:
     void init() override;
 };
 
-// Once for each version of the game.
+// Announces new episodes, once for each version of the game.
 class NarrativeNewContentPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeNewContentPopup";

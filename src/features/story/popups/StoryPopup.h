@@ -17,7 +17,7 @@ protected:
     static void askForTheNextLevel();  // as home's level button does; see level/MatchStarter.cpp
 };
 
-// One that is about the current seasonal season. Between seasons it leaves without being shown.
+// A popup about the current seasonal season. Between seasons it closes without being shown.
 class SeasonalPopup : public StoryPopup {
 public:
     void displayPopUp(rt::Action shown = nullptr) override;
@@ -29,7 +29,7 @@ protected:
     const SeasonalNarrative& season() const { return *_season; }
     void showSkinned(rt::Image&, std::string_view texturePrefix) const;
     void showOnlySkin(rt::Container& hosts, std::string_view namePrefix) const;
-    void countDownIn(rt::TextField&);  // and closes with the season
+    void countDownIn(rt::TextField&);  // and closes the popup when the season ends
 
     SeasonalRef _season;
 

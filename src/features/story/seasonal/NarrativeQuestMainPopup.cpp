@@ -158,7 +158,7 @@ void NarrativeQuestMainPopup::beginCeremony() {
     after(SECONDS_BEFORE_THE_CLAIM, [this] { closePopUp(); });
 }
 
-// Whoever leaves early gets the prize early.
+// Closing the popup early pays the prize at once.
 void NarrativeQuestMainPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (std::exchange(_prizeIsDue, false)) claimFinalRewards();
     SeasonalPopup::closePopUp(std::move(closed), std::move(motion));

@@ -35,7 +35,7 @@ void store(std::string_view member, Value value) {
     Singleton::user().setFeatureData(UserData::F_NARRATIVE, member, std::move(value));
 }
 
-// One that could never be completed is named and dropped.
+// A quest that could never be completed is logged and dropped.
 std::optional<NarrativeQuestVO> definitionOf(const Value& row) {
     if (!row.has("difficulty")) return std::nullopt;
     auto definition = rt::readRecord<NarrativeQuestVO>(row);

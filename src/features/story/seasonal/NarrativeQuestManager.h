@@ -11,7 +11,7 @@ struct NarrativeQuestVO : QuestVO {
     int tier = 0;
     int token_reward = 0;
     int reset_quest_cost = 0, skip_time_cost = 0;
-    rt::Milliseconds time = 200'000;  // of the rest after it
+    rt::Milliseconds time = 200'000;  // how long its card rests after a claim
     rt::Value data;                   // as it is written, and saved
 
     static const rt::FieldList& fields();
@@ -51,7 +51,7 @@ public:
     const std::vector<NarrativeQuestVO>& getAvailableQuest() const { return _pool; }
 
     bool isClaimed() const { return _lastTimeClaimed != 0; }
-    rt::Milliseconds getTimeLeft() const;  // of its rest
+    rt::Milliseconds getTimeLeft() const;  // until the next quest
     void finishQuest();
     void refreshActualQuest();
 
@@ -76,7 +76,7 @@ public:
                                              Handler::NARRATIVE_QUEST_HARD};
 
     void init();
-    void countFromNow();  // the first time that the player sees them: they begin with the first start
+    void countFromNow();  // when the player first sees the quests: drops what they have counted until then
 
     const NarrativeQuestVO* getQuestVO(Difficulty of) { return handler(of).getQuestVO(); }
     Quest* getQuest(Difficulty of) { return handler(of).getQuest(); }

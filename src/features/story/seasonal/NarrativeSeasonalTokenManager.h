@@ -26,7 +26,7 @@ public:
 
 private:
     NarrativeSettings _settings;
-    int _paid = 0;  // of this level's
+    int _paid = 0;  // how many of this level's are paid already
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ public:
     SeasonalRef currentSeasonalSeason() const;  // none between seasons
     SeasonRef currentSeason() const override { return currentSeasonalSeason(); }
     SeasonalRef nextSeasonalSeason() const;
-    std::string currentSeasonPrefix;  // if there is one, it chooses the current season, active or not
+    std::string currentSeasonPrefix;  // if set, that season is the current one, active or not
     std::string seasonalPrefix() const;
     std::string getSeasonalSkin() const;
 
@@ -47,8 +47,8 @@ public:
     // ---- its introduction ----
     bool isFTUEShown() const;
     void setFTUEShown();
-    void introduceQuests();  // with the first special that the player ever looks at
-    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // for arriving at home; none without news
+    void introduceQuests();  // when the player sees the quests; does something only in the first season
+    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // for the arrival at home; null without news
     bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 
     // ---- tokens ----
@@ -56,9 +56,9 @@ public:
     int getSeasonalTokensAmount() const;
     std::span<const rt::Name> getTokenObjects() const;
     bool validateIfCanSpawnToken(rt::Name objectType, double percentageOfTokens) const;
-    int getTemporalTokens() const;  // of the level that is being played
-    int getUnpaidTokens() const;    // of those
-    int getTokensToShow() const;    // of the one that was won last
+    int getTemporalTokens() const;  // found so far in the level that is played
+    int getUnpaidTokens() const;    // the part of them that is still to be paid
+    int getTokensToShow() const;    // of the level that was won last
     void resetTokensToShow();
     void claimTokens(int amount);
     void claimTemporalTokens(int multiplier);
@@ -69,8 +69,8 @@ public:
     // ---- prizes and quests ----
     bool finalRewardsClaimed() const;
     static std::string finalClaimOf(const SeasonalNarrative&);
-    Rewards awardSeasonFinalRewards(const SeasonalNarrative&);  // nothing at a second time
-    void settleEndedSeasons();  // pays whoever had read to a prize and was not there to take it
+    Rewards awardSeasonFinalRewards(const SeasonalNarrative&);  // none if they have been paid already
+    void settleEndedSeasons();  // pays the prizes that a reader has reached but not taken
     NarrativeQuestManager& questManager() const;
     bool hasUnclaimedQuest() const;
     bool claimQuest(std::string_view difficulty);  // pays its tokens and lets it rest; false if none is due

@@ -1,4 +1,4 @@
-// How a seasonal season introduces itself, and what it says to whoever is short of tokens.
+// The popups that introduce a seasonal season, and the one for a reader who is short of tokens.
 #include "features/story/Narrative.h"
 #include "features/story/popups/StoryPopup.h"
 #include "services/bus/StoryNotifications.h"

@@ -31,7 +31,7 @@ public:
 
 private:
     struct Side {
-        std::string_view prefix;  // of its fields in a row
+        std::string_view prefix;  // with which its fields in a row begin
         bool isRight;
         rt::Container *place = nullptr, *bubble = nullptr;
         rt::NineSlice* bubbleTexture = nullptr;
