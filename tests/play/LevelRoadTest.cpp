@@ -1,5 +1,6 @@
 // The road of a level in the whole game: from the title or the hub, over the board, to the result and home
 // again.
+// Covers OwedBonus.
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/level/keepplaying/OOMRevampPopup.h"

@@ -1,3 +1,4 @@
+// Covers PregameSupplier.
 #include "board/model/GameObjectUtil.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"

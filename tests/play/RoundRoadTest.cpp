@@ -1,4 +1,5 @@
 // What a level brings about is told of the level that was played, whatever has become of the map since.
+// Covers OwedWin and ClosedLevel.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"

@@ -1,3 +1,4 @@
+// Covers TitleSignIn, TitleScreenUIElement, Scenery and NeonSign.
 #include "features/social/identity/SIWAManager.h"
 #include "features/title/Actor.h"
 #include "runtime/display/Image.h"

@@ -1,3 +1,4 @@
+// Covers BoosterOffer, BoosterAnimationEffect, BreakerEffects, GameAIController and BatchDisplay.
 #include "board/ai/AIPlayer.h"
 #include "board/boosters/TapBoosters.h"
 #include "board/session/GameController.h"

@@ -1,3 +1,4 @@
+// Covers UnlimitedBooster.
 #include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
 #include "features/level/boosters/BoosterElement.h"

@@ -1,3 +1,4 @@
+// Covers RoundLedger, BoardAnnouncer and TransMachineRemote.
 #include "features/level/round/BoardLink.h"
 #include "data/formats/Json.h"
 #include "features/level/boosters/BoosterManager.h"

@@ -1,4 +1,5 @@
 // The events' own popups before and after a level.
+// Covers EventPlayLevelPopups, EventFailedPopups, EventWonPopups and PotPopups.
 #include "SampleEvents.h"
 #include "features/events/EventClock.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"

@@ -1,4 +1,5 @@
 // What the popups round a level do differently while a live event runs.
+// Covers EventParts.
 #include "Rounds.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/level/keepplaying/legacy/LostList.h"

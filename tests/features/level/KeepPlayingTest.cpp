@@ -1,3 +1,4 @@
+// Covers KeepPlayingPopup and ExtraMoves.
 #include "Rounds.h"
 #include "features/level/keepplaying/AreYouSureRevampPopup.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"

@@ -1,3 +1,4 @@
+// Covers LevelPopup, StarsElement, PregameBoosterRevampElement and BonusVideo.
 #include "data/formats/Json.h"
 
 #include "features/events/EventManager.h"

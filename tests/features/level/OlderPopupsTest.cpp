@@ -1,3 +1,4 @@
+// Covers BasePlayLevelPopup, HighScoreList and HardLevelWheel.
 #include "Rounds.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/popups/classic/LevelCompletedBasicPopup.h"

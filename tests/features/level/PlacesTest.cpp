@@ -1,3 +1,4 @@
+// Covers LevelScenery.
 #include "runtime/display/Image.h"
 #include "support/Player.h"
 

@@ -1,3 +1,4 @@
+// Covers BetaDistribution, PIDManager, PIDModeModules and DynamicTuningService.
 #include "board/definitions/LevelDef.h"
 #include "board/objectives/boss/BossBattleManager.h"
 #include "data/formats/Json.h"

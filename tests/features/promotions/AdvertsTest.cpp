@@ -1,3 +1,4 @@
+// Covers AdvertisementConfig and InterstitialAdManager.
 #include "support/Adverts.h"
 
 #include "features/promotions/CriteriaManager.h"

@@ -1,3 +1,4 @@
+// Covers CampaignView.
 #include "data/formats/Json.h"
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/store/StoreManager.h"

@@ -1,3 +1,4 @@
+// Covers DailyLoginCalendarVO.
 #include "QuestGround.h"
 #include "features/quests/DailyLoginManager.h"
 #include "services/bus/QuestNotifications.h"

@@ -1,3 +1,4 @@
+// Covers QuestGenerations.
 #include "QuestGround.h"
 #include "board/session/GameController.h"
 #include "features/events/EventClock.h"

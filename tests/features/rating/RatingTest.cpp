@@ -1,3 +1,4 @@
+// Covers RatingConditionManager.
 #include "data/formats/Json.h"
 #include "features/rating/RateOurAppPopup.h"
 #include "features/rating/RatingManager.h"

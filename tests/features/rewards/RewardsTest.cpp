@@ -1,3 +1,4 @@
+// Covers RewardChecker and RewardReplacementManager.
 #include "features/rewards/Rewards.h"
 
 #include "board/boosters/BoosterType.h"

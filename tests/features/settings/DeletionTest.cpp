@@ -1,3 +1,4 @@
+// Covers AccountDeletionController.
 #include "features/settings/HelpDesk.h"
 #include "features/settings/deletion/AccountDeletionPopups.h"
 #include "runtime/touch/Input.h"

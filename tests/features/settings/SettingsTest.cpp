@@ -1,3 +1,4 @@
+// Covers AudioSettingsPopup.
 #include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
 #include "features/settings/HelpDesk.h"

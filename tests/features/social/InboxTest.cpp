@@ -1,3 +1,4 @@
+// Covers SocialMessageStorage, SocialMessage and AbstractMessage.
 #include "data/formats/Json.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/social/inbox/InboxManager.h"

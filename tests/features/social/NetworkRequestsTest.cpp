@@ -1,3 +1,4 @@
+// Covers FacebookOverlayLibrary, WebFacebookOverlayLibrary and SocialAnswers.
 #include "data/formats/Json.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "support/SignIn.h"

@@ -1,4 +1,5 @@
 // Who a player is without a network: the game services' own identity, and the game platform's account.
+// Covers GoogleServicesState.
 #include "data/formats/Json.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/identity/GoogleServicesManager.h"

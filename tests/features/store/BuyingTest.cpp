@@ -1,3 +1,4 @@
+// Covers StoreGoods.
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
 #include "features/events/EventManager.h"

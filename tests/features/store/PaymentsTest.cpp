@@ -1,3 +1,4 @@
+// Covers ConsumingStore and PurchaseTracking.
 #include "features/store/Payments.h"
 #include "data/formats/Json.h"
 #include "features/store/PurchasePopupsFlow.h"

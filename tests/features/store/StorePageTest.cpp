@@ -1,3 +1,4 @@
+// Covers StorePanel, StoreBackgrounds, FreeBoxElement and UraniumOffers.
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreScreenController.h"

@@ -1,3 +1,4 @@
+// Covers NarrativeSeasonalTokenManager and NarrativeTrackingHandler.
 #include "Theatre.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/story/player/NarrativeVignettes.h"

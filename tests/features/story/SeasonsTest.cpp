@@ -1,3 +1,4 @@
+// Covers SeasonShelf.
 #include "Theatre.h"
 #include "board/definitions/LevelDef.h"
 #include "data/StringUtil.h"

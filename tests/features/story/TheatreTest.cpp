@@ -1,3 +1,4 @@
+// Covers CliffhangerBars and NarrativeVignettesElement.
 #include "Theatre.h"
 #include "features/events/SampleEvents.h"
 #include "features/quests/GenericQuestManager.h"

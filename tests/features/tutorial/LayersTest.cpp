@@ -1,3 +1,4 @@
+// Covers OverlayHoles, HoleShapes and NarrationElements.
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
 #include "features/tutorial/FTUEHand.h"

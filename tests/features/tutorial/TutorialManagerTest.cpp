@@ -1,3 +1,4 @@
+// Covers TutorialCommandManager and TutorialDef.
 #include "features/tutorial/TutorialManager.h"
 
 #include "board/session/GameController.h"
