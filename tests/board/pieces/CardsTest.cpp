@@ -337,7 +337,7 @@ const Promise PROMISES[]{
          EXPECT_EQ(count(b, "h", HONEY), 1);
          EXPECT_EQ(matchesOn("peanut_butter"), 1);
      }},
-    {"Matched seed fruit throws a seed. Leave that alone, and it grows into another.",
+    {"Matched seed fruit throws a seed. In a few moves it grows into another.",
      [] {
          TestBoard b("GH####/######/Srgr#b");  // no seed lands on crystals
          b.where('G', "path_gems", "green").where('H', "path_gems", "orange");
