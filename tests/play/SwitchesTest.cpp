@@ -71,6 +71,7 @@ TEST(Switches, lead_a_player_to_what_they_are_for) {
                       ADVERTS = "adverts/InterstitialAdsConfig";
     const Value ALWAYS = rt::parseJson(
         R"({"active": true, "criteria": [{"id": "all", "minLevel": 1}], "extraData": {"all": {}}})");
+    const rt::Milliseconds threeHoursLater = GroundOptions().now + 12'600'000;
     const std::string twoMovesFewer =
         std::to_string(levelsIn("content/levels/041.json")["41"]["limit"][0]["value"].toInt() - 2);
     const Road ROADS[] = {
@@ -86,6 +87,11 @@ TEST(Switches, lead_a_player_to_what_they_are_for) {
          "containerButtonReplay button_next",
          "levelText",
          "Level 35"},
+        {{{FEATURES, {"ul_happy_hour_start"}, 1}, {FEATURES, {"ul_happy_hour_expiration"}, threeHoursLater}},
+         12,
+         "InfiniteLivesPopup/okButton (play) (lose)",
+         "unlimitedTimeLeftText",
+         "3h "},
         {{{FEATURES, {"hard_level_premium_spin_enabled"}}},
          20,
          "(play) (win) spinButton RewardPopup/playButton reSpinButton RewardPopup/playButton button_no",
