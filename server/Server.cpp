@@ -101,11 +101,15 @@ Response Server::answer(const HttpRequest& request, Milliseconds now) {
     return response;
 }
 
-std::vector<Response> Server::handle(std::span<const HttpRequest* const> requests, Milliseconds now) {
+std::vector<Response> Server::handle(std::span<const HttpRequest* const> requests, Milliseconds now,
+                                     const std::function<bool(std::size_t)>& mayGoOn) {
     std::vector<Response> responses;
     try {
         transact([&] {
-            for (const HttpRequest* request : requests) responses.push_back(answer(*request, now));
+            for (const HttpRequest* request : requests) {
+                if (!mayGoOn(responses.size())) return;
+                responses.push_back(answer(*request, now));
+            }
         });
     } catch (const DatabaseError&) {
         responses.clear();
