@@ -17,6 +17,7 @@ constexpr milliseconds BETWEEN_ASKINGS{1000};  // other processes write to the s
 constexpr milliseconds GATHERING{2}, LETTING_IN{5};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
 // These keep a turn short.
+constexpr milliseconds FOR_QUESTIONS{50};
 constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64, MOST_OF_ONE_PLAYER = 2;
 constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
 constexpr std::size_t LARGEST_SENT = 8 * LARGEST_BODY;
@@ -66,7 +67,7 @@ int listenOn(const std::string& address, int port) {
 struct Front::Caller {
     bool onlyReads() const { return request.method != "POST"; }
     std::string_view name() const {  // the player's, as the caller claims
-        for (const char* header : {"x-gs-clientid", "x-gs-last-clientid", "x-gs-devicekey", "x-gs-deviceid"})
+        for (const char* header : {"x-gs-clientid", "x-gs-devicekey", "x-gs-deviceid"})
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
@@ -82,6 +83,7 @@ struct Front::Caller {
         if (name().empty()) return {"report", 32};
         return {"save", MOST_ANSWERED_TOGETHER};
     }
+    bool saves() const { return kind().name == "save"; }
 
     MHD_Connection* connection;
     Callers* list;
@@ -310,13 +312,18 @@ std::vector<Front::Caller*> Front::nextToAnswer() {
 
 void Front::answer() {
     forgetThoseWhoHaveLeft();
-    const std::vector<Caller*> callers = nextToAnswer();
+    std::vector<Caller*> callers = nextToAnswer();
+    const std::size_t saves = callers.size() - std::ranges::stable_partition(callers, &Caller::saves).size();
     std::vector<const HttpRequest*> requests;
     for (const Caller* caller : callers) requests.push_back(&caller->request);
     if (requests.empty()) return;
-    _answeredLast = requests.size();
-    std::vector<Response> answers = _server.handle(requests, now());
-    for (std::size_t i = 0; i < callers.size(); ++i) {
+
+    // All saves, then at least one other request. What takes too long is left for the next turn.
+    const auto end = Clock::now() + FOR_QUESTIONS;
+    const auto mayGoOn = [=](std::size_t answered) { return answered <= saves || Clock::now() < end; };
+    std::vector<Response> answers = _server.handle(requests, now(), mayGoOn);
+    _answeredLast = answers.size();
+    for (std::size_t i = 0; i < answers.size(); ++i) {
         Caller& caller = *callers[i];
         caller.changesKnown = _server.changes();
         if (answers[i].later && caller.request.body.size() <= LARGEST_WAITING_BODY) {

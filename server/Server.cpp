@@ -41,7 +41,7 @@ Response route(Call& call) {
         isKnownPath |= parts.has_value();
         if (!parts || name.substr(0, gap) != (request.method == "HEAD" ? "GET" : request.method)) continue;
         call.pathParts = std::move(*parts);
-        return Routes::create(name, call);
+        return Routes::run(name, call);
     }
     throw isKnownPath ? Rejection{405, "not with this method"} : Rejection{404, "there is nothing here"};
 }
@@ -101,11 +101,15 @@ Response Server::answer(const HttpRequest& request, Milliseconds now) {
     return response;
 }
 
-std::vector<Response> Server::handle(std::span<const HttpRequest* const> requests, Milliseconds now) {
+std::vector<Response> Server::handle(std::span<const HttpRequest* const> requests, Milliseconds now,
+                                     const std::function<bool(std::size_t)>& mayGoOn) {
     std::vector<Response> responses;
     try {
         transact([&] {
-            for (const HttpRequest* request : requests) responses.push_back(answer(*request, now));
+            for (const HttpRequest* request : requests) {
+                if (!mayGoOn(responses.size())) return;
+                responses.push_back(answer(*request, now));
+            }
         });
     } catch (const DatabaseError&) {
         responses.clear();
@@ -125,7 +129,7 @@ std::string Server::command(std::span<const std::string> words, Milliseconds now
     const HttpRequest none;
     Call call(_database, _content, none, now);
     try {
-        transact([&] { output = Commands::create(words[0], call, words.subspan(1)); });
+        transact([&] { output = Commands::run(words[0], call, words.subspan(1)); });
     } catch (const Rejection& rejection) {
         throw std::invalid_argument(rejection.why);
     }

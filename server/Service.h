@@ -101,17 +101,22 @@ private:
 
 // ---- what a service registers ----
 
-using Operations = rt::ClassRegistry<Value(Call&), struct OperationFamily>;
+// Functions by name.
+template <class Signature, class Family = void> struct Functions : rt::ClassRegistry<Signature, Family> {
+    static constexpr auto run = &rt::ClassRegistry<Signature, Family>::create;
+};
+
+using Operations = Functions<Value(Call&), struct OperationFamily>;
 using Operation = Operations::Entry;  // by its name in "aOp"; returns its result
 
-using Requests = rt::ClassRegistry<Value(Call&), struct RequestFamily>;
+using Requests = Functions<Value(Call&), struct RequestFamily>;
 using Request = Requests::Entry;  // by its name below gs/<game>/; returns the whole reply but its envelope
 
-using ConfigParts = rt::ClassRegistry<Value(Call&), struct ConfigFamily>;
+using ConfigParts = Functions<Value(Call&), struct ConfigFamily>;
 // Returns its part of the games' configuration. Its name begins with a number; the lowest number wins.
 using ConfigPart = ConfigParts::Entry;
 
-using Routes = rt::ClassRegistry<Response(Call&)>;
+using Routes = Functions<Response(Call&)>;
 struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "**" all the rest
     Route(std::string method, std::string_view path, Routes::Factory answer)
         : Entry(method.append(" ").append(path), std::move(answer)) {}
@@ -119,7 +124,7 @@ struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "
 
 // For the server's operator, never over HTTP. It returns the text to print, or throws std::invalid_argument.
 using Words = std::span<const std::string>;
-using Commands = rt::ClassRegistry<std::string(Call&, Words)>;
+using Commands = Functions<std::string(Call&, Words)>;
 using Command = Commands::Entry;
 std::string lineByLine(const Value& rows);  // as JSON, to be searched for a word
 

@@ -34,7 +34,7 @@ const Configuration& configuration(Call& call) {
     return call.content.derived<Configuration>("configuration", key, [&] {
         Value config = Value::object();
         for (const std::string_view part : ConfigParts::names())
-            config = rt::DataUtils::mergeData(ConfigParts::create(part, call), config);
+            config = rt::DataUtils::mergeData(ConfigParts::run(part, call), config);
         return Configuration{config, versionOf(config)};
     });
 }

@@ -110,13 +110,22 @@ TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
         {"pictures", [](int) { return "GET /files/campaigns/starter.png HTTP/1.1\r\nHost: pier\r\n\r\n"; },
          50},
         {"as one player", [&](int) { return post("nop", "greedy", "{}"); }, 10},
-        {"as one player on ever new devices",
-         [&](int caller) {
-             return post("nop", std::to_string(caller) + "\r\nX-GS-Last-ClientId: greedy", "{}");
-         },
-         10},
         {"leaderboards, as many players",
-         [&](int caller) { return post("aOp", std::to_string(caller), R"({"n": "ldrbd.getBoards"})"); }, 80}};
+         [&](int caller) { return post("aOp", std::to_string(caller), R"({"n": "ldrbd.getBoards"})"); }, 80},
+        {"a friend's huge copy, as many players",
+         [&](int caller) {
+             return post("aOp", std::to_string(caller),
+                         R"({"n": "GetFriendsMapDataOp", "p": {"friends": ["7", "7", "7", "7"]}})");
+         },
+         20}};
+    std::string zeros;  // each takes a moment to read
+    for (int i = 0; i < 400'000; ++i) zeros += ",0";
+    core.handle({"POST",
+                 "gs/test/dsu",
+                 {},
+                 {{"x-gs-devicekey", "huge"}},
+                 R"({"s": "fb7", "u": {"padding": [0)" + zeros + "]}}"},
+                server::now());
     for (const auto& [what, request, answeredBefore] : cases) {
         open();
         std::vector<Caller> crowd;

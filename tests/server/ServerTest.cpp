@@ -26,7 +26,7 @@ const server::Operation WRITE_AND_FAIL("test.write", [](server::Call& call) -> V
     return call.list("list").size();
 });
 const server::Operation SCORE_AND_FAIL("test.score", [](server::Call& call) -> Value {
-    server::Operations::create("ldrbd.update", call);
+    server::Operations::run("ldrbd.update", call);
     throw server::Refusal{3, "no"};
 });
 const server::Route AWAIT_NOTE("GET", "test/note", [](server::Call& call) {

@@ -3,6 +3,8 @@
 #pragma once
 #include "support/Ground.h"
 
+#include <map>
+
 namespace test {
 
 double cpuMilliseconds();  // of this thread

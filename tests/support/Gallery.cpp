@@ -66,9 +66,10 @@ Exhibit::Exhibit(std::string name, std::function<void(Player&)> show, ExhibitOpt
 }
 
 std::vector<const Exhibit*> Exhibit::find(std::string_view folder, std::string_view name) {
+    const std::string last = std::filesystem::path(folder).filename();  // "events" of "features/events"
     std::vector<const Exhibit*> found;
     std::ranges::copy_if(exhibits(), std::back_inserter(found), [&](const Exhibit* exhibit) {
-        return (folder == "all" || std::ranges::count(exhibit->_folders, folder)) &&
+        return (last == "all" || std::ranges::count(exhibit->_folders, last)) &&
                (name.empty() || name == exhibit->_name);
     });
     return found;

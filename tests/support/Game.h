@@ -3,6 +3,8 @@
 #include "services/Singleton.h"
 #include "support/Ground.h"
 
+#include <map>
+
 namespace game {
 class Match;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "runtime/core/Object.h"
 
+#include <map>
 #include <set>
 
 namespace game {

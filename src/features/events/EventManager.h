@@ -108,7 +108,6 @@ public:
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
-    static rt::Value writtenEntry(Text id) { return EventsConfigLiveVO::get()->events[id]; }
     void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event for a late win
     void beginAnew() { _activeEvents.clear(); }                  // home's next load activates them again
     bool onLevelWin(int levelId, Text flow);

@@ -2,6 +2,7 @@
 #include "data/Record.h"
 
 #include <functional>
+#include <map>
 
 namespace game {
 

@@ -3,6 +3,8 @@
 #include "runtime/paint/Bitmap.h"
 
 #include <memory>
+#include <optional>
+#include <utility>
 
 struct SDL_Cursor;
 struct SDL_Window;

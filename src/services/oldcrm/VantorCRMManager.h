@@ -7,6 +7,7 @@
 #include "runtime/core/EventDispatcher.h"
 
 #include <deque>
+#include <map>
 
 namespace game {
 

@@ -1,6 +1,7 @@
 // What the sound service hears on the bus.
 #pragma once
 #include "data/Record.h"
+#include "runtime/core/EventDispatcher.h"
 #include "runtime/core/Message.h"
 #include "runtime/sound/Sound.h"
 #include "services/Singleton.h"

@@ -10,6 +10,8 @@
 #include "services/worlds/EpisodeDef.h"
 #include "services/worlds/LevelReplacer.h"
 
+#include <set>
+
 namespace game {
 
 class LevelDictionary : public IService {

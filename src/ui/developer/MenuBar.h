@@ -2,6 +2,8 @@
 #include "runtime/controls/Button.h"
 #include "runtime/controls/Group.h"
 
+#include <map>
+
 namespace rt {
 struct Touch;
 }

@@ -2,6 +2,8 @@
 #include "runtime/controls/Control.h"
 #include "ui/lists/MultiColumnGridLayoutData.h"
 
+#include <map>
+
 namespace game {
 
 // A table of its visible children, filled row by row. A button in the first row gives its column its width.

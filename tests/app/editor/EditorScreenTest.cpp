@@ -523,6 +523,8 @@ TEST_F(Editor, a_batch_plays_each_level_of_its_range_and_writes_their_tables) {
     type(game, "aiCount", "3");
     type(game, "aiRanges", "1, 4-5");
     click(game, "aiPanel/Play");
+    game.waitToSee("EditorLevelEndPopup");
+    EXPECT_EQ(game.textOf("header"), "Batch Testing") << "and not the last level's figures alone";
     game.press("outputBtn");
     answerDialog(game, folder.path());
     waitForEditor(game);

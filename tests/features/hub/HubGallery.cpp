@@ -3,7 +3,6 @@
 #include "features/hub/badges/FeatureBadges.h"
 #include "features/loading/LoadOverlay.h"
 #include "features/pages/ToasterMessageElement.h"
-#include "services/bus/BoardNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Gallery.h"
@@ -46,16 +45,11 @@ const test::Exhibit SUPER_HARD{
 const test::Exhibit BADGES{
     "badges",
     [](test::Player& game) {
-        page("social")(game);  // home would load again for all that begins here
-        game.wait(5);
+        game.toTitle();
         test::switchEveryFeatureOn();
-        test::bus().send(NotificationType::MATCH_TOKEN, 4);
-        Singleton::seasonalNarrativeManager().claimTemporalTokens(3);
-        Singleton::user().lastLevelEarnedStars = 3;
-        test::BadgeRow row;
-        for (const char* type : {"Heist", "Sale", "CascadeSales", "Wheel", "RaceEvent", "NarrativeSeason"})
-            row.place(type, true);
-        row.scheduler->executeBehaviours(nullptr);
+        game.toHub(40);
+        game.wait(5);
+        test::bus().send(NotificationType::FORCE_CLOSE_POPUPS);  // which introduce what has begun
     },
     {.settleSeconds = 3.5}};
 

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Source.h"
 
+#include <vector>
+
 namespace pack {
 
 // Drawings may show each other, by their files' names:

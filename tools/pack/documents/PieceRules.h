@@ -1,6 +1,8 @@
 #pragma once
 #include "data/Value.h"
 
+#include <vector>
+
 namespace pack {
 
 struct Misuse {

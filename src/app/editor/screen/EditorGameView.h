@@ -3,6 +3,8 @@
 #include "app/editor/model/EditorBoard.h"
 #include "ui/boardview/AbstractGameView.h"
 
+#include <set>
+
 namespace game {
 
 // The editor's board with the game's own sprites, and numbers beside it. Holes take touches too.

@@ -4,6 +4,8 @@
 #include "features/diorama/flow/DioramaScreenFlow.h"
 #include "features/hub/badges/BadgesOrder.h"
 
+#include <set>
+
 namespace game {
 
 class BadgesContainer;

@@ -1,6 +1,8 @@
 #pragma once
 #include "ui/developer/FormPopup.h"
 
+#include <map>
+
 namespace game {
 
 // Lets a developer add or remove single stickers of the current diorama. Nothing changes until "Save".

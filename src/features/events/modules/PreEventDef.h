@@ -2,6 +2,8 @@
 #include "data/BitFlag.h"
 #include "data/Record.h"
 
+#include <limits>
+
 namespace game {
 
 struct EventDef;

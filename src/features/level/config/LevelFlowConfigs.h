@@ -3,6 +3,8 @@
 #pragma once
 #include "services/config/BootstrapConfig.h"
 
+#include <cmath>
+
 namespace game {
 
 struct RewardDef;

@@ -2,6 +2,8 @@
 #include "data/Record.h"
 #include "runtime/clock/TimeSource.h"
 
+#include <map>
+
 namespace game {
 
 // What a player's profile tells other players of their game.

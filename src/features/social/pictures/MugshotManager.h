@@ -2,6 +2,8 @@
 #include "runtime/core/Object.h"
 #include "runtime/paint/Texture.h"
 
+#include <map>
+
 namespace game {
 
 // Portraits by the player's id: those of one popup, which goes through many strangers, and those that stay.

@@ -2,6 +2,8 @@
 #include "runtime/core/Object.h"
 #include "runtime/paint/Texture.h"
 
+#include <map>
+
 namespace game {
 
 // Players' pictures from the network. Each is loaded once in a run, however many ask for it, and stays. A

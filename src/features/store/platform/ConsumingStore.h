@@ -1,6 +1,7 @@
 #pragma once
 #include "features/store/platform/IStore.h"
 
+#include <map>
 #include <set>
 
 namespace game {

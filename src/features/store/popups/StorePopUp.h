@@ -2,6 +2,8 @@
 #include "features/store/AbstractStoreObject.h"
 #include "ui/popups/UIBuilderPopup.h"
 
+#include <map>
+
 namespace game {
 
 class ScrollingContainer;

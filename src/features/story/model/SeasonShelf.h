@@ -1,6 +1,8 @@
 #pragma once
 #include "features/story/model/NarrativeSeason.h"
 
+#include <algorithm>
+
 namespace game {
 
 // The reader's own copies of a document's seasons. When the backend changes the document, each copy takes the

@@ -1,6 +1,8 @@
 #pragma once
 #include "services/device/ExtensionContext.h"
 
+#include <map>
+
 namespace game {
 
 // The game's end of one extension, in the direct form: it opens the context, hands itself over, keeps objects

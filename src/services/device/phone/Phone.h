@@ -9,6 +9,8 @@
 #include "services/device/ExtensionContext.h"
 
 #include <deque>
+#include <map>
+#include <set>
 
 namespace game {
 

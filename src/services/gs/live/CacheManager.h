@@ -3,6 +3,8 @@
 #include "services/gs/live/Configuration.h"
 #include "services/gs/live/FileSystem.h"
 
+#include <set>
+
 namespace game::gs {
 
 class LocalCacheManager;

@@ -9,6 +9,7 @@
 #include "services/gs/live/Configuration.h"
 
 #include <deque>
+#include <set>
 
 namespace game::gs {
 

@@ -5,6 +5,8 @@
 #include "ui/boardview/effects/FloatUpText.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
+#include <map>
+
 namespace rt {
 class FrameClip;
 }
