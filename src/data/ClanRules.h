@@ -11,7 +11,7 @@
 
 namespace rt {
 
-namespace Rank {  // the lower, the higher
+namespace Rank {  // a lower number is a higher rank
 enum : int { LEADER, MASTER, ADMIN, MEMBER, RECRUIT };
 }
 namespace JoinPermission {

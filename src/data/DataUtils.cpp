@@ -29,7 +29,7 @@ void putChild(Value& parent, const Component& step, Value value) {
         parent.setElement(std::get<std::uint32_t>(step), std::move(value));
 }
 
-// Taken out, it has only one owner, so changing it copies nothing.
+// A child that was taken out has only one owner, so changing it copies nothing.
 Value takeChild(Value& parent, const Component& step) {
     Value taken = child(parent, step);
     putChild(parent, step, nullptr);
@@ -144,7 +144,7 @@ private:
             compareArrays(old, now, path, key);
     }
 
-    // A flat object of which everything has changed goes as one entry.
+    // A flat object whose members have all changed becomes one entry.
     void compareObjects(const Value& before, const Value& after, const std::string& path) {
         const std::size_t first = delta.size();
         const bool recursed = compareMembers(before, after, path + ".");

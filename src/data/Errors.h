@@ -6,8 +6,8 @@
 
 namespace rt {
 
-// A file, document or answer cannot be used. The message names the thing and the place; it is caught at the
-// border of the feature that asked.
+// A file, document or response cannot be used. The message names the thing and the place. The feature that
+// needed the data catches it.
 struct LoadError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

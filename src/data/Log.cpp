@@ -44,7 +44,7 @@ void write(LogLevel level, const char* logger, const char* format, std::va_list 
 
 }  // namespace
 
-// A function with variable arguments cannot pass them on without opening them itself.
+// A function with variable arguments can only pass them on as a va_list.
 #define LOG_AT(level)                                                                                        \
     std::va_list arguments;                                                                                  \
     va_start(arguments, format);                                                                             \

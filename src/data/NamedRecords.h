@@ -1,4 +1,4 @@
-// Records that are found by name, each registered in the folder that knows it. A family declares its list
+// Records that are found by name, each registered in the folder of its feature. A family declares its list
 // once:
 //
 //     using RewardRules = rt::NamedRecords<RewardRule>;

@@ -1,4 +1,4 @@
-// An overlay says how to change one document into another, in the shape of the document itself
+// An overlay describes how to change one document into another, in the shape of the document itself
 //
 //     {"speed": 2}              sets; an object below a key is an overlay of what is there
 //     {"=board": {...}}         replaces as a whole

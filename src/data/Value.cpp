@@ -87,7 +87,7 @@ struct Value::ObjectBox : Box {
     }
 };
 
-// A whole number is kept as one however it arrives, so that a document does not change by being stored.
+// A double without a fraction is kept as an integer, so that storing a document does not change it.
 Value::Value(double number) {
     if (std::abs(number) <= 0x1p53 && number == std::trunc(number)) {
         hold(Kind::Int, std::int64_t(number));

@@ -37,7 +37,7 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// By default malloc never returns blocks of a decoded page's size again, once the first one was freed.
+// By default, malloc keeps all later blocks of a decoded page's size once the first one was freed.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
@@ -54,8 +54,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Before the next frame is painted: the still that a screen leaves needs the pages of that screen, and
-    // only then can they give way to the next one's.
+    // Runs before the next frame is painted: a still picture of the old screen needs that screen's pages,
+    // which then make room for those of the new one.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -249,7 +249,7 @@ void Runtime::paint() {
     const Matrix toWindow = stage().toWindow();
     Drawing& drawing = _parts->painted;
     const auto paintStage = [&] {
-        // A logical size in whole units may fall short of the window by a pixel; no reason for a border.
+        // A logical size in whole units may be a pixel short of the window, which must not show as a border.
         Painter painter(drawing, toWindow.apply(Rect::of(stage().size())).inflated(1.5f));
         stage().paint(painter, toWindow, {});
     };

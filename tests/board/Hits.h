@@ -29,7 +29,7 @@ inline std::string pictureOfFirstWave(TestBoard& board) {
     return picture;
 }
 
-// -1 for a cell that the first wave spared.
+// -1 for a cell that the first wave did not hit.
 inline double timeOfHit(TestBoard& board, game::Cell cell) {
     for (const auto& [time, hit] : firstWave(board))
         if (hit.piece.cell == cell) return time;

@@ -1,4 +1,4 @@
-// What tells designers whether the pieces of a level matter.
+// The tools that tell designers whether the pieces of a level matter.
 #include "board/ai/AIBatch.h"
 #include "support/TestBoard.h"
 #include "support/levels/LevelPieces.h"

@@ -40,7 +40,7 @@ struct EndDiary : Diary {
     void onLevelFailed() override { note("failed"); }
 };
 
-// Holds on to each pass.
+// Keeps each pass open until the test reports it as shown.
 struct SlowStage final : BoardStage {
     void showBoard(const Board&) override {}
     void show(std::span<const Happening>, PassShown done) override { passes.push_back(done); }
@@ -347,7 +347,7 @@ TEST(Undo, takes_the_pieces_out_of_the_glass_again_unless_it_has_been_emptied) {
     EXPECT_EQ(level->goals[0].current, 0);
     EXPECT_TRUE(level->goals[1].isComplete());
     EXPECT_LT(level->score(), score);
-    level.swap(1, 0, Left).becomes("g*yo");  // what the level brings in once comes again
+    level.swap(1, 0, Left).becomes("g*yo");  // the refill drops in again after the undo
     EXPECT_EQ(level->goals[0].current, 3);
     EXPECT_EQ(level->score(), score);
 }

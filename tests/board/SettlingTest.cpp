@@ -59,7 +59,7 @@ TEST(Settling, one_step_of_sliding_is_no_landslide) {
         {"r.g/#.b/#.#", "..g/#.b/#r#"},  // nothing crosses the path of a piece that went before it
         {".r./.g#/.#.", ".../.g#/r#."},  // the pile under a piece that has left waits
         {"rg/#b/.#", "r./#g/b#"},        // columns over a gap go first
-        {"r#/_.", ".#/_r"},              // a hole is slid round like anything else
+        {"r#/_.", ".#/_r"},              // pieces slide round a hole like round anything else
     };
     for (const auto& [before, after] : cases) {
         TestBoard level(before);

@@ -38,7 +38,7 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
     const double promised = LevelTable::read().rows().at(GetParam()).careful / 100.0;
     const std::vector<AIGameResult> games = AIBatch{.level = planOf(GetParam()), .games = GAMES}.play();
     const double rate = double(std::ranges::count(games, true, &AIGameResult::state)) / GAMES;
-    // Any change to the rules deals other games, so leave room for chance.
+    // Any change to the rules changes the games that are played, so leave room for chance.
     const double chance = 3 * std::sqrt(promised * (1 - promised) / GAMES);
     EXPECT_NEAR(rate, promised, chance + 0.01);
     EXPECT_EQ(std::ranges::count(games, true, &AIGameResult::directFail), 0);
@@ -90,7 +90,7 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
     }
 }
 
-// Else a whole crate looks broken until somebody hits it.
+// Without one, a crate that was never hit looks broken.
 TEST(AllLevels, have_a_picture_for_each_layer_of_a_piece) {
     const auto game = std::make_unique<GameController>();
     for (const auto& [id, level] : shippedLevels()) {
@@ -181,7 +181,7 @@ TEST(AllLevels, are_won_only_without_a_cracker_left_that_came_back_with_a_move) 
     EXPECT_EQ(doubter.crackersLeft, 0);
 }
 
-// Whatever turns or throws the pieces that he hides under.
+// Checks that the runner's head stays in its place, even when the pieces round him are turned or thrown.
 struct HeadWatch : private BoardListener {
     explicit HeadWatch(GameController& game) : _board(game.board()) { listenTo(game.bus()); }
 

@@ -28,7 +28,7 @@ TEST(Value, a_large_object_keeps_its_order_and_finds_its_members_after_removals)
                                        [](const Value::Member& member) { return member.value.toInt(); }));
 }
 
-// Made for one place in a table that sorts them as rt::Name does, which everybody can look up.
+// Keys that would all collide in a table that used the hash of rt::Name, which an attacker can read.
 TEST(Value, takes_no_longer_for_keys_that_somebody_has_chosen_with_care) {
     constexpr std::uint64_t PLACES = 4096;
     Value chosen = Value::object(), usual = Value::object();
@@ -41,7 +41,7 @@ TEST(Value, takes_no_longer_for_keys_that_somebody_has_chosen_with_care) {
     const auto timeToRead = [](const Value& object) {
         const std::string json = toJson(object);
         std::clock_t least = CLOCKS_PER_SEC;
-        for (int i = 0; i < 10; ++i) {  // whatever else holds up the machine, it spares one of them
+        for (int i = 0; i < 10; ++i) {  // the fastest run counts: other programs may slow the rest down
             const std::clock_t start = std::clock();
             parseJson(json);
             least = std::min(least, std::clock() - start);

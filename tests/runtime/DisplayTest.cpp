@@ -118,7 +118,7 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
             EXPECT_EQ(colorAt(shown, int(image->x()) + 2, 20), Color(image->x())) << image->x();
     };
 
-    // Two fill a layer. One of each pair goes, and there is half a layer of room everywhere.
+    // Two pages fill a layer. One of each pair is removed, which leaves half of every layer free.
     std::vector<Image*> halves;
     for (int i = 0; i < 2 * LAYERS; ++i) halves.push_back(&show(float(5 * i), 1000, std::uint8_t(5 * i)));
     expectAllColors();
@@ -130,7 +130,7 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
     EXPECT_EQ(runtime().stats().textureLayers, LAYERS);
     EXPECT_EQ(runtime().stats().drawCalls, 1);
 
-    // More than fits shows all the same. The painted page, which comes last, outlives the layer that it got.
+    // Pages that do not fit show all the same. The painted one, which comes last, outlives its spare layer.
     for (int i = 1; i <= LAYERS; ++i) show(float(100 + 5 * i), 2000, std::uint8_t(100 + 5 * i));
     RenderTexture canvas({2000, 2000}, 1);
     canvas.draw(*make<Quad>(2000, 2000, 180));
@@ -264,7 +264,7 @@ TEST_F(Display, preloaded_pictures_are_decoded_once_and_beside_the_game) {
     EXPECT_EQ(colorAt(picture(), 20, 20), GREEN);
     EXPECT_EQ(loads, 1);
 
-    // One that is dropped while it is decoded is waited for.
+    // A texture that is dropped while it is decoded waits for the decoder.
     std::promise<void> begun;
     std::atomic<bool> ended = false;
     std::optional<Texture> dropped = preload([&] {
@@ -278,7 +278,7 @@ TEST_F(Display, preloaded_pictures_are_decoded_once_and_beside_the_game) {
     dropped.reset();
     EXPECT_TRUE(ended);
 
-    // What is shown is not pushed out, nor does the memory grow.
+    // A preload neither pushes out what is shown nor makes the memory grow.
     for (int i = 1; i < PageStore::USUAL_LAYERS; ++i)
         stage().add<Image>(Texture::lazy(2000, 2000, 1, [] { return Bitmap(2000, 2000); }));
     picture();

@@ -1,4 +1,4 @@
-// Videos for a test that is about something else.
+// Video adverts for tests that are about something else.
 #pragma once
 #include "data/formats/Json.h"
 #include "features/promotions/adverts/IronSourceManager.h"
@@ -10,7 +10,7 @@ namespace test {
 
 enum class Videos { AreWatched, AreClosedEarly, Fail, Show };
 
-// Unless they show, they end unseen within a few frames.
+// Except with `Show`, a video ends within a few frames without being shown.
 inline void videos(Videos what) {
     game::Phone::instance().alwaysAnswer("advert", what == Videos::AreWatched       ? "done"
                                                    : what == Videos::AreClosedEarly ? "close"

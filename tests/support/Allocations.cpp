@@ -8,7 +8,7 @@ thread_local long allocations = 0;
 }
 
 #ifdef __SANITIZE_ADDRESS__
-// The sanitizer keeps its own new and delete, with all their checks, and tells of each allocation.
+// The sanitizer keeps its own new and delete, with all their checks, and calls this for each allocation.
 extern "C" void __sanitizer_malloc_hook(const volatile void*, std::size_t) {
     ++allocations;
 }

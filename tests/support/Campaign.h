@@ -74,7 +74,7 @@ inline rt::Ref<Campaign> showCampaign(std::string type = "deep_link", std::strin
     return campaign;
 }
 
-// Its popup has been seen and closed again.
+// Starts a sale whose popup the player has already seen and closed.
 inline void startASale(double seconds,
                        std::string_view data = R"({"package": "com.vantor.hollowmere.starter_pack"})") {
     showCampaign("sale", data, seconds);

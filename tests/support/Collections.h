@@ -12,8 +12,8 @@ struct Component {
     std::string id, rarity, collectible;
 };
 
-// Collectibles are numbered as they first come up, and all stand in the category "shelf". `collectibles` is
-// JSON: id -> what else is true of it.
+// Collectibles are numbered in the order of their first component, in the category "shelf". `collectibles` is
+// JSON: id -> further members of its record.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
 void startBoxEvent();  // "catch", for a day: a box for 25 coal

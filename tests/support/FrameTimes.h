@@ -19,8 +19,8 @@ struct FrameTimes {
     bool areMet() const { return usual() <= USUAL_LIMIT && longest() <= LONGEST_LIMIT; }
 };
 
-// Books each frame on the popup or the screen that shows when it is over: the one in which a popup opens is
-// the popup's. `game` must be there as long.
+// Adds each frame to the times of the popup or screen that shows when the frame is over, so the frame that
+// opens a popup counts for the popup. `game` must outlive the book.
 class FrameBook {
 public:
     explicit FrameBook(Ground& game);

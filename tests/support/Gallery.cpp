@@ -28,7 +28,7 @@ bool scrolls(const DisplayObject& object) {
     return false;
 }
 
-// A page that waits beside the window is wholly outside it; a popup has no such excuse.
+// A page that waits beside the window lies wholly outside it, which is right; a popup must lie inside.
 bool sticksOut(const DisplayObject& button, Size window) {
     constexpr float SLACK = 2;
     const Rect box = button.globalBounds();

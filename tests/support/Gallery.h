@@ -7,9 +7,9 @@
 //         game.open<ConfirmQuitGamePopUp>();
 //     }};
 //
-// `shot 'gallery level'` writes their pictures, to be looked at. One test walks them all, in a phone's window
-// and in a wide one, for what needs no eye: see flawsOfWhatShows. It also leaves each popup, by the back key
-// or else by one of its buttons.
+// `shot 'gallery level'` writes pictures of the entries, for a person to look at. One test shows them all, in
+// a phone's window and in a wide one, and finds the flaws that a program can find: see flawsOfWhatShows. It
+// also closes each popup, by the back key or else by one of its buttons.
 #pragma once
 #include "support/Player.h"
 
@@ -22,7 +22,7 @@ struct ExhibitOptions {
     std::string platform;                          // else the shipped one
     bool developer = false;
     double settleSeconds = 2;            // between bringing it up and looking
-    std::function<void(Player&)> leave;  // where neither the back key nor a single button does it
+    std::function<void(Player&)> leave;  // for a popup that neither the back key nor a single button closes
 };
 
 class Exhibit {
@@ -30,7 +30,7 @@ public:
     Exhibit(std::string name, std::function<void(Player&)> show, ExhibitOptions = {},
             std::source_location = std::source_location::current());
 
-    // `folder` is any one on the way down from tests/, or "all". Without a name: all that are there.
+    // `folder` is any folder between tests/ and the entry's file, or "all". Without a name: all of them.
     static std::vector<const Exhibit*> find(std::string_view folder, std::string_view name = {});
 
     const std::string& name() const { return _name; }

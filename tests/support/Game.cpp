@@ -46,7 +46,7 @@ void Game::leaveOutTutorials() {
     }
 }
 
-// In the moment between the reading of the package and the backend's answer.
+// Runs after the package was read, and before the backend's response arrives.
 void Game::layDocumentsOverPackage() {
     waitUntil([] { return !Singleton::gsDescriptor().empty(); });
     game::BootstrapConfig& config = Singleton::bootstrapConfig();
@@ -68,7 +68,7 @@ void Game::toTitle() {
 void Game::leaveTitle() {
     if (Singleton::inited()) return;
     toTitle();
-    for (const char* running : {"EventsConfig", "RaceEventLiveConfig"})  // no streak and no race unasked
+    for (const char* running : {"EventsConfig", "RaceEventLiveConfig"})  // else races and streaks interfere
         if (!_options.ground.live && !_options.documents.contains(running))
             Singleton::bootstrapConfig().store(running, rt::Value::object());
     tap(shows("playLoginButton") ? "playLoginButton" : "playNotLoginButton");

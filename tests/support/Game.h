@@ -15,8 +15,8 @@ struct GameOptions {
     GroundOptions ground;
     game::LaunchOptions launch{.language = "en-US"};
     std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
-    bool tutorials = false;     // else there are none, and no cards, beyond what `documents` brings
-    bool homeTutorial = false;  // else `toHub` gives a player who is past it
+    bool tutorials = false;                      // false: none, and no cards, except those in `documents`
+    bool homeTutorial = false;                   // false: `toHub` gives a player who has finished it
 };
 
 // The real game, off screen on a virtual clock. It begins at its splash:
@@ -38,8 +38,8 @@ public:
     void skipHomeTutorial();
     void close();                          // the window; nothing but a restart may follow
     void restart(double secondsAway = 0);  // closes the window, and later starts the program on its storage
-    // The program ends without a word, and starts again. What had not reached the disk by then is gone, with
-    // all that the game did `afterwards`.
+    // The program is killed, and starts again. Anything that was not on the disk by then is lost, also what
+    // the game did in `afterwards`.
     void kill(const std::function<void()>& afterwards = {});
     void reinstall();  // the save is gone, and only the phone is the same
     void resize(int width, int height);

@@ -252,7 +252,7 @@ void Ground::press(std::string_view button) {
     ASSERT_TRUE(waitFor(button)) << whyUntouched(button, find(button)) << ":\n" << tree();
     wait(0.5);
     if (!waitFor(button, 0) && waitFor(button)) wait(0.5);  // an arrival at home came in between
-    waitUntil([&] {  // what costs something wants to be looked at first
+    waitUntil([&] {  // a button that spends something waits until the player could read it
         const auto* found = dynamic_cast<game::ContainerButton*>(find(button));
         return !found || found->isReady();
     });

@@ -26,7 +26,7 @@ struct Probe : rt::Object {
 
 using game::bus;
 
-// Writes down which notifications go by, in their order: `test::Recorder ear(START_GAME, FAIL_GAME);`
+// Writes down which notifications are sent, in their order: `test::Recorder ear(START_GAME, FAIL_GAME);`
 class Recorder {
 public:
     template <class... T> explicit Recorder(const rt::Message<T>&... messages) { record(messages...); }
@@ -66,14 +66,14 @@ public:
     rt::Stage& stage() { return _runtime->stage(); }
 
     TestServer& server() { return *_server; }  // see support/TestServer.h; it outlives a restart
-    // See services/device/phone/Phone.h. It allows what the game asks leave for, until it is told otherwise.
+    // See services/device/phone/Phone.h. It grants the game every permission, until it is told otherwise.
     static game::Phone& phone();
 
     void wait(double seconds);
     bool waitUntil(const std::function<bool()>& condition, double atMostSeconds = 30);
     bool waitFor(std::string_view name, double atMostSeconds = 30);  // until a finger can reach it
 
-    // The topmost object of that name that shows; "_okButton" also answers to "okButton", and
+    // The topmost object of that name that shows; "_okButton" is also found as "okButton", and
     // "RetryPopup/okButton" is looked for below the first.
     rt::DisplayObject* find(std::string_view name);
     bool shows(std::string_view name) { return find(name); }
@@ -104,7 +104,7 @@ public:
     rt::Bitmap picture() { return _runtime->picture(); }
     void savePicture(const std::string& pngFile);
 
-    // From now on each frame is painted too, and then told what it cost: see support/FrameTimes.h.
+    // From now on each frame is painted too, and the listener gets its cost: see support/FrameTimes.h.
     using FrameListener = std::function<void(double cpuMilliseconds)>;
     void timeFrames(FrameListener listener) { _frameListener = std::move(listener); }
 

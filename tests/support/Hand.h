@@ -3,7 +3,7 @@
 
 namespace test {
 
-// Holds one booster at a time on a board without a picture, and counts how each ended.
+// Holds one booster at a time on a board without graphics, and counts how each ended.
 class Hand : private game::BoosterStage {
 public:
     enum class Effects { AtOnce, StepByStep };

@@ -15,7 +15,7 @@ inline void changeDocument(std::string_view name, std::string_view json) {
     config.store(name, document);
 }
 
-// From the first level on.
+// Opens the cellar for players of any level.
 inline game::HeistManager& openTheCellar(std::string_view changes = "{}") {
     changeDocument("HeistConfig", changes);
     changeDocument("HeistConfig", R"({"active": true, "levelGate": 0})");

@@ -17,7 +17,7 @@ namespace {
 using namespace game;
 using rt::Value;
 
-// ---- the popups on his way: which button he presses. He leaves all others by the back key ----
+// ---- the popups on the way, and the buttons that lead on; the back key closes all others ----
 
 using Buttons = std::map<std::string_view, std::vector<std::string>>;
 
@@ -68,7 +68,7 @@ const Buttons HOME_AGAIN{
     {"FakeClaimPopup", {"okButton"}},
     {"HeistEndWinPopup", {"leaveButton"}},
     {"MinimapPointsPopup", {"button_close"}},
-    {"race_event_intro_popup", {"okButton"}},  // who closes it unread meets it each time
+    {"race_event_intro_popup", {"okButton"}},  // closed in another way, it opens each time
 };
 
 BaseUIBuilderPopup* openPopup() {
@@ -81,7 +81,7 @@ public:
     explicit Answers(Player& game) : _game(game) {}
 
     void answer(BaseUIBuilderPopup& popup, const Buttons& buttons) {
-        const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // it may close by itself
+        const rt::Ref<BaseUIBuilderPopup> keep(&popup);  // the popup may close by itself
         if (popup.name() == "race_event_main_popoup" && seesThePodium(popup)) return;
         if (const auto known = buttons.find(popup.name()); known != buttons.end()) {
             std::string reachable;
@@ -91,17 +91,17 @@ public:
                 return false;
             };
             if (!_game.waitUntil(findOne, 5)) return popup.closePopUp();
-            _game.wait(0.5);  // until it stands still
+            _game.wait(0.5);  // until the button stands still
             if (_game.waitFor(reachable, 0)) _game.tap(reachable);
         } else if (std::exchange(_left, &popup) != &popup) {
             _game.press(rt::Key::Back);
         } else {
-            popup.closePopUp();  // it has no way back
+            popup.closePopUp();  // the back key did not close it
         }
     }
 
 private:
-    // It comes by itself, once the boats have sailed; of a race that goes on there is none.
+    // The podium opens by itself, once the boats have sailed. A race that is still running has none.
     bool seesThePodium(const BaseUIBuilderPopup& race) {
         constexpr double SAILING = 10;
         return _game.waitUntil([&race] { return openPopup() != &race; }, SAILING);
@@ -111,9 +111,9 @@ private:
     const void* _left = nullptr;  // a popup, which may be gone
 };
 
-// ---- what he has ----
+// ---- what the player owns ----
 
-// The album counts a holo for all of its copies, and so it does a sticker that comes after its holo.
+// An owned holo counts once, however many copies were drawn, and so does a plain sticker that came after it.
 int stickersDrawn() {
     int count = 0;
     for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
@@ -125,7 +125,7 @@ int stickersDrawn() {
     return count;
 }
 
-// A high roller who has not banked his pot finds it on the table again. It is his, since the end banks it.
+// The Showboat's pot may still be on the table. It belongs to the player, since the event's end banks it.
 void bankPots() {
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
         event.bankPot();
@@ -133,7 +133,7 @@ void bankPots() {
     }
 }
 
-// Which stickers he draws is up to chance. What he has reached in an event counts while it runs.
+// Counts stickers only, as chance decides which are drawn. Progress in an event counts while it runs.
 Value owned() {
     bankPots();
     Value all = possessions();
@@ -165,7 +165,7 @@ std::string difference(const Value& had, const Value& expected) {
     return text;
 }
 
-// ---- his evening ----
+// ---- an evening: a win, and closing the window at each step ----
 
 constexpr std::string_view IN_THE_LEVEL = "in the level", AT_HOME = "at home";
 
@@ -182,10 +182,11 @@ public:
     Evening(const Win& win, Course course, const std::vector<Return>& returns, std::string_view step)
         : _win(win), _course(course), _returns(returns), _step(step) {}
 
-    // From each step, once for each return. The first are those from a quiet home, after all has been seen.
+    // What the player owned after each return, for every step. The first entries are the controls: from a
+    // quiet home, with everything seen.
     std::vector<Homecoming> play() {
         _game.toHub(LEVEL);
-        for (int visits = 0; visits < 2; ++visits) comeHome(_game);  // the first hears of the day's events
+        for (int visits = 0; visits < 2; ++visits) comeHome(_game);  // the first one loads the day's events
         if (_win.preparation) _win.preparation(_game);
         comeHome(_game);
         if (_course == WinsWithoutServer) _game.server().down();
@@ -199,7 +200,7 @@ private:
         closeHere("in the celebration", [this] { goHome(); });
     }
 
-    // No moves are left for a bonus, whose goods are up to chance.
+    // Uses up all moves, because the goods of a bonus would be up to chance.
     void winALevel() {
         walkToTheLevel();
         _game.swipeOnce();
@@ -227,7 +228,7 @@ private:
 
     void goHome() {
         while (BaseUIBuilderPopup* popup = nextPopup()) {
-            if (std::exchange(_last, popup) == popup) {  // it has not closed yet
+            if (std::exchange(_last, popup) == popup) {  // the popup has not closed yet
                 answer(*popup, HOME_AGAIN);
                 continue;
             }
@@ -240,7 +241,7 @@ private:
         closeHere(AT_HOME, [] {});
     }
 
-    // First he plays on. Then the window turns out to have been closed here.
+    // Plays on first, and then goes back to this moment, as if the window had been closed here.
     void closeHere(std::string_view name, const std::function<void()>& playOn) {
         const std::string step(name);
         Singleton::gs().saveSoon();  // as the program does when its window is closed
@@ -264,7 +265,7 @@ private:
         _game.pressPlay();
         if (back.way == Return::WinsFirst) winALevel();
         lookRound();
-        for (int visits = 0; visits < 2; ++visits) {  // an arrival tells one thing or two
+        for (int visits = 0; visits < 2; ++visits) {  // an arrival opens only one or two popups
             _game.restart(600);
             _game.pressPlay();
             lookRound();
@@ -278,7 +279,7 @@ private:
 
     // ---- popups ----
 
-    // None once home stays quiet.
+    // Null once home stays quiet.
     BaseUIBuilderPopup* nextPopup() {
         constexpr double QUIET = 4, PATIENCE = 120;
         _game.wait(0.5);

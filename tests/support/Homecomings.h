@@ -1,9 +1,10 @@
-// What a player owns depends on his wins alone
+// What a player owns depends on their wins alone
 //
-// He wins something, and the window is closed somewhere on the way: in the level, in its celebration, over
-// any popup that follows, or at a quiet home. Later he comes back, and looks at what home has to tell. What
-// he owns by then is compared with what he owns who saw everything before he closed it, and came back at the
-// same moment. Nobody says what is owed; the two only have to agree.
+// The player wins something, and the window is closed somewhere on the way: in the level, in its celebration,
+// over any popup that follows, or at a quiet home. Later they come back, and close every popup that home
+// shows. What they own by then is compared with a control: the same player, who saw everything before closing
+// the window, and came back at the same moment. The test does not know what is owed; the two only have to
+// agree.
 //
 // HomecomingsTable.cpp has the wins and the returns. A new kind of prize is a row there.
 #pragma once
@@ -22,28 +23,28 @@ class Player;
 
 struct Win {
     const char* name;
-    int firstDay, lastDay;  // of its event, in the calendar's fortnight; he comes at noon of the first
+    int firstDay, lastDay;  // of its event, in the calendar's fortnight; the test starts at noon of the first
     const char* door;       // the button at home that leads to its level
     std::function<void(Player&)> preparation = {};              // at home
-    std::function<void(Player&)> deed = {};                     // where no level is to be won, also at home
-    std::function<void(game::BaseUIBuilderPopup&)> reads = {};  // each popup, before he answers it
+    std::function<void(Player&)> deed = {};                     // instead of winning a level, also at home
+    std::function<void(game::BaseUIBuilderPopup&)> reads = {};  // called with each popup before it is closed
 };
 const std::vector<Win>& wins();
 
 struct Return {
     const char* name;
-    double days;  // after he was home again, or after noon of the event's last day
+    double days;  // after the player was home again, or after noon of the event's last day
     enum Since { TheWin, TheLastNoon } since = TheWin;
     enum Way { Looks, WinsFirst } way = Looks;
-    bool isServerAway = false;  // from before the win until he comes back
+    bool isServerAway = false;  // from before the win until the player comes back
 };
 std::vector<Return> returns(std::string_view partOfTheName = {});
 
-// All that differ, a line each. Of the steps at which the window is closed, those whose names have that part.
+// A line for each difference. Tries only the steps whose names contain `partOfTheStep`.
 std::vector<std::string> losses(const Win&, const std::vector<Return>&, std::string_view partOfTheStep = {});
 
-void comeHome(Player&);  // starts the program anew, and closes what comes
-// From home, through whatever lies between the door and the board. He meets each popup before he answers it.
+void comeHome(Player&);  // restarts the program, and closes every popup
+// From home, through every popup between the door and the board. `meets` gets each one before it is closed.
 void walkToTheLevel(Player&, std::string_view door,
                     const std::function<void(game::BaseUIBuilderPopup&)>& meets = {});
 

@@ -57,7 +57,7 @@ void enterTheLeague(Player& game) {
     game.press("WeekendLeaguePreEventPopup/purchaseButton");
     game.press("WeekendLeaguePreEventPopup/registerButton");
     game.wait(3);
-    game.runtime().time().advance(24 * 3600);  // it begins tomorrow
+    game.runtime().time().advance(24 * 3600);  // the league begins tomorrow
 }
 
 void leaveOneToDo(Quest* quest) {
@@ -93,7 +93,7 @@ void watchAnEpisode(Player& game) {
 }
 
 void leaveWithTheLoot(Player& game) {
-    Singleton::user().recordPopupShownTime("HeistFTUE");  // or its rules come first
+    Singleton::user().recordPopupShownTime("HeistFTUE");  // else its rules open first
     game.press("HeistBadge");
     game.press("HeistIntroPopup/playTheHeistButton");
     tapDoor(game, 0);
@@ -163,7 +163,7 @@ std::vector<Return> returns(std::string_view part) {
         {"the next morning, with no server till then", 0.8, Return::TheWin, Return::Looks, true},
         {"after the end", 0.6, Return::TheLastNoon},
         {"after the end, with no server till then", 0.6, Return::TheLastNoon, Return::Looks, true},
-        {"two weeks later", 14},  // the next of its kind runs
+        {"two weeks later", 14},  // the next event of that kind is running
         {"45 days later", 45}};
     std::erase_if(some,
                   [part](const Return& back) { return std::string_view(back.name).find(part) == part.npos; });

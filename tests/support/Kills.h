@@ -12,7 +12,7 @@ namespace test {
 
 // What the disk would hold had the game been killed in the middle of something, or in the frames after it.
 struct Kills {
-    // Whenever goods move, a bystander saves a record of its own, as the analytics do.
+    // Whenever goods change, another record is saved too, as the analytics do.
     void during(Ground& game, const std::function<void()>& deed) {
         const auto kill = [&] {
             std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),

@@ -31,7 +31,7 @@ constexpr rt::Milliseconds FIRST_MIDNIGHT = 1'798'416'000'000;  // of a calendar
 class TimeZone {
 public:
     explicit TimeZone(int utcOffsetMinutes) {
-        const int minutes = std::abs(utcOffsetMinutes);  // written as those that it lies behind
+        const int minutes = std::abs(utcOffsetMinutes);  // TZ has the opposite sign
         const std::string sign = utcOffsetMinutes < 0 ? "+" : "-";
         set("HERE" + sign + std::to_string(minutes / 60) + ":" + std::to_string(minutes % 60));
     }
@@ -59,7 +59,7 @@ public:
         server().offerCampaigns();
         toHub(life.level);
         startTheFirstQuests();
-        restart(double(_morning - rt::now()) / 1000);  // this start has heard of the calendar
+        restart(double(_morning - rt::now()) / 1000);  // this start has loaded the calendar
         pressPlay();
     }
 
@@ -119,7 +119,7 @@ private:
     }
 
     void lookRound(std::set<std::string>& finds) {
-        wait(2);  // the next event's badge comes when the last one's result has been read
+        wait(2);  // the next event's badge comes after the last one's result was closed
         for (const EventDef& event : Singleton::eventManager().getActiveEvents())
             finds.insert("event " + event.id);
         if (RaceEventSetup::isActiveAndLoaded())
@@ -130,7 +130,7 @@ private:
         walk(stage(), [&](rt::DisplayObject& object, int) {
             const auto* badge = dynamic_cast<IBadge*>(&object);
             const auto* event = dynamic_cast<EventBaseBadge*>(&object);
-            const bool isOver = event && event->getTimeLeft() <= 0;  // it stays until its result has had room
+            const bool isOver = event && event->getTimeLeft() <= 0;  // stays until its result was shown
             if (badge && badge->getId() == BadgesTypes::BADGE_TYPE_DAILY_WHEEL)
                 finds.insert(THE_WHEEL);
             else if (badge && !isOver)
@@ -138,7 +138,7 @@ private:
         });
     }
 
-    // What a win adds, without the notes that are made on the way. What a contest collects is a matter of luck.
+    // The progress that a win adds to, without notes of what was seen.
     static rt::Value reachedIn(const std::string& eventId) {
         const rt::Value progress = UserEventProgressVO::of(eventId).toJSONObject();
         rt::Value reached = rt::Value::object();
@@ -150,9 +150,9 @@ private:
     void winALevel(std::set<std::string>& finds) {
         std::map<std::string, rt::Value> before;
         for (const EventDef& event : Singleton::eventManager().getActiveEvents())
-            if (!event.fakePvp) before[event.id] = reachedIn(event.id);
+            if (!event.fakePvp) before[event.id] = reachedIn(event.id);  // a contest's points are luck
         enterFromTheHub();
-        for (int move = 0; move < 3; ++move) swipeOnce();  // for whoever collects something
+        for (int move = 0; move < 3; ++move) swipeOnce();  // for events that collect pieces
         winWithTheFirstMove();
         const auto isHome = [this] {
             for (const char* way : {"HardLevelSpinner/spinButton", "RewardPopup/playButton",

@@ -1,7 +1,7 @@
 // What a player finds at home each morning
 //
-// He turns the wheel, closes whatever else comes, looks round, and wins one level. At night he leaves the
-// window as he likes; whoever starts the game afresh each morning finds the same:
+// The player spins the wheel, closes every other popup, looks round, and wins one level. At night the window
+// may stay open; a player who starts the game afresh each morning must find the same:
 //
 //     const test::Stay afresh = test::live({.days = 4}, {Night::Closed});
 //     EXPECT_THAT(test::differences(afresh, test::live({.days = 4}, {Night::AtHome})), IsEmpty());
@@ -13,7 +13,7 @@
 namespace test {
 
 enum class Night {
-    Closed,  // and started again in the morning; in the others the window stays open
+    Closed,  // and started again in the morning; with the others the window stays open
     AtHome,
     InAPopup,
     OnAPage,  // other than home
@@ -23,17 +23,17 @@ enum class Night {
 struct Mornings {
     int utcOffsetMinutes = 0;
     int days = 15;    // from the first of the calendar
-    int level = 100;  // far enough for every event
+    int level = 100;  // high enough for every event
 };
 
 struct Stay {
-    std::vector<std::set<std::string>> mornings;  // what was there, and what the first win counted for
-    std::set<std::string> popups;  // what came to introduce or to pay; on which day is a matter of room
+    std::vector<std::set<std::string>> mornings;  // what was at home, and what the first win counted for
+    std::set<std::string> popups;                 // introductions and prizes; their day may differ
 };
 
-Stay live(const Mornings&, const std::vector<Night>& nights);  // which take turns
+Stay live(const Mornings&, const std::vector<Night>& nights);  // the nights take turns
 
-// A line for each thing that only one of the two has found.
+// A line for each thing that only one of the two players has found.
 std::vector<std::string> differences(const Stay& afresh, const Stay& open);
 
 }  // namespace test

@@ -20,7 +20,7 @@ Board& Player::board() {
     return Singleton::gameController().board();
 }
 
-// Whatever it brings is closed.
+// Closes every popup that the arrival at home opens.
 static void sitThroughTheArrival(Player& player) {
     Recorder ear(NotificationType::DIORAMA_SCREEN_FLOW_ENDED);
     EXPECT_TRUE(player.waitUntil([&] {

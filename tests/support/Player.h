@@ -8,7 +8,7 @@ struct Move;
 
 namespace test {
 
-// The real game, with the verbs of a level's road. Each fails the test if its goal never comes.
+// The real game, with functions that play a level and come home. Each fails the test if it never gets there.
 class Player : public Game {
 public:
     static constexpr double A_LONG_LEVEL = 600;  // seconds
@@ -27,10 +27,10 @@ public:
     using Game::swipe;
 
     // ---- winning the open level ----
-    void winWithTheFirstMove();  // and its celebration begins
-    void win();  // the game's own player does, with moves to spare, and the celebration begins
+    void winWithTheFirstMove();  // the celebration begins
+    void win();                  // by the automatic player, with moves to spare; the celebration begins
     void winAndSee(std::string_view popup = "PostGameRevampPopup");
-    void winAndGoHome();  // with the moves there are; who loses tries again, and hearts grow back meanwhile
+    void winAndGoHome();  // with the level's own moves; tries again after a loss, while hearts grow back
     void winLevelsUpTo(int last);
 };
 

@@ -5,7 +5,7 @@
 
 namespace test {
 
-// A race for players of any level, and this one knows it. Its pictures come with the next arrival at home.
+// A race for players of any level, with its tutorial seen. Its art loads at the next arrival at home.
 inline void openTheRegatta(double startSeconds = -3600, double endSeconds = 200'000, int levels = 15) {
     const auto now = double(rt::now());
     const game::RaceEventLiveConfigVO regatta{
@@ -14,7 +14,7 @@ inline void openTheRegatta(double startSeconds = -3600, double endSeconds = 200'
     game::RaceEventPersistence::getInstance().setTutorialSeen(true);
 }
 
-// For whom it begins when they are at home already.
+// For a player who is already at home when the race begins.
 inline void loadTheRegatta() {
     game::Singleton::assetLoader().enqueueOnDemandScene({"raceEvent", "sounds-raceEvent"});
 }

@@ -2,7 +2,7 @@
 
 namespace test {
 
-// Fails the test for each member, and each moment, that the game has saved and nobody has named: see
+// Fails the test for each member and each timestamp that the game has saved without a line for it: see
 // services/player/SavedMembers.h.
 void expectSavedMembersToBeNamed();
 

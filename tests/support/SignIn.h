@@ -5,7 +5,7 @@
 
 namespace test {
 
-// As from a connect button, with the player's answer to the network; until it has ended.
+// Signs in as a connect button does. `choice` is the player's answer on the network's page.
 inline void signIn(Game& game, const std::string& choice = "login") {
     game.phone().willAnswer("login", choice);
     bool ended = false;

@@ -5,8 +5,8 @@
 
 namespace test {
 
-// The game's own subscriptions end at the first question. This one lasts, for the tests of what members get.
-// "ServicesConfig" puts it in their place, or `install` after each start of the services.
+// A subscription that lasts, for tests of what members get; the shipped ones end as soon as they are checked.
+// "ServicesConfig" can name it in their place, or call `install` after each start of the services.
 class Subscriber : public game::SubscriptionManager {
 public:
     static constexpr rt::Name NAME = "Subscriber";

@@ -1,10 +1,10 @@
-// The game's real server, inside the test and on its clock, with handles to make trouble:
+// The game's real server, inside the test and on its clock, with functions that cause faults:
 //
 //     game.server().trouble("dsu", test::AnswerLost{});
 //     game.server().lie("CheckDailyLoginOp", [](rt::Value reply) { return reply.set("r", 7); });
 //     EXPECT_EQ(game.server().requests("dsu").size(), 2);
 //
-// A name is that of an operation, of a request below gs/<game>/, or a path.
+// `name` is an operation, a request below gs/<game>/, or a path.
 #pragma once
 #include "runtime/net/Http.h"
 #include "server/Server.h"
@@ -16,26 +16,25 @@ namespace test {
 struct Late {
     rt::Milliseconds by;
 };
-struct Silent {};      // it never arrives
-struct AnswerLost {};  // it is done, and nobody is told
-struct Twice {};       // it arrives twice
-struct Stale {};       // it is done, and gets the previous answer
+struct Silent {};      // the request never arrives
+struct AnswerLost {};  // the request is carried out, and its response is lost
+struct Twice {};       // the request arrives twice
+struct Stale {};       // the request is carried out, and gets the previous response
 struct Status {
     int code;
 };
-struct Garbled {  // it is done, and this is the answer
+struct Garbled {  // the request is carried out, and this is the response
     std::string body;
 };
-struct Lie {  // it is done, and this becomes of the answer
+struct Lie {  // the request is carried out, and its response rewritten
     std::function<rt::Value(const rt::Value& reply)> rewrite;
 };
-struct ForSomebodyElse {};  // it is done, and the answer names another player
+struct ForSomebodyElse {};  // the response names another player
 using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Garbled, Lie, ForSomebodyElse>;
 
 class TestServer {
 public:
-    // Unless it is live it has none of the packed documents, so no event or campaign gets into a test
-    // unasked.
+    // Unless it is live it has none of the packed documents, so no event or campaign disturbs a test.
     TestServer(std::string packageFolder, bool live)
         : _packageFolder(std::move(packageFolder)), _live(live) {}
 
@@ -44,13 +43,13 @@ public:
     void trouble(const std::string& name, Trouble, int times = 1);
     void lie(const std::string& name,
              std::function<rt::Value(rt::Value reply)>);  // until it gets an empty one
-    // Asked at every request that has no trouble of its own.
+    // Called for every request that has no trouble of its own.
     void misbehave(std::function<std::optional<Trouble>()> mood) { _mood = std::move(mood); }
     void down() { _down = true; }
     void up() { _down = false; }
 
     void content(const std::string& name, std::string_view json);
-    void offerCampaigns();  // a live server's own, which would open in the way of other tests
+    void offerCampaigns();  // those of a live server, whose popups would disturb other tests
     void loseFile() { restore({}); }
     using Snapshot = server::Database::Rows;
     Snapshot snapshot();
@@ -62,11 +61,11 @@ public:
         rt::Value body;
         server::HttpRequest request;
     };
-    std::vector<Heard> requests(std::string_view name = {}) const;  // all that were sent, also in vain
+    std::vector<Heard> requests(std::string_view name = {}) const;  // all that were sent, also failed ones
     void forgetRequests() { _heard.clear(); }
-    std::string command(std::string_view text);  // words apart by blanks; JSON, if any, comes last
+    std::string command(std::string_view text);  // words with blanks between them; JSON, if any, comes last
 
-    // Somebody on another device.
+    // A player on another device.
     struct Player {
         rt::Value call(const std::string& operation,
                        const rt::Value& params = rt::Value::object()) const;  // its result
@@ -80,7 +79,7 @@ public:
     }
 
     server::Response handle(const server::HttpRequest&);
-    double cpuMilliseconds() const { return _cpuMilliseconds; }  // which a real game does not spend
+    double cpuMilliseconds() const { return _cpuMilliseconds; }  // the server's own, not the game's
 
 private:
     server::Server& core();

@@ -1,4 +1,4 @@
-// For tests of what others do while a tutorial is on.
+// For tests of how other features behave during a tutorial.
 #pragma once
 #include "runtime/display/Geometry.h"
 
@@ -11,7 +11,7 @@ namespace test {
 void loadTutorials(std::string_view entries);  // JSON, in place of the packaged ones: id -> tutorial
 void beginTutorial(std::initializer_list<std::string_view> commands = {});  // its one step stays
 void endTutorial();
-// The middle of each thing that the tutorial leaves open to a finger: two cells to swap, or one to tap.
+// The middle of each thing that the tutorial lets the player touch: two cells to swap, or one to tap.
 std::vector<rt::Point> openInTheTutorial();
 
 }  // namespace test

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// How many times over a neighbour's weight counts, for the kinds that are more than obstacles.
+// How many times a neighbour's weight counts because of its kind; negative if it is better left alone.
 int interestIn(const GameObject& neighbor, const GameObject& piece, const LevelRequirementDef& goal) {
     if (ColorPieObject::isPie(neighbor))
         return int(ColorPieObject::lacksSlice(neighbor, piece.color())) + int(neighbor.layerCount() == 1);
@@ -136,7 +136,7 @@ double AbstractAIMatchCalculator::getScoreForBombBreaker(const Goal& goal, const
     return getScoreForReach(goal, *origin, reach);
 }
 
-// Each diagonal ends on the first cell of the rim that it meets, so a piece on the rim is thought useless.
+// Each diagonal ends on the rim of the board, so a piece that already lies there reaches nothing.
 double AbstractAIMatchCalculator::getScoreForXBreaker(const Goal& goal, const GameObject* origin) {
     if (!origin) return 0;
     const auto isInside = [&](Cell cell) {

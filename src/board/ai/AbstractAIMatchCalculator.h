@@ -5,12 +5,13 @@
 
 namespace game {
 
-// Scores a match or a piece for one goal, as far as all modes agree: shapes that earn special pieces, what
-// those would reach, and the neighbours of a match. Hints use it too, so nothing here may change the game.
+// Scores a match or a piece for one goal. This is the part that all modes share: shapes that earn special
+// pieces, what those pieces would reach, and the neighbours of a match. Hints use it too, so nothing here may
+// change the game.
 class AbstractAIMatchCalculator : public IAIMatchCalculator {
 public:
     enum class Neighbors { Ignore, Weigh };
-    enum class Purpose { Move, Target };  // Target: of a rocket, or of a piece thrown onto the board
+    enum class Purpose { Move, Target };  // Target: for a rocket, or for a piece that is thrown
 
     explicit AbstractAIMatchCalculator(Board&, double powerUpCreationFactor = 1, double powerUpUseFactor = 1);
     virtual ~AbstractAIMatchCalculator() = default;
@@ -30,7 +31,7 @@ protected:
     Cell matchedCell(const GameObject& piece) const {
         return &piece == _movedPiece ? _landingCell : piece.cell();
     }
-    rt::Random chanceAt(const GameObject&) const;  // the same however often it is asked within a move
+    rt::Random chanceAt(const GameObject&) const;  // gives the same numbers each time within a move
 
     double getScore(const GameObject&) const;
     double getScoreForObjectLayers(const GameObject&) const;

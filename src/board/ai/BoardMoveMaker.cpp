@@ -24,7 +24,7 @@ bool canShuffle(const GameObject& piece) {
            !piece.hasComponentOfType(ComponentType::MOLECULE);
 }
 
-// Of two equal weights the better shape wins, and a combination beats every shape.
+// Between moves of equal weight the better shape wins, and a combination beats every shape.
 struct Worth {
     double weight;
     int rank;
@@ -86,7 +86,7 @@ std::optional<Move> BoardMoveMaker::getAIMove(rt::Random& random, AIStyle style)
     if (moves.empty()) return std::nullopt;
     if (style == AIStyle::Random) return random.pick(moves);
 
-    random.shuffle(moves);  // this decides between equals
+    random.shuffle(moves);  // so that chance decides between equal moves
     const BorrowedChance chance(_board.random(), random);
     return getBestAIMove(moves);
 }
@@ -137,7 +137,7 @@ ObjectList BoardMoveMaker::getShuffleObjects() const {
     return pieces;
 }
 
-// Orders are tried on the colour bytes; only the one that works moves the pieces.
+// Tries orders on a copy of the colours, and moves the pieces once an order allows a move.
 bool BoardMoveMaker::shuffle() {
     ObjectList pieces = getShuffleObjects();
     FixedList<Cell, MAX_CELLS> cells;

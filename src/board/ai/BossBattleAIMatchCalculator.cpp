@@ -30,7 +30,7 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
     double score = piece->getModifiedScoreIncentive();
-    if (targeted() || neighbors == Neighbors::Ignore) return score;  // it is no piece of the match itself
+    if (targeted() || neighbors == Neighbors::Ignore) return score;  // not a piece of the match
 
     score += getScoreForComponents(goal, *piece, Neighbors::Ignore) + getScoreForTile(*piece);
     for (const Direction side : SIDES)

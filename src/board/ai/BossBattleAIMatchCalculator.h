@@ -5,7 +5,7 @@ namespace game {
 
 class BossBattleManager;
 
-// Weighs by the tiles that a match would win, and combinations by their reach.
+// A match is worth the tiles that it would win from the boss, and a combination is worth its reach.
 class BossBattleAIMatchCalculator : public AbstractAIMatchCalculator {
 public:
     BossBattleAIMatchCalculator(Board& board, const BossBattleManager& duel, double aggression,

@@ -22,7 +22,7 @@ private:
     double getScoreForNeighbors(const Goal&, const GameObject&);
 };
 
-// On a path, whatever moves the character on counts twice.
+// On a river ride, a piece that moves the character forward counts twice.
 class PathAIMatchCalculator : public OrderFulfillmentAIMatchCalculator {
 public:
     using OrderFulfillmentAIMatchCalculator::OrderFulfillmentAIMatchCalculator;

@@ -1,10 +1,10 @@
 // The tools that a player takes from the bar
 //
 // A booster is made when the player takes it, and holds the board until it is disposed: no swipe, no hint.
-// Some act at once (`execute`), the others wait for a tap. Those with a show to give hand themselves to the
-// BoosterStage, which calls back twice: `playBurst` at the moment at which the pieces are to be hit, and
-// `onEffectComplete` when the show is over. A stage with no picture does both at once, so automated games use
-// the same rules.
+// Some act at once (`execute`), the others wait for a tap. A booster with an effect on screen passes itself
+// to the BoosterStage, which calls back twice: `playBurst` at the moment when the pieces are hit, and
+// `onEffectComplete` when the effect is over. A stage without graphics does both at once, so automated games
+// use the same rules.
 //
 // In the end a booster reports once, as used or as cancelled, and only a used one is paid for. Its hits make
 // an ordinary pass of the board, after which the pieces fall as after a move; but no move is counted.

@@ -1,5 +1,5 @@
 // The names of boosters and of the offers to play on. The player's stock, the store, the levels and the
-// analytics all go by them.
+// analytics all use them.
 #pragma once
 #include "data/Name.h"
 

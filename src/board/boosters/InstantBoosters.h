@@ -1,4 +1,4 @@
-// The boosters that need no aim. On a busy board the shuffle and the detonator do nothing, and stay in hand.
+// The boosters that need no aim. On a busy board the shuffle and the detonator do nothing and are kept.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/stage/BoardListener.h"

@@ -28,7 +28,7 @@ void hitRepeatedly(GameObject& piece, int times, rt::Name source = {}) {
 }
 
 int hitsToClear(const GameObject& piece) {
-    int spare = std::max(piece.explodeNum, piece.layerCount());  // an iced muffin has one more
+    int spare = std::max(piece.explodeNum, piece.layerCount());  // an iced muffin has an extra layer
     if (piece.is(GameObjectType::COW))
         spare = 1;
     else if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE) ||
@@ -174,7 +174,7 @@ void SwapAnywhereBooster::onEffectComplete() {
         activated = _board.boosterPlaying = false;
         return;
     }
-    // The stage has already shown them travel.
+    // The stage has already shown the two pieces travel.
     for (const auto& [piece, other] : {std::pair(first, second), std::pair(second, first)})
         _board.show(
             0, happened::Moved{piece->id(), piece->cell(), {PathPoint::at(other->cell())}, Motion::Jump});

@@ -1,5 +1,5 @@
-// The boosters that the player aims. A tap on a busy board, or on nothing that they can hit, leaves them in
-// hand.
+// The boosters that the player aims. A tap on a busy board, or on a cell where they can hit nothing, does not
+// use them up.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/model/ObjectId.h"
@@ -15,7 +15,7 @@ public:
     void onEffectComplete() override;
     void testActivateBooster(double fraction);  // fraction 0..1: which piece of the first filled run
 
-    static bool checkSprite(const GameObject*);  // is it a target
+    static bool checkSprite(const GameObject*);  // whether the booster can hit it
 
 protected:
     virtual void onGameObjectTap(GameObject&);

@@ -19,7 +19,7 @@ void showMove(const GameObject& piece, Cell from, Cell to, Motion motion, double
     piece.board().show(time, happened::Moved{piece.id(), from, {PathPoint::at(to)}, motion});
 }
 
-// Its best use for any open goal; when none is open, its use for `fallback`.
+// The piece's highest score for an open goal; if no goal is open, its score for `fallback`.
 double rocketScore(Board& board, const GameObject& piece, const LevelRequirementDef& fallback) {
     IAIMatchCalculator& calculator = board.objectiveManager().aiMatchCalculator();
     std::optional<double> best;

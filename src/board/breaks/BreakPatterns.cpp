@@ -40,7 +40,7 @@ bool claimForBooster(GameObject& piece, const Wave& wave) {
     return true;
 }
 
-// What would spawn at the end of a countdown also spawns when the piece is destroyed; only a seed must ripen.
+// A piece that spawns something when its countdown ends also does so when it is destroyed, except a seed.
 void releaseSpawn(GameObject& piece) {
     if (piece.layerCount() > 0 || piece.is(GameObjectType::SEED)) return;
     if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE))
@@ -52,7 +52,7 @@ void breakDiagonals(GameObject& origin, int maxDistance, const Wave& wave) {
     snailMatcherBreaker(origin, wave.start);
 }
 
-// A piece that stops the ring ends one edge of it, and the next edge sets out from there.
+// The ring has four edges. Where a piece stops one of them, the next one begins.
 void breakRing(GameObject& origin, int radius, const Wave& wave) {
     constexpr Cell EDGES[]{{1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
     Cell cell = origin.cell() - Cell{radius, 0};

@@ -38,7 +38,7 @@ void queueExplosion(const GameObject& piece) {
     piece.board().explodeQueue.push_back(piece.id());
 }
 
-// By then the fruit may have gone with its match, and that match may have left a special piece of its own.
+// Before the beam arrives, a match may have taken the fruit, and left a special piece in its cell.
 void replaceWhenBeamArrives(GameObject& piece, GameObject& special, double time) {
     piece.board().clock().at(time, [&piece, &special] {
         Board& board = piece.board();
@@ -126,8 +126,8 @@ ObjectList findReplacementSpots(const GameObject& magnet, int count) {
     return spots;
 }
 
-// A pulled piece is only seen flying to its spot; in the rules it explodes in its own cell, once it has
-// arrived.
+// On screen a pulled piece flies to its spot. In the rules it explodes in its own cell, at the time of
+// arrival.
 void pull(GameObject& piece, Cell spot, double departure) {
     Board& board = piece.board();
     piece.explodeFromSpecialCombo = true;

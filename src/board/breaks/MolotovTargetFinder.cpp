@@ -51,7 +51,7 @@ bool MolotovTargetFinder::isFree(GameObject* piece) const {
     return piece && !_targets.contains(piece) && _objectsPool.contains(piece);
 }
 
-// The first goal says what kind of level this is.
+// The first goal tells what kind of level this is.
 GameObject* MolotovTargetFinder::getMolotovTarget(GameObject& candidate) const {
     if (_board.goals.empty()) return nullptr;
     const rt::Name wanted = _board.goals.front().object_type;

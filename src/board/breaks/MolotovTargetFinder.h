@@ -4,13 +4,13 @@
 
 namespace game {
 
-// Chooses where rockets fly: to pieces that serve an open goal, or else to those that the automatic player
-// thinks most of.
+// Chooses where rockets fly: to pieces that serve an open goal, or else to those that score highest with the
+// automatic player.
 class MolotovTargetFinder {
 public:
     MolotovTargetFinder(Board& board, ObjectList& candidates) : _board(board), _objectsPool(candidates) {}
 
-    // The candidates come shuffled; afterwards the best `count` stand at their head.
+    // Expects shuffled candidates, and moves the best `count` of them to the front.
     void findMolotovTarget(int count);
 
 private:

@@ -110,7 +110,7 @@ void ColorConfig::resetRandomColor(const ColorMap& colors) {
     }
 }
 
-// A row names the slots whose colours its own must differ from, so it has to wait until those are rolled.
+// Each row lists slots whose colours it must not repeat, so it waits until those are rolled.
 bool ColorConfig::getChainedRandoms(PieceData table) {
     _slots.fill(Color::NONE);
     const std::span<const PieceData> rows = table.items();

@@ -27,7 +27,7 @@ enum class GameObjectComponentType : std::uint8_t {
     SPAWN_ON_EXPLODE,
     CLEARABLE,
     LAYERED,
-    // These only say how the piece looks and sounds; the rules never visit them.
+    // These only describe how the piece looks and sounds; the rules ignore them.
     SPRITE_CLASS,
     VIEW_TEXT,
     PARTICLE,

@@ -28,7 +28,7 @@ Value translate(std::span<const Translation> table, const Value& foreign) {
     return found == table.end() ? Value() : found->second;
 }
 
-// Gathers a level's distinct objects, and counts what its cracker or popsicle goal has to ask for.
+// Gathers a level's distinct objects, and adds up the value of its cracker or popsicle goal.
 class Conversion {
 public:
     Conversion() {

@@ -4,7 +4,7 @@ namespace game {
 
 struct LevelDef;
 
-// Brings a level from an older editor up to date: every goal gets a figure, and portals their own layer.
+// Updates a level from an older editor: goals get a customer's figure, and portals a layer of their own.
 namespace LevelDataConverter {
 void convert(LevelDef&);
 }

@@ -161,7 +161,7 @@ std::vector<SpawnableObject> LevelDef::getSpawnableObjects() const {
     return spawnable;
 }
 
-// Entries are equal when their JSON is: the same keys in another order make another entry.
+// Compares the JSON text too: the same keys in another order make another entry.
 int LevelDef::getObjectIndexInDB(const Value& object) {
     const auto isSame = [&](const Value& known) {
         return known == object && rt::toJson(known) == rt::toJson(object);

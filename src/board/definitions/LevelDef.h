@@ -69,11 +69,11 @@ struct LevelDef {
     int movesToTrigger = 3;
     int numberOfBreakers = 1;
     std::string breakerToApply;
-    std::string editor_version = runningVersion;  // never the value in the record
+    std::string editor_version = runningVersion;  // always the running version, whatever the file has
 
     std::string source;      // the id of the live event that is playing this level
     std::string sourceType;  // the type of that event
-    std::string copiedFrom;  // the level whose content stands in for this one's
+    std::string copiedFrom;  // the level whose content is played in place of this one's
 
     ColorWeights colors;
     LevelLayer objects;                // the layer of the pieces, 14
@@ -100,7 +100,7 @@ struct LevelDef {
 
     int getObjectIndexInDB(const rt::Value& object);  // appends the object if it is new
 
-    // The heavier colours, less than half of all, and the others.
+    // The colours with the highest weights, at most half of all, and the others.
     void setTopAndBottomColors();
     const ColorWeights& topColors() const { return _topColors; }
     const ColorWeights& bottomColors() const { return _bottomColors; }

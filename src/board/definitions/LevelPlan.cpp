@@ -21,7 +21,7 @@ const GameObjectDef& requireDefinition(const BoardConfig& config, const CreateDa
     return *ofType;
 }
 
-// A tile that came from a spawn point would never fill the cell that it was made for.
+// A spawned tile would lie on a layer of its own, and leave the gap among the pieces open.
 void checkSpawnRules(const BoardConfig& config, const SpawnRules& rules) {
     const auto check = [&config](const CreateData& piece) {
         if (requireDefinition(config, piece).boardLayer != Layer::PIECES)
@@ -80,7 +80,7 @@ std::vector<LevelRequirementDef> readRequirements(PieceData records, const Board
     return requirements;
 }
 
-// Follows the fall from every portal, with nothing in the way but the bricks that stay for good.
+// Follows the fall from every portal past all pieces except bricks, which stay for good.
 void checkPortals(const LevelPlan& plan) {
     std::map<int, Cell> outlets;
     std::map<int, int> portalAtKey;

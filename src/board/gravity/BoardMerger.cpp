@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::int8_t UNTRODDEN = std::numeric_limits<std::int8_t>::max();
 
-// A slide may lead back into the portal that a piece came from, so both of these are bounded.
+// A piece may slide back into the portal that it came from, so falls and sweeps need a limit.
 constexpr int LONGEST_FALL = 2 * MAX_CELLS;
 constexpr int MOST_SWEEPS = MAX_CELLS;
 

@@ -5,7 +5,7 @@ namespace game {
 
 enum class GravityPass { Straight = 1, Diagonal = 2 };
 
-// Gravity. BoardMerger.cpp tells the rules.
+// Gravity. BoardMerger.cpp explains the rules.
 class BoardMerger {
 public:
     explicit BoardMerger(AbstractBoard& board) : _board(board) {}
@@ -18,7 +18,7 @@ public:
     static bool letsIn(const AbstractBoard&, Cell, Direction side);  // no wall is in the way
 
 private:
-    // Which piece of a row, counted in its order of falling, came through each cell last.
+    // For each cell, the last piece that came through it, by its place in the order in which its row falls.
     struct Footprint {
         std::array<std::int8_t, KEY_COUNT> positions;
         int position = 0;

@@ -10,7 +10,7 @@ namespace game {
 // Finds matches, also those that a swap would make. It never changes the board.
 class BoardMatcher {
 public:
-    // By key: whether a swap with that neighbour would leave one of the two in a match.
+    // By key: whether a swap with the neighbour on that side would put one of the two in a match.
     struct MatchingSwaps {
         std::array<std::uint8_t, KEY_COUNT> north;
         std::array<std::uint8_t, KEY_COUNT> east;

@@ -11,7 +11,7 @@ bool hasMolecule(const GameObject* piece) {
     return piece->hasComponentOfType(ComponentType::MOLECULE);
 }
 
-// A molecule shields its piece, unless there is nothing else in the match.
+// A molecule shields its piece, unless every piece of the match has one.
 void dropMoleculesIfAllHaveOne(const MatchCombo& match) {
     if (!std::ranges::all_of(match.matches, hasMolecule)) return;
     for (GameObject* piece : match.matches) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A stopwatch that keeps one time for each run. It advances by frames, so the background does not count.
+// A stopwatch that keeps one time for each run. It counts frames, so it stops in the background.
 class TimeTrackingSampler {
 public:
     void startSampling();

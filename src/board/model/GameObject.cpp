@@ -5,9 +5,9 @@
 // the goals count the piece, and the board lets its neighbours and the other layers of its cell feel the
 // explosion. Only then does a piece that has no hits left leave its cell.
 //
-// All of that happens at once, whatever the animation offset says: the offset is only the time at which the
-// eye will see it. The exceptions are hits on cages, chambers and molecules, which really wait on the model's
-// clock, so that a cage that is broken by one wave still shields its piece from that same wave.
+// All of that happens at once. The animation offset is only the time at which the player sees it. The
+// exceptions are hits on cages, chambers and molecules, which really wait on the model's clock, so that a
+// cage that is broken by one wave still shields its piece from that same wave.
 #include "board/model/GameObject.h"
 
 #include "board/match/MatchCombo.h"
@@ -37,7 +37,7 @@ GameObject::GameObject(Board& board, const GameObjectDef& definition, ObjectId i
     : _board(&board), _definition(&definition), _id(id), _flags(definition.flags), _components(ALWAYS_THERE),
       _active(ALWAYS_THERE), _bornAfterSwap(board.swapCount()), _color(definition.color) {}
 
-// `among` is looked at anew for each component, as an earlier one may switch a later one on or off.
+// `among` is read again for each component, as an earlier one may switch a later one on or off.
 template <class Visit> void GameObject::forEachComponent(const ComponentMask& among, Visit visit) {
     for (ComponentMask ahead = WITH_HOOKS; among & ahead;) {
         const int next = std::countr_zero(among & ahead);

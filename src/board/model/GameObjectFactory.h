@@ -30,7 +30,7 @@ private:
     Board& _board;
 };
 
-// Arms a piece after it was made.
+// Turns an existing piece into a special one, or marks it as part of a combination.
 namespace GameObjectComponentFactory {
 enum class OldBreaker { Replace, Extend };
 

@@ -5,7 +5,7 @@
 // round of explosions. All that has happened by then is one *pass*:
 //
 //   1. the model's clock runs through the delayed hits of the pass, in the order of their times;
-//   2. the stage gets the list of happenings, and the board stands still until the stage says it was seen;
+//   2. the stage gets the list of happenings, and the board waits until the stage reports that it was seen;
 //   3. the marks of hits are cleared, the pieces that have left go back to the pool, and the machine goes on.
 //
 // Nothing in the rules asks how long the second step took or whether there was a stage at all. Without one, a

@@ -20,8 +20,7 @@ class GameController;
 class StateMachine;
 class UndoStep;
 
-// The board in play: it takes the player's swaps and carries each one through to a settled board.
-// Board.cpp tells how.
+// The board in play: carries each of the player's swaps through to a settled board. Board.cpp explains how.
 class Board final : public AbstractBoard {
 public:
     // Counters for the round's report.

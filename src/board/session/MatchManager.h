@@ -36,7 +36,7 @@ public:
     bool checkGameComplete();
     void setObjectiveViewCleared();  // these two are waited for only with RoundOptions::ceremonies
     void endGameAnimationComplete();
-    void runEndGameBonus();  // it answers with onEndGameBonusComplete on the bus
+    void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when it is over
     void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }
 
     // ---- losing: out of moves, then one of these ----

@@ -17,7 +17,7 @@ struct PregameBooster {
 };
 
 // The boosters that a round begins with. They are put on the board as soon as it is the player's turn;
-// onPregameBoosterUsed tells of each one that is to be taken from the player's stock.
+// onPregameBoosterUsed reports each one that must be taken from the player's stock.
 class PregameBoosters : private BoardListener {
 public:
     struct StreakGoal {

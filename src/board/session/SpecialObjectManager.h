@@ -17,7 +17,7 @@ public:
     virtual void init() {}   // the level has been laid out
     virtual void reset() {}  // before it is laid out: pieces register with the manager as they are made
 
-    // For undo: saves what the manager knows beyond the pieces. Call the result once the pieces are restored.
+    // For undo: saves what the pieces do not remember. Call the result once the pieces are restored.
     virtual Recollection remember() { return {}; }
 };
 
@@ -35,7 +35,7 @@ public:
                                     CREEP,   COLOR_CHANGER, SNAIL};
 
     // Changes the board at once; the move goes on when that has been shown. True when something was done: the
-    // path chase takes one step in a call, and is asked again until it says false.
+    // path chase takes one step in a call, and is called again until it returns false.
     virtual bool doPostMoveEffect() { return false; }
 
     virtual void afterExplosions() {}  // called in each reduce step, before its special pieces arrive

@@ -11,8 +11,7 @@ struct ObjectId;
 // The board as it was before a move: every layer, and what the rules had counted by then. Pieces come back
 // with their old ids, so that references to them are valid again.
 //
-// A customer who was served since stays served. All others want again what the returning pieces had filled
-// into their glasses.
+// A customer who was served since stays served. For all others, the pieces that return no longer count.
 class UndoStep {
 public:
     static UndoStep buildUndoStep(Board&);

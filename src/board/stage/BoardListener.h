@@ -21,7 +21,7 @@ enum class GameState : std::uint8_t {
 };
 rt::Name nameOf(GameState);  // "match_mgr_gamePlaying"
 
-// The events of one game: override what you want to hear, and call listenTo. Listening ends with the listener
+// The events of one game: override those that you need, and call listenTo. Listening ends with the listener
 // or with the bus, whichever goes first.
 //
 // The rules run ahead of the picture. An event comes up to one pass before the player sees it; the model

@@ -1,6 +1,6 @@
-// What the rules tell the stage. Each happening has the time at which the eye should see it, in seconds from
-// the start of its pass. A list is in the order in which the rules acted, which is not the order of time;
-// the happenings of one piece are meant to be played one after the other.
+// What the rules tell the stage. Each happening has the time at which the player should see it, in seconds
+// from the start of its pass. A list is in the order in which the rules acted, which is not the order of
+// time; the happenings of one piece are meant to be played one after the other.
 #pragma once
 #include "board/definitions/BreakType.h"
 #include "board/match/MatchType.h"
@@ -30,7 +30,7 @@ enum class Motion : std::uint8_t {
     Swap,
     Fall,     // by gravity, also right after a refill
     Carried,  // by a belt, a path or a spinner, at half speed
-    Wrapped,  // off one end of a track and in at another: the cell beyond, the cell before, the new cell
+    Wrapped,  // off one end of a track and in at another; path: the cell beyond, the cell before, the new one
     Pulled,   // by a magnet, in a fixed time; in the rules the piece stays where it is
     Thrown,   // by a spring
     Spun,     // by a swapper: it spins away, and in again at the other one
@@ -121,7 +121,7 @@ struct Removed {
     ObjectId piece;
 };
 
-// A shape goes off at a cell without a piece of its own, such as the one that a rocket has carried there.
+// A shape goes off at a cell whose piece does not have it: the load of a rocket, or the bomb booster.
 struct Blast {
     BreakType shape;
     Cell cell;

@@ -24,7 +24,7 @@ private:
     alignas(void*) std::byte _captures[64]{};
 };
 
-// The time of the rules: seconds since the current pass began. No real time goes by on it. Before a pass is
+// The time of the rules: seconds since the current pass began. It does not follow real time. Before a pass is
 // shown the clock runs through everything that waits, in order of time, so a pointer to a piece is still good
 // in a delayed call (ask it for hasLocation()).
 class ModelClock {

@@ -3,9 +3,9 @@
 
 namespace game {
 
-// The rules work out one wave after the other, but the eye sees them run side by side: what several waves
-// reach breaks with the earliest. A special piece keeps its time, as its own wave has been worked out from
-// it.
+// The rules work out one wave after the other, but the player sees them at the same time: a piece that
+// several waves reach breaks with the earliest. A special piece keeps its time, because its own wave has been
+// worked out from it.
 inline void bringHitsForward(BoardContext& context, Cell cell, double time) {
     if (time <= 0) return;
     for (Happening& happening : context.happenings) {

@@ -139,7 +139,7 @@ void readColors(Bits bits, BlockPixels& pixels) {
         }
         const int first = field(bits, lowest + 3, 5), difference = field(bits, lowest, 3);
         const int second = first + (difference < 4 ? difference : difference - 8);
-        // A sum that no colour can have tells of another kind of block.
+        // A sum that no colour can have marks another kind of block.
         if (second < 0 || second > 31)
             return c == 0   ? fillLineAndDot(bits, pixels)
                    : c == 1 ? fillPairs(bits, pixels)

@@ -1,5 +1,5 @@
-// Pictures in the form that graphics chips read: ETC2 with EAC alpha, which every OpenGL ES 3 knows, in a KTX
-// file. A block holds 4 x 4 pixels, column by column, in 16 bytes (8 without alpha).
+// Pictures in the form that graphics chips read: ETC2 with EAC alpha, which every OpenGL ES 3 supports, in a
+// KTX file. A block holds 4 x 4 pixels, column by column, in 16 bytes (8 without alpha).
 #pragma once
 #include <array>
 #include <cstdint>

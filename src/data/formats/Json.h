@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// No document that comes from outside nests deeper, so whatever walks one may use recursion.
+// No document that comes from outside nests deeper, so code that walks a document may use recursion.
 inline constexpr int MAX_NESTING = 128;
 
 // Throws a LoadError such as "levels/007.json:12:5: Missing a colon after a name of object member."

@@ -42,7 +42,7 @@ public:
     Tween& from(Property, float start);  // jumps there now; without a `to` it comes back
     Tween& along(Path);
     Tween& turning(float offset = 0);      // faces along its path, plus the offset
-    Tween& homing(Function<Point()> end);  // the end is asked for anew each frame; a path bends towards it
+    Tween& homing(Function<Point()> end);  // calls `end` in each frame; a path bends towards its result
 
     // These work for any target. A field must live as long as the target or the scope's owner.
     Tween& number(float& field, float end);

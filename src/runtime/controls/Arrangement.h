@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// How a group places its children. It goes by their bounds, so their pivots may lie anywhere.
+// How a group places its children. It uses their bounds, so their pivots may lie anywhere.
 struct Arrangement {
     enum Kind {
         Free,        // they stay where they are

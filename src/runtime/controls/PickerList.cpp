@@ -65,7 +65,7 @@ void DropDown::build() {
     });
 }
 
-// Below it or, with more room there, above it.
+// The list opens below the origin, or above it if there is more room.
 void DropDown::hangFrom(const DisplayObject& origin, float mostHeight) {
     const Rect from = origin.globalBounds();
     const Size stage = runtime().stage().size();

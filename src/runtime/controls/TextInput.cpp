@@ -126,7 +126,7 @@ void TextInput::clearFocus() {
     send(FOCUS_OUT);
 }
 
-// It stays within its popup or its screen.
+// The focus stays within its popup or its screen.
 void TextInput::focusNeighbour(int step) {
     DisplayObject* page = this;
     while (page->parent() && page->parent()->parent() && page->parent()->parent()->parent())

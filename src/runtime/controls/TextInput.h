@@ -37,7 +37,7 @@ public:
 
     float widthOfText();  // the width at which all of it would show
 
-    // Without the theme's face, with letters of its own from edge to edge.
+    // Hides the theme's background. The text gets this format, and may reach from edge to edge.
     void setBare(const TextFormat&, const DecoratedText::Decoration&);
 
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local) ? this : nullptr; }

@@ -23,7 +23,7 @@ void VirtualList::setCount(int count) {
 void VirtualList::refresh() {
     for (Row& row : _rows) {
         row.index = -1;
-        row.control->setY(0);  // or one beyond the new end would keep the list long
+        row.control->setY(0);  // else a row beyond the new end would keep the list too long
     }
     invalidate();
 }

@@ -6,8 +6,8 @@
 namespace rt {
 
 // Serves the display tree, the notification bus and the text commands. Delivery is synchronous, in the order
-// of registration, to those registered when it begins: a listener cancelled by its handle meanwhile still
-// hears it, one whose scope has ended never does. Listen through your own `on`.
+// of registration, to the listeners that are registered when it begins. A listener that is cancelled by its
+// handle during the delivery is still called, one whose scope has ended is not. Listen through your own `on`.
 class EventDispatcher : public Object {
 public:
     EventDispatcher();

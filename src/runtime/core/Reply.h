@@ -7,7 +7,7 @@ namespace rt {
 // fallback. It belongs to no scope: wrap a receiver that captures `this` in `guarded`.
 template <class T = void> class Reply {
 public:
-    Reply() = default;  // no answer is owed
+    Reply() = default;  // empty: nothing to call
     Reply(T fallback, Function<void(T)> receiver)
         : _fallback(std::move(fallback)), _receiver(std::move(receiver)) {}
     Reply(Reply&&) = default;

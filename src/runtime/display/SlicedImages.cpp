@@ -8,7 +8,7 @@ namespace {
 // Covers `target` with copies of the texture's window `source`, each of the size `tile`, one of them at
 // `anchor`.
 struct Tiling {
-    static constexpr float MOST_TILES = 20000;  // more come only of a mistaken size, and would stall the game
+    static constexpr float MOST_TILES = 20000;  // more can only be a mistaken size, and would stall the game
 
     Rect source, target;
     Size tile;
@@ -76,7 +76,7 @@ void NineSlice::draw(Painter& painter, const Matrix& toScreen, Look look) {
             Rect source = Rect::between(sourceX[column], sourceY[row], sourceX[column + 1], sourceY[row + 1]);
             const Rect target =
                 Rect::between(targetX[column], targetY[row], targetX[column + 1], targetY[row + 1]);
-            // Margins that meet leave a line to stretch.
+            // If the margins meet, a thin line is left to stretch.
             source.width = std::max(source.width, 0.01f);
             source.height = std::max(source.height, 0.01f);
             if (_fill == Fill::Stretch || (_fill == Fill::RepeatMiddle && (row != 1 || column != 1)))

@@ -18,8 +18,8 @@ public:
     Rect boundsUnder(const Matrix&) const override;
 
     void addTweens(DisplayObject& target, const Value& tweenData);  // throws a LoadError
-    // Plays the records of a trigger (or all) of the objects at these dotted paths (or of all), from the
-    // start.
+    // Plays tweens from the start: those of one trigger or all, of the objects at these dotted paths or of
+    // all.
     void playTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {});
     void stopTweens(const std::vector<std::string>& paths = {});  // and puts the objects back
 

@@ -16,8 +16,8 @@ public:
     std::vector<Ref<DisplayObject>> popups() const;  // oldest first
     DisplayObject* overlayOf(const DisplayObject& popup) const;
 
-    // The overlay of a popup that has just gone fades for a moment longer. Another popup that comes meanwhile
-    // goes on from there, so that the screen does not flash between the two.
+    // The overlay of a popup that has just gone fades for a moment longer. A popup that opens meanwhile
+    // starts from that darkness, so that the screen does not flash between the two.
     float takeDusk();
     void leaveDusk(Ref<DisplayObject> overlay);  // for a popup outside this layer
 

@@ -322,7 +322,7 @@ void Http::finish(Milliseconds patience) {
             curl_multi_poll(_pool->handle, nullptr, 0, LOOK_EVERY_MS, nullptr);
         poll();
     }
-    constexpr int MOST_ROUNDS = 10;  // a callback that is told of the failure may start another request
+    constexpr int MOST_ROUNDS = 10;  // the callback of a failed request may start another one
     for (int round = 0; isBusy() && round < MOST_ROUNDS; ++round)
         for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) {
             if (!transfer.active()) continue;

@@ -81,14 +81,13 @@ public:
     // Call it before the program ends. Open requests get that long to complete; the others then fail.
     void finish(Milliseconds patience);
 
-    // Addresses that begin with `prefix` get `target` in its place as they leave; with an empty target they
-    // are unreachable.
+    // Requests to addresses that begin with `prefix` go to `target` instead; with an empty target they fail.
     void route(const std::string& prefix, std::string target);
     bool hasRoute(const std::string& prefix) const { return _routes.contains(prefix); }
     std::string routed(const std::string& url) const;
 
-    // Or they are answered within this program: a Responder takes each request and returns a function, which
-    // is called every frame until it has the response. Timeouts then go by the runtime's clock.
+    // Or this program answers them itself: a Responder takes each request and returns a function, which is
+    // called every frame until it returns the response. Timeouts then follow the runtime's clock.
     using Answering = std::function<std::optional<HttpResponse>()>;
     using Responder = std::function<Answering(const HttpRequest&)>;
     void route(const std::string& prefix, Responder);

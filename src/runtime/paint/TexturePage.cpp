@@ -62,9 +62,9 @@ std::optional<PagePlace> findRoomIn(std::span<const LayerCells> layers, int laye
     return std::nullopt;
 }
 
-// Letters stay for long, and would split what is free: they gather in the far corners of the first layers.
-// All else goes to the fullest layer that has room, so that the others stay whole for large pages. Many pages
-// take nearly a quarter of a layer, and four fit as long as none lies astride: they try whole quarters first.
+// Pages of letters stay for long, and would split the free space, so they go to the far corners of the first
+// layers. Other pages go to the fullest layer with room, so that the rest stays free for large pages. Many
+// pages take nearly a quarter of a layer, so whole quarters are tried first: four such pages then fit.
 std::optional<PagePlace> findRoom(std::span<const LayerCells> layers, const TexturePage& page) {
     std::vector<int> order = emptiestFirst(layers);
     if (page.holdsLetters())
@@ -80,7 +80,7 @@ std::optional<PagePlace> findRoom(std::span<const LayerCells> layers, const Text
     return std::nullopt;
 }
 
-// Where else than in that layer the pages find room, if all of them do.
+// Places in the other layers for all these pages; none if even one does not fit.
 std::optional<std::vector<PagePlace>> findGaps(std::vector<LayerCells> layers, int layer,
                                                std::span<TexturePage* const> pages) {
     layers[layer].fill(~std::uint64_t(0));
@@ -144,7 +144,7 @@ void TexturePage::draw(Drawing drawing) {
     _work.drawings.push_back(std::move(drawing));
 }
 
-// A drawing that is still to be done names the places of its pages.
+// A drawing that still waits refers to the places of its pages, so these must stay.
 bool TexturePage::isAwaited() const {
     return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();
@@ -273,7 +273,7 @@ bool PageStore::moveIntoArray(TexturePage& page) {
     return room.has_value();
 }
 
-// What shows of one layer goes to the gaps of the others, if they have room for all of it.
+// Moves the visible pages of one layer into the gaps of the others, if all of them fit.
 bool PageStore::clearALayer() {
     std::vector<TexturePage*> shown;
     std::vector<LayerCells> taken(std::size_t(_inArray), LayerCells{});

@@ -80,9 +80,9 @@ struct PixelMove {
 // Where pages live
 //
 // Each page that is drawn gets a place in the layers of one texture array, so that a whole screen is one draw
-// call. Layers are what the game's memory mostly goes on, 16 MB each, and an array cannot grow: a larger one
-// would have to stand beside it while the pages move. So it is made once, for good. When it is full, the
-// pages that were drawn longest ago give way, and are loaded again should they be wanted.
+// call. Layers take most of the game's memory, 16 MB each, and an array cannot grow: a larger one would have
+// to stand beside it while the pages move. So it is made once, for good. When it is full, the pages that were
+// drawn longest ago are dropped, and loaded again when they are next drawn.
 //
 // All that one frame shows nearly always fits, but not always into the gaps. A page for which there is none
 // gets a spare layer at first, a texture of its own. Once the frame is painted it is known what shows, and
@@ -118,8 +118,8 @@ public:
     TexturePage& white() const { return *_white; }  // for plain colours
     std::uint64_t nextSerial() { return ++_serial; }
 
-    // Preloads are decoded a few at a time, and only while there is room beside what was lately shown or
-    // preloaded: what comes first stays.
+    // Preloads are decoded a few at a time, and only while there is room beside the pages that were lately
+    // shown or preloaded.
     void preload(TexturePage&);
     Ref<TexturePage> nextPreload();  // placed; null until it is decoded, or if there is none
 

@@ -156,7 +156,7 @@ void Armature::pose() {
     }
 }
 
-// Those from `from` on and before `to`; one at the very end is passed with the last play.
+// Sends the labels from `from` on and before `to`; a label at the very end is sent with the last play.
 void Armature::sendLabels(double from, double to) {
     if (!_state || _state->labels.empty()) return;
     const StateData& state = *_state;

@@ -47,7 +47,7 @@ class Armature : public Container {
 public:
     Armature(std::shared_ptr<const ArmatureData>, const TextureSource&);
 
-    // Shows nothing, but completes every state and passes the given labels, so that play never waits for art.
+    // Shows nothing, but completes every state and sends the given labels, so that no game waits for art.
     struct StateLabel {
         Name state, label;
     };
@@ -65,7 +65,7 @@ public:
     double timeScale() const { return _timeScale; }
     void setTimeScale(double scale) { _timeScale = std::max(scale, 0.0); }
 
-    // Of the parts that were drawn to be coloured, such as the juice in a glass. A state may set it.
+    // The colour of the parts that can be coloured, such as the juice in a glass. A state may set it.
     Color paintColor() const { return _paintColor; }
     void setPaintColor(Color);
 

@@ -16,8 +16,8 @@ public:
     bool hasSkeletonData(std::string_view name) const { return _skeletons.contains(name); }
     bool hasTextureAtlas(std::string_view name) const { return _atlases.contains(name); }
 
-    // None unless skeleton and atlas are both there. Without a skeleton's name, any that holds the armature
-    // serves.
+    // Null unless both skeleton and atlas were added. Without a skeleton's name, uses any that has the
+    // armature.
     Ref<Armature> buildArmature(std::string_view armature, std::string_view skeleton = {}) const;
 
 private:

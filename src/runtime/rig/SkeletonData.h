@@ -14,7 +14,7 @@ struct BoneData {
     float x = 0, y = 0;  // the joint
     int family = NONE;   // of the bones of one family, one is shown at a time
     bool shown = true;
-    std::string texture;      // empty for a mere anchor
+    std::string texture;      // empty for a bone without a picture
     std::string tintTexture;  // white where the armature's tint is added to the picture
     float left = 0, top = 0;  // where both lie in the drawing
 

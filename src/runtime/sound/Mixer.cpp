@@ -28,7 +28,7 @@ float rounded(float sample) {
 void Mixer::start(VoiceId id, const Sound& sound, Controls controls, double fromSeconds,
                   double fadeInSeconds) {
     std::list<Voice> fresh;
-    // A loop begins amid the ringing of its own end, which would click at full gain.
+    // The start of a loop contains the ringing of its end, which would click at full gain.
     const bool fadesIn = controls.paused || controls.looping || fadeInSeconds > 0;
     Voice& voice = fresh.emplace_back(id, controls, fadesIn ? 0 : controls.gain, sound);
     if (fromSeconds > 0) voice.reader.seek(fromSeconds);

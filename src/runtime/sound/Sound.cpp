@@ -6,7 +6,7 @@
 
 namespace rt {
 
-constexpr int FRAMES_BEFORE_A_SEEK = 12;  // a frame may keep its data in as many earlier ones
+constexpr int FRAMES_BEFORE_A_SEEK = 12;  // a frame's data may begin up to this many frames earlier
 
 // The sound's bytes, as the file that the decoder expects.
 struct SoundReader::Input {

@@ -8,7 +8,7 @@
 namespace rt {
 namespace {
 
-constexpr float SLANT = 0.2f, BOLD_GROWTH = 0.018f;                    // the second in sizes
+constexpr float SLANT = 0.2f, BOLD_GROWTH = 0.018f;                    // BOLD_GROWTH is in sizes
 constexpr float UNDERLINE_BELOW = 0.14f, UNDERLINE_THICKNESS = 0.06f;  // in sizes
 constexpr float OVERHANG = 0.4f;                                       // how far letters leave their lines
 constexpr float FINEST = 2;  // letters lie on whole pixels, so these must be small

@@ -26,7 +26,7 @@ public:
 
     struct Decoration {
         bool italic = false, underline = false;
-        std::vector<TextGlow> glows;  // each takes what the ones before it made for the letters
+        std::vector<TextGlow> glows;  // each treats the result of the earlier ones as its letters
 
         bool operator==(const Decoration&) const = default;
     };

@@ -1,6 +1,6 @@
 // Glyphs are drawn from pictures made for the size at which they reach the screen, so text is sharp in any
 // window. Those sizes come in steps of a half octave: a popup that zooms in needs two or three, and a number
-// that counts needs none that is new.
+// that counts up needs no new pictures.
 #include "runtime/text/TextField.h"
 
 #include "runtime/Runtime.h"
@@ -19,7 +19,7 @@ constexpr float LARGE_SIZE = 64;
 
 int pixelSizeFor(float size, const Matrix& toScreen) {
     const float stageScale = runtime().stage().pixelsPerUnit();
-    // Large letters take milliseconds to make and bear scaling well: one size serves them while they pop in.
+    // Large letters take milliseconds to make and scale well, so one size serves them while they pop in.
     if (size >= LARGE_SIZE) return int(std::lround(std::clamp(size * stageScale, 8.f, 256.f)));
     const float scale =
         std::clamp(std::sqrt(std::abs(toScreen.determinant())), stageScale * 0.6f, stageScale * 2);

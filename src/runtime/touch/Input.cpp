@@ -60,7 +60,7 @@ void Input::finish(int id, Point at, bool cancelled) {
     touch.previous = std::exchange(touch.global, at);
     touch.seconds = now() - finger.beganAt;
     if (first && first != receiver) {
-        // It left the stage under the finger, and may come back: it must not stay pressed.
+        // The object left the stage under the finger, and may come back: it must not stay pressed.
         Touch lost = touch;
         lost.cancelled = true;
         lost.target = first.get();
@@ -113,7 +113,7 @@ void Input::moveHoverTo(Point at, DisplayObject* under) {
     const Ref<DisplayObject> target(under), left = std::exchange(_hovered, under).lock();
     const Touch touch{
         .phase = TouchPhase::Left, .global = at, .previous = at, .start = at, .target = left.get()};
-    // Each object that no longer has the pointer hears so; the ancestors that still have it do not.
+    // Tells each object that the pointer has left; ancestors that still have it are not told.
     for (Ref<DisplayObject> object = left; object && !(target && target->isWithin(*object));
          object = Ref<DisplayObject>(object->parent()))
         object->send(TOUCH, touch);

@@ -34,7 +34,7 @@ public:
     void setFocus(DisplayObject* object) { _focus = object; }
 
     Handle lock(Scope&);  // objects use their verb lockInput
-    // Locks have no effect while that scope lasts: for what covers the game without being a part of it.
+    // Locks have no effect while that scope lasts. For overlays that are not a part of the game.
     void overruleLocks(Scope&);
     bool locked() const;
     void update();  // once a frame

@@ -9,7 +9,7 @@ namespace {
 using namespace game;
 using Lines = std::vector<std::string>;
 
-// Writes down what the characters on screen would hear.
+// Writes down the events that the characters on screen react to.
 struct Counter : BoardListener {
     explicit Counter(TestBoard& b) { listenTo(b.game().bus()); }
     Lines news() { return std::exchange(lines, {}); }

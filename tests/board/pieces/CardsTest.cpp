@@ -78,7 +78,7 @@ int matchesToFree(std::string_view type, int thickness = 0) {
     return matches;
 }
 
-// Stands beside the match, and has fruit at the right for what it throws.
+// A piece beside the match, with fruit at the right for it to throw things onto.
 struct Thrower : BesideAMatch {
     explicit Thrower(std::string_view type, std::string_view color = {}, rt::Value data = {})
         : BesideAMatch("rrgr#bgby/_P__#ygyo") {
@@ -86,7 +86,7 @@ struct Thrower : BesideAMatch {
     }
 };
 
-// One match beside it in each colour. What drops in lines up the next.
+// One match in each colour beside the pie. The refill lines up the next match.
 void fillPie(std::string_view type, std::string_view refill) {
     TestBoard b("rrgr##/P####b");
     b.where('P', type).refill(refill);
@@ -473,7 +473,7 @@ const Promise PROMISES[]{
      }},
 };
 
-// Each with the card or the lesson that says it; without one if it shows no piece, and needs no board.
+// Sentence -> the card or the lesson that has it; empty if it shows no piece, and so needs no board.
 std::map<std::string, std::string> sentencesOfTheGame() {
     const rt::Value early = levelsIn("content/texts/en-US.json");  // those of the first levels
     const rt::Value later = levelsIn("content/texts/tutorial/en-US.json");

@@ -16,7 +16,7 @@ TestBoard& withTracks(TestBoard& b, std::string_view type = "conveyor_belt") {
         .where('V', type, {}, "down");
 }
 
-// What a manager does after a move, without the move.
+// Lets a manager do what it does after a move, without a move.
 TestBoard& act(TestBoard& b, rt::Name manager) {
     b.start().game().doPostMoveEffect(manager);
     b->advanceTime();
@@ -210,7 +210,7 @@ TEST(Vines, fall_back_from_where_a_column_or_a_cross_cuts_them_but_not_for_a_row
     }
 }
 
-// Three strawberries meet beside the vine, or across it. In the same move it grows again by one.
+// Three strawberries match beside the vine, or across it. In the same move the vine grows again by one.
 TEST(Vines, are_cut_by_a_match_that_runs_across_them) {
     const struct {
         const char* before;

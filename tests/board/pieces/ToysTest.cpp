@@ -1,4 +1,4 @@
-// The pieces that count moves, throw, hatch and hand out.
+// The pieces that count moves, throw things, hatch, or hold other pieces.
 #include "../Hits.h"
 #include "board/pieces/classes/CherryBombObject.h"
 #include "board/pieces/classes/ColorPieObject.h"

@@ -7,7 +7,7 @@
 namespace test {
 
 // Keeps its own board from the happenings alone, as the picture on screen does, and compares the two after
-// every pass. It says that a pass was seen only when `release` is called.
+// every pass. It reports a pass as shown only when `release` is called.
 class MirrorStage final : public game::BoardStage {
 public:
     void showBoard(const game::Board&) override;

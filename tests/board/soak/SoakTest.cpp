@@ -23,7 +23,7 @@ std::uint64_t setting(const char* name, std::uint64_t usual) {
     return text ? std::strtoull(text, nullptr, 10) : usual;
 }
 
-// What a game came to, and what it left on the board.
+// How a game ended, and what it left on the board.
 std::string outcomeOf(const Board& board) {
     const MatchManager& match = board.matchManager();
     std::string outcome = std::string(nameOf(match.gameState())) + " after " +
@@ -51,7 +51,7 @@ void buyMoves(Board& board) {
         match.keepPlaying(2, std::array{GameObjectType::RAINBOW, GameObjectType::ROCKET});
 }
 
-// Takes, aims and puts back at any moment, also on a board that is busy or over.
+// Takes, aims and puts back boosters at any moment, also while the board is busy or after the round.
 void useBoosters(Hand& hand, const Board& board, rt::Random& whim) {
     constexpr int STOCK = 12;
     if (whim.chance(0.4)) hand.step();

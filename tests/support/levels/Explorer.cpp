@@ -27,7 +27,7 @@ constexpr std::array TOOLS{BoosterType::SINGLE_BLOCK_BREAKER, BoosterType::ROW_B
 constexpr std::array GOES_BY_ITSELF{GameObjectType::MATCH_OBJECT, GameObjectType::SNAIL_SHELL,
                                     GameObjectType::SKIDDER};
 
-// Sees every pass at once, and notes what went although nothing had hit it.
+// Reports every pass as shown at once, and notes pieces that went although nothing had hit them.
 class Witness final : public BoardStage {
 public:
     void showBoard(const Board& board) override {
@@ -51,8 +51,8 @@ public:
 private:
     struct Piece {
         const GameObjectDef* kind = nullptr;
-        bool hadMolecule = false;  // which turns it into something else
-        bool fed = false;          // to a fountain
+        bool hadMolecule = false;  // so it may have turned into something else
+        bool fed = false;          // was swapped into a fountain
     };
 
     void remember(const PieceLook& look) {
@@ -84,7 +84,7 @@ private:
                });
     }
 
-    // The runner's head pushes it aside: another one like it has been given instead.
+    // The runner's head may have pushed the piece aside; then another one like it was put elsewhere.
     bool hasMoved(rt::Name type) {
         const auto found = std::ranges::find(_given, type);
         if (found == _given.end()) return false;
@@ -166,7 +166,7 @@ private:
             if (_witness.effects == effects && match().move() > moves && !bothSpecial) _idle.push_back(pair);
             return;
         }
-        AIPlayer(*_game, AIStyle::Random).makeMove();  // it knows when to shuffle
+        AIPlayer(*_game, AIStyle::Random).makeMove();  // shuffles if there is no move
         _game->advanceTime();
     }
 

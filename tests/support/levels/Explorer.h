@@ -14,9 +14,9 @@ namespace test {
 
 struct Exploration {
     int games = 0, won = 0;
-    int lostAtOnce = 0;  // the game said so itself
+    int lostAtOnce = 0;  // the game itself ended them as lost
     long moves = 0;
-    std::vector<std::string> faults;  // with the seed that shows each
+    std::vector<std::string> faults;  // each with a seed that shows it
 };
 
 Exploration explore(std::shared_ptr<const game::LevelPlan>, int games, int threads = 1,

@@ -1,8 +1,8 @@
 // Which kinds of piece a level has, and what it would be without one of them.
 //
-// A kind takes in whatever only makes sense with it: a pumpkin its vines, a belt its ends. It is called by
-// the type of its main piece. Fruit, the outline and what a mode is played with (dirt, a path, the boss's
-// tiles) are no kinds.
+// A kind includes the pieces that only make sense with it: a pumpkin its vines, a belt its ends. Its name is
+// the type of its main piece. Fruit, the outline and the pieces that a mode needs (dirt, a path, the boss's
+// tiles) are not kinds.
 #pragma once
 #include "data/Value.h"
 
@@ -13,7 +13,7 @@ namespace test {
 
 std::set<std::string> kindsIn(const rt::Value& level);
 
-// Those that no goal asks for.
+// The kinds that no goal asks for.
 std::set<std::string> kindsToMiss(const rt::Value& level);
 
 // A blocker or a placed special piece becomes a fruit of any colour, tiles and walls go, a lock opens,

@@ -1,4 +1,4 @@
-// What is asked of every level, and which levels do not keep to it yet.
+// The rules for every level, and the levels that still break them.
 //
 // content/levels/exceptions.txt lists the faults that are known, one a line. A test fails on any other, and
 // on a line whose fault has been mended, so the list only ever gets shorter.
@@ -12,7 +12,7 @@ namespace test {
 
 struct LevelFault {
     std::string name;  // its line among the exceptions: "41 thin_wall", "153 like 26", "portal"
-    std::string text;  // for a person
+    std::string text;  // for a person to read
 };
 
 using Levels = std::map<int, rt::Value>;
@@ -20,7 +20,7 @@ using LevelShapes = std::map<int, LevelShape>;
 
 LevelShapes shapesOf(const Levels&);
 
-// By its figures and its outline.
+// The faults of one level, by its figures and its outline.
 std::vector<LevelFault> faultsOf(const rt::Value& level, const LevelFigures&, const LevelShapes& all);
 
 // Kinds that stay away too long: each ends with the level before which it should come back.

@@ -38,7 +38,7 @@ std::vector<Cell> LevelShape::teeth() const {
 
 namespace {
 
-// As if the board began at the lower left corner.
+// Moves the shape to the lower left corner.
 LevelShape inTheCorner(LevelShape shape) {
     Cell corner{game::MAX_COLUMNS, game::MAX_ROWS};
     for (int x = 0; x < game::MAX_COLUMNS; ++x)

@@ -1,4 +1,4 @@
-// What the eye compares: the outline of a board, and where its pieces stand.
+// How alike two levels look: the outlines of their boards, and the places of their pieces.
 #pragma once
 #include "board/model/Cell.h"
 #include "data/Value.h"
@@ -27,7 +27,7 @@ struct Likeness {
     // The same board with other pieces on it.
     bool twins() const { return (sameOutline() && pieces >= 70) || (cells <= 7 && pieces >= 90); }
 
-    int cells = 0;   // that only one of the outlines has
+    int cells = 0;   // cells that only one of the outlines has
     int pieces = 0;  // the percentage of the places of pieces that both have
 };
 

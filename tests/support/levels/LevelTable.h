@@ -10,20 +10,20 @@ namespace test {
 
 struct LevelTrial;
 
-// Percentages of games, unless they say otherwise.
+// Percentages of games, unless a comment says otherwise.
 struct LevelFigures {
     static LevelFigures of(const rt::Value& level, const LevelTrial&);
 
     int careful = 0, middling = 0, random = 0;
     int moves = 0;                       // the limit
     int taken = 0;                       // the moves that a win of the careful player takes
-    int calm = 0;                        // he wins with half the moves unused
-    int close = 0;                       // he wins in the last two moves
-    std::vector<std::string> wallpaper;  // pieces that nobody misses
+    int calm = 0;                        // the careful player wins with half the moves unused
+    int close = 0;                       // the careful player wins in the last two moves
+    std::vector<std::string> wallpaper;  // pieces that make no difference
     std::string form;                    // tells whether the level has changed since
 };
 
-// Changes with whatever changes the games.
+// A hash of all members that can change how the level plays.
 std::string formOf(const rt::Value& level);
 
 class LevelTable {

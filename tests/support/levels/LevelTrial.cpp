@@ -11,13 +11,13 @@ using game::AIStyle;
 
 constexpr int FIRST_GAMES = 500, MOST_GAMES = 8000;
 
-// What a player does not notice. The middling one's luck changes more from game to game.
+// Differences that a player does not notice. The middling player's luck varies more from game to game.
 struct Notice {
     double points, moves;
 };
 constexpr Notice CAREFUL{2, 2}, MIDDLING{4, 2};
 
-// Games of one player, played when somebody wants to know.
+// The results of one automatic player. Games are played only when they are needed.
 class Player {
 public:
     Player(std::shared_ptr<const game::LevelPlan> level, AIStyle style, const TrialOptions& options)
@@ -59,7 +59,7 @@ bool endAlike(const std::shared_ptr<const game::LevelPlan>& one,
     });
 }
 
-// Plays on until chance can hardly change the answer.
+// Plays on until chance can hardly change the result.
 bool notices(Player& usual, Player& without, Notice notice) {
     for (int games = FIRST_GAMES;; games *= 2) {
         const Tally &one = usual.after(games), &other = without.after(games);

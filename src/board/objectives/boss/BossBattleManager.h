@@ -23,7 +23,7 @@ protected:
     ~IBossView() = default;
 };
 
-// A duel in rounds, for the tiles of the board. BossBattleManager.cpp tells how.
+// A duel in rounds, for the tiles of the board. BossBattleManager.cpp explains the rules.
 class BossBattleManager : public IObjectiveManager {
 public:
     static constexpr rt::Name TURN_PLAYER_1 = "user", TURN_PLAYER_2 = "boss";
@@ -77,7 +77,7 @@ private:
         bool opponentStunned = false;
         bool attackNextTurn = false;
         bool validSwap = false;
-        bool turnEnded = false;    // a swap or an attack has settled, and the boss has not answered yet
+        bool turnEnded = false;    // a swap or an attack has settled, and the boss has not reacted yet
         bool roundOver = false;    // the tiles have not been reset yet
         bool roundBegins = false;  // the tiles have been reset, and the board has not settled yet
         bool viewCleared = false;

@@ -5,7 +5,7 @@ namespace game {
 
 class Board;
 
-// What the customers at the counter are told about the game.
+// The events that customers at the counter react to.
 inline constexpr rt::Name REACT_RAINBOW = "rainbow";
 inline constexpr rt::Name REACT_NERVOUS = "nervous";
 inline constexpr rt::Name REACT_FAILED_LEVEL = "failedLevel";

@@ -6,7 +6,7 @@
 namespace game {
 
 // The rules of the modes in which customers order things: fruit, tiles, buried targets, treasure.
-// OrderFulfillmentManager.cpp tells how they work together with the characters on screen.
+// OrderFulfillmentManager.cpp explains how they work together with the characters on screen.
 class OrderFulfillmentManager : public IObjectiveManager {
 public:
     static constexpr int DEFAULT_CUSTOMER_LIMIT = 3;

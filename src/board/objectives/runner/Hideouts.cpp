@@ -46,7 +46,7 @@ bool mayHideUnder(const Board& board, Cell cell) {
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));
 }
 
-// Nothing falls through the runner's head: the cell below must be filled from the side, or stays greased.
+// No piece falls through the runner's head, so the cell below must be filled from the side, or stays greased.
 bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
     const Cell head = hideout.headCell(), below = head.towards(Direction::S);
     if (!std::ranges::count(hideout.cells(), below)) return true;

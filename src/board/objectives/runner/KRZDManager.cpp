@@ -47,7 +47,7 @@ void grease(Board& board, Cell cell, int extraLayers) {
         {.type = GREASE, .color = Color::ANY, .cell = cell, .data = PieceData(extraLayers)}));
 }
 
-// A special piece moves elsewhere.
+// A special piece moves to another cell.
 void makeRoomForHead(GameObject& piece) {
     Board& board = piece.board();
     if (GameObjectUtil::isPowerup(piece)) ObjectBreakerUtil::morphWithBooster(board, piece.type());
@@ -103,7 +103,7 @@ int KRZDManager::getCustomerLimit() const {
     return std::max(int(board().goals.size()), 1);
 }
 
-// On screen the runner arrives after the opening, which must not cost the player a move's bonus.
+// On screen the runner arrives after the opening cascade, which must not count as one of the player's moves.
 bool KRZDManager::countsMoves() const {
     return board().swapCount() > 0;
 }

@@ -20,7 +20,7 @@ protected:
     ~IKRZDView() = default;
 };
 
-// A runner hides under grease, again and again. KRZDManager.cpp tells how.
+// A runner hides under grease, again and again. KRZDManager.cpp explains the rules.
 class KRZDManager : public OrderFulfillmentManager {
 public:
     explicit KRZDManager(Board&);

@@ -25,8 +25,7 @@ bool isFull(const GameObject& pie) {
     return std::popcount(pie.state.variant) >= pie.explodeNum;
 }
 
-// The ordinary hit, which a cage or a chamber takes in the pie's place. Any number of slices count in one
-// pass.
+// An ordinary hit, which a cage or a chamber takes in the pie's place. One pass may fill several slices.
 void fill(GameObject& pie, Color color, double time) {
     pie.state.variant |= sliceOf(color);
     pie.definition().pieceClass->PieceClass::explode(pie, {time});
@@ -60,7 +59,7 @@ void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
     if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
 }
 
-// It counts for no goal, and its neighbours feel nothing but the wave.
+// A pie counts for no goal, and only its wave reaches the neighbours.
 void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     Board& board = pie.board();
     if (pie.layerCount() > 0)

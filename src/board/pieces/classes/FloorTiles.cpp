@@ -19,8 +19,8 @@ GameObject* partnerOf(const GameObject& swapper) {
     return nullptr;
 }
 
-// What covers several cells stays, and so does what would have to take its place. Such a piece keeps its
-// cover.
+// An object that covers several cells stays, and so does the object that would have taken its place. If that
+// holds for the pieces themselves, nothing moves.
 void exchange(Board& board, Cell here, Cell there) {
     const auto stays = [](const GameObject* object) {
         return object && !MovementTileManager::canRide(*object);
@@ -47,7 +47,7 @@ void DiscoSquareObject::onExplode(GameObject& square, GameObject& source) const 
     PieceClass::onExplode(square, source);
 }
 
-// Only the partner is marked as swapped, so three with one number pass their pieces along.
+// Only the partner is marked as swapped, so three swappers with the same number pass their pieces along.
 void PieceSwapperObject::hear(GameObject& swapper, Moment moment) const {
     if (moment == Moment::Rest) swapper.state.marked = false;
     if (moment != Moment::ReduceComplete || swapper.state.marked) return;

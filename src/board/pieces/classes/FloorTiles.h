@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Lights up, for good, when something matchable breaks on it, and counts for an order at that moment. The
-// data 1 has it lit from the start.
+// Lights up, for good, when something matchable breaks on it, and counts for an order at that moment. With
+// the data 1 it is lit from the start.
 class DiscoSquareObject : public PieceClass {
 public:
     static bool triggered(const PieceLook& square) { return square.variant != 0; }

@@ -50,7 +50,7 @@ ObjectList partsBehind(const GameObject& part) {
     return parts;
 }
 
-// The picture of a part depends on the sides on which the snail goes on.
+// The picture of a part depends on the sides on which the snail continues.
 void showJoints(GameObject& part) {
     part.state.variant = 0;
     for (const GameObject* neighbor : {nextBodyPart(part), lastBodyPart(part)})
@@ -154,7 +154,7 @@ bool SnailObject::isLong(const GameObject& piece) {
     return isSnail(piece) && (nextBodyPart(piece) || lastBodyPart(piece));
 }
 
-// The data is a number under which the level may say how many layers the snail has.
+// The data is the number of a record in the level's data, which may set the snail's layers.
 void SnailObject::setData(GameObject& part, PieceData data) const {
     if (data.asInt() < 0) return;
     const PieceData layer = part.board().level().extraData(SNAIL_HEAD, data.asInt(), "layer")["layer"];
@@ -177,7 +177,7 @@ void SnailObject::onNeighborExploded(GameObject& part, GameObject& source, rt::N
     SnailMatchManager::of(part.board()).addSnailObject(part, source);
 }
 
-// With nothing to eat it faces any way, and waits for that cell.
+// With nothing to eat, the head faces a random side, and waits for food there.
 void SnailHeadObject::pickInitialDirection(GameObject& head) {
     const Direction side = setNewPosition(head);
     head.state.snail.facing = side != Direction::NONE ? side : head.board().random().pick(SIDES);

@@ -13,7 +13,7 @@ constexpr int SNAIL_BLOCKERS = getLayerIdFromType(SNAIL_BLOCKER);
 constexpr std::array BREAK_EVERY_SHELL{ExplodeSource::SINGLE_BLOCK_BREAKER, ROW_BREAKER, COLUMN_BREAKER,
                                        DOUBLE_RAINBOW};
 
-// True once for each of the player's moves, at that moment.
+// True once for each of the player's moves, at the moment `counting`.
 bool countsMove(GameObject& piece, Moment moment, Moment counting) {
     if (piece.board().options().editor) return false;
     if (moment == Moment::Swap) piece.state.validSwap = true;

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Hatches into a snail after as many moves as its data says, unless it is broken first: one with a colour by
-// a match of that colour, one without by a match beside it, either by a line.
+// Hatches into a snail after as many moves as its data says, unless it is broken first. A match of its colour
+// breaks a coloured shell, a match beside it breaks any other, and a line breaker breaks both.
 class SnailShellObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;

@@ -11,7 +11,7 @@ constexpr double SQUASH_SECONDS = 0.135, JET_SECONDS = 0.2;
 constexpr Direction DIAGONALS[]{Direction::SW, Direction::NW, Direction::NE, Direction::SE};
 constexpr rt::Name OWN_SPLASH = GameObjectType::SPLASHER;  // as the source of a hit
 
-// A piece that is being matched breaks in the colour in which it was.
+// A piece that is being matched keeps its colour until it breaks.
 bool canBeSplashed(const GameObject* piece, Color color) {
     return piece && GameObjectUtil::isMatchObject(*piece) && isMatchColor(piece->color()) &&
            piece->color() != color && piece->checkFlag(GameObjectFlags::SPLASHABLE) &&

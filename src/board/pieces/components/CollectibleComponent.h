@@ -1,7 +1,7 @@
 #pragma once
 #include "board/model/GameObject.h"
 
-// Every piece has this one: it says whether the piece may still count for a goal.
+// Every piece has this component. It decides whether the piece may still count for a goal.
 namespace game::CollectibleComponent {
 
 inline bool collected(const GameObject& piece) {

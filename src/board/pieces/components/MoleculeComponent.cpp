@@ -21,7 +21,7 @@ void charge(GameObject& piece, int moleculeState, int moleculeExplodesAt) {
     };
 }
 
-// Chooses what the piece will become: something else than it is, if the machine has that.
+// Chooses what the piece will become: something other than it is now, if the machine's pool has that.
 void preSelectTransformedPiece(GameObject& piece) {
     const GameObject* machine = TransMachineObject::find(piece.board());
     const GameObjectDef*& convertedPiece = piece.state.molecule.convertedPiece;

@@ -30,7 +30,7 @@ ObjectList findSpawnTargets(const Board& board, const Settings& settings) {
     return targets;
 }
 
-// When there are too few targets, they take turns.
+// If there are too few targets, some are chosen more than once.
 Cells chooseRandomCells(Board& board, const Settings& settings, int count) {
     ObjectList targets = findSpawnTargets(board, settings);
     Cells cells;
@@ -65,7 +65,7 @@ Cells chooseCells(const GameObject& piece, const Settings& settings) {
     return cells;
 }
 
-// A level may say for itself what the pieces of a type leave behind.
+// A level may have its own list of what the pieces of a type leave behind.
 std::span<const PieceData> spawnTableOfLevel(const GameObject& piece) {
     for (const PieceData entry : piece.board().level().data.items())
         if (entry["type"].asName() == nameOf(ComponentType::SPAWN_ON_EXPLODE) &&

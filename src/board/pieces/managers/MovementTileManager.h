@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A track of tiles that each point to the next. From a tile with a wrap start it goes on at the wrap end with
-// the same number, wherever that is.
+// A track of tiles that each point to the next. After a tile with a wrap start, the track continues at the
+// wrap end with the same number, wherever that is.
 class MovementTileManager : public SpecialObjectManager {
 public:
     static constexpr int TRACK_LAYER = GameObjectType::getLayerIdFromType(GameObjectType::CONVEYOR_BELT);

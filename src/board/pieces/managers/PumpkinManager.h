@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Says which pumpkin owns which vine: of each colour, the last one on the board when the level begins.
+// The vine of a colour belongs to the last pumpkin of that colour that is there when the level begins.
 class PumpkinManager : public SpecialObjectManager, BoardListener {
 public:
     explicit PumpkinManager(Board&);
