@@ -1,9 +1,9 @@
 // The developers' companion: a tool on the same network that finds running games, reads and changes their
 // configuration, and shows their statistics.
 //
-// It is closed unless the descriptor's "di" binds the service to this class, and then only in developers'
-// builds. The tool announces itself by a datagram, and the game answers with what it is. A second datagram
-// asks it to connect, which it does only to the sender. All else goes over that connection.
+// It is disabled unless the descriptor's "di" binds the service to this class, and exists only in developers'
+// builds. The tool announces itself by a datagram, and the game replies with its own data. A second datagram
+// asks the game to connect, which it does only to the sender. Everything else is sent over that connection.
 #pragma once
 #include "runtime/net/Sockets.h"
 #include "services/gs/companion/CompanionMessages.h"
@@ -26,7 +26,7 @@ public:
 
 struct NullCompanionService : CompanionService {};
 
-// Gives up waiting for a companion after the descriptor's companion.timeout, in seconds.
+// Stops waiting for a companion after the descriptor's companion.timeout, in seconds.
 class DefaultCompanionTimeoutService : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionTimeoutService";
