@@ -47,7 +47,7 @@ using CompanionTimeoutService = DefaultCompanionTimeoutService;
 class UDPCompanionService : public CompanionService, public PriorityService {
 public:
     static constexpr std::uint16_t VANTOR_COMPANION_PORT =
-        53'474;  // unless the descriptor's companion.port overrides it
+        53'474;  // the descriptor's companion.port may override it
     static constexpr rt::Message<rt::Value> BROADCAST_RECEIVE{"broadcastReceive"},
         DATA_RECEIVE{"dataReceive"};
     static constexpr rt::Message<> CONNECT{"connect"}, DISCONNECT{"disconnect"};
@@ -58,7 +58,7 @@ public:
         : _environment(environment), _system(system), _configuration(configuration), _metrics(metrics),
           _timeout(timeout), _notifier(notifier) {}
 
-    void send(const rt::Value& message);  // to the companion, if there is one
+    void send(const rt::Value& message);  // does nothing without a companion
     bool isConnected() const { return _connection.has_value(); }
 
 private:
