@@ -24,7 +24,7 @@ public:
     static constexpr rt::Message<bool> CHANGE{"change"};
     static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored number
 
-    void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // credits the time away
+    void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // adds hearts for the time away
     void initFromConfig();  // uses the values that "GameConfig" currently has for this player
     bool inited() const { return _inited; }
 

@@ -112,7 +112,7 @@ Value EditLevelPopup::armatureFor(const Value& goal) const {
 
 void EditLevelPopup::addGoal() {
     const std::string wanted = _goalType->selectedItem();
-    const bool isCoating = wanted == "chocolate_modifier";  // it counts by the goal's own type
+    const bool isCoating = wanted == "chocolate_modifier";  // this is also the goal's type
     Value goal = Value::object({{"type", isCoating ? wanted : _goalKind}, {"object_type", wanted}});
     if (_goalColor->enabled()) goal.set("color", _goalColor->selectedItem());
     goal.set("value", leadingNumber(_amount->text()));

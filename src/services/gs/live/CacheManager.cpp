@@ -13,8 +13,8 @@ const Injectable<LocalCacheManager, SystemServices, Configuration, DeviceOnly, F
 constexpr rt::Milliseconds DEFAULT_TIMEOUT = 604'800'000, LONGEST_TIMEOUT = 1000 * DEFAULT_TIMEOUT;
 constexpr const char* DISABLED = "FileSystem is currently disabled";
 
-// All other characters are escaped. If the key consists only of dots, these are escaped, too, because the
-// path would be a folder.
+// Escapes unusual characters. If the key consists only of dots, these are escaped, too, because the path
+// would be a folder.
 std::string pathOf(const std::string& key) {
     const bool onlyDots = key.find_first_not_of('.') == key.npos;
     const std::string_view marks = onlyDots ? "" : "-_.!~*'()";

@@ -27,7 +27,7 @@ public:
     }
     void unregister(const std::string& key);
 
-    void processRequest(rt::Value& request);  // throws an APIError if they have already been added
+    void processRequest(rt::Value& request);  // throws an APIError if the request already has such data
     void processResponse(const rt::Value& reply);
 
 private:

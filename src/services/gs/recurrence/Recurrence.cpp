@@ -70,8 +70,7 @@ RecurrenceEvaluator::RecurrenceEvaluator(const RecurrencePattern& pattern)
     : _pattern(pattern),
       _weekStart(WeekDay::getCalendarDay(WeekDay(pattern.getWeekStartDay().value_or("MO")))) {}
 
-// The first candidate after "until" ends the list, so it does not matter that later candidates count towards
-// the limit, too.
+// The first candidate after "until" ends the list.
 RecurrenceEvaluator::Dates RecurrenceEvaluator::generate() {
     const std::optional<Date> until = _pattern.getUntil();
     Dates dates;

@@ -150,7 +150,7 @@ void PersistableWallet::createCurrency(const std::string& type, const Value& ini
     _currencies.try_emplace(type, type, initialData, _persistence);
 }
 
-// The state's "wallet" is no longer updated since coins have their own record, but its balance is.
+// Coins now have a record of their own. The state's "wallet" is no longer updated, but its "coinsBalance" is.
 void PersistableWallet::createCoins(Value initialData) {
     const Value known = _state.userState()[COINS_BALANCE];
     if (known.isNumber() && known != totalOf(initialData)) initialData = Value().set(SOFT, known);
