@@ -22,8 +22,9 @@ struct SyncOp {
     virtual void execute(rt::Value& state, const rt::Value& params, SyncOpServices&) = 0;
 };
 
-// Registers an operation's class: `const OpClasses<SyncOp>::Entry
-// ENTRY{"com.vantor.gs.currency.UpdateCurrencyOp", std::make_unique<UpdateCurrencyOp>};`
+// Registers an operation's class:
+// `const OpClasses<SyncOp>::Entry ENTRY{"com.vantor.gs.currency.UpdateCurrencyOp",
+// std::make_unique<UpdateCurrencyOp>};`
 template <class Op> using OpClasses = rt::ClassRegistry<std::unique_ptr<Op>()>;
 
 // If a class name begins with ".", the descriptor's "package" is added before it.
