@@ -1,5 +1,5 @@
-// What most screens need, beside what nearly every file does. Files still include what they use. A change to one of
-// these headers compiles all screens again: what changes often does not belong here.
+// What most screens need, in addition to Precompiled.h. Files still include what they use. A change to one of
+// these headers compiles all screens again, so leave out what changes often.
 #include "Precompiled.h"
 
 #include "data/ClassRegistry.h"

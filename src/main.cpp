@@ -75,8 +75,8 @@ Request readRequest(const std::vector<std::string>& arguments) {
     return request;
 }
 
-// Another user may have made the folder before us, or put a file there. And one that cannot be read would
-// count as damaged, and be begun anew.
+// Refuses a folder that another user made, or in which another user put a file. A save that cannot be read
+// would count as damaged, and the player would begin anew.
 void requireOwnFilesIn(const std::string& folder) {
     namespace fs = std::filesystem;
     std::vector<std::string> files{folder};
@@ -90,7 +90,7 @@ void requireOwnFilesIn(const std::string& folder) {
     rt::requireOwnFiles(files);
 }
 
-// The player's save, open to one program at a time.
+// The player's save, which only one program at a time may open.
 class OpenSave {
 public:
     explicit OpenSave(const std::string& folder) : _lock(folder) {
@@ -122,7 +122,7 @@ bool play(Request request) {
         request.showcaseFolder =
             (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
     }
-    std::optional<OpenSave> save;  // else the showcase has one of its own
+    std::optional<OpenSave> save;  // empty if the showcase uses a save of its own
     if (!request.runtime.storageFolder.empty()) save.emplace(request.runtime.storageFolder);
     game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
     return true;

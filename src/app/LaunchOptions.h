@@ -10,9 +10,9 @@ struct LaunchOptions {
     std::string language;  // a locale such as "ja-JP"
     std::string platform;  // android, amazon, ios, desktop or web
     std::string server;
-    std::string url;  // as if this address had opened the app
+    std::string url;  // the game starts as if this link had opened it
     bool developer = false;
-    rt::Value launchVars;  // of the web page
+    rt::Value launchVars;  // what a web page would pass to the game
 };
 
 }  // namespace game

@@ -55,7 +55,7 @@ rt::Stage& stage() {
     return rt::runtime().stage();
 }
 
-// As the packer drew it for this screen.
+// The scale at which the packer drew the art for this screen.
 float artScale() {
     const double scale = rt::textToNumber(rt::runtime().package().read("art.scale").value_or("1"));
     return scale > 1 ? float(std::min(scale, LARGEST_ART_SCALE)) : 1;
@@ -143,7 +143,7 @@ void Match::startOwnServer() {
     rt::runtime().get<rt::Http>().route(std::string(GS::HOME), _localServer->address());
 }
 
-// If it ends before the game does, it is started again; each time after a longer delay, up to a minute.
+// Restarts the server if it ends before the game does, each time after a longer delay, up to a minute.
 void Match::watchOwnServer(double secondsBetweenLooks) {
     after(secondsBetweenLooks, [this, secondsBetweenLooks] {
         if (!_localServer->hasEnded()) return watchOwnServer(secondsBetweenLooks);
@@ -255,7 +255,7 @@ void Match::onAppActivate() {
     _netStatusMonitor->ping();
 }
 
-// The runtime has stopped the frame clock, and with it every tween, and draws nothing.
+// The runtime has already stopped the frame clock, all tweens and the drawing.
 void Match::onAppDeactivate() {
     Singleton::setAppActive(false);
     endSession();
@@ -278,7 +278,7 @@ void Match::endSession() {
     tracking.libEndSession();
 }
 
-// The runtime has logged it, and the game goes on.
+// The runtime has already logged the error, and the game continues.
 void Match::uncaughtErrorHandler(const std::string& error) {
     Singleton::crashUploader().uploadErrorException(error);
     if (Singleton::gameConfig().CRASHLYTICS_ENABLED) Singleton::service<CrashlyticsManager>().error(error);

@@ -1,7 +1,7 @@
 // The application
 //
-// Match is what `main` makes. It keeps the stage the size that the layouts expect, shows the splash, starts
-// Game, and for the rest of the run answers what comes from outside: going to the background and back, the
+// `main` creates a Match. It keeps the stage at the size that the layouts expect, shows the splash and starts
+// Game. For the rest of the run it handles what comes from outside: going to the background and back, the
 // back key, the network, uncaught errors. When it ends it takes the whole game with it, screens first and
 // services last, so that a test can start another.
 #pragma once
@@ -24,7 +24,7 @@ public:
     void removeSplashScreen();
     void fixANR();
 
-    // A start that cannot go on says why, in the log and on screen.
+    // Logs why the game cannot start, and shows the reason on screen.
     void failToStart(std::string_view reason);
     const std::string& failure() const { return _failure; }
 

@@ -49,7 +49,7 @@ public:
 
     void watchLevel() {
         _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);
-        if (FLPopUpManager::pressBackKey()) _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);  // a card
+        if (FLPopUpManager::pressBackKey()) _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);  // closes a card
         takePicture("level");
         bus().send(NotificationType::TUTORIAL_SKIP);
         Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");

@@ -5,8 +5,8 @@
 namespace game {
 
 // The game at work without a window, on a virtual clock: a new player looks at the title, presses play,
-// watches the first level play itself, and goes home. It leaves pictures in `folder` and says so; the saved
-// game is one of its own, unless the options name one. Throws if the game does not get that far.
+// watches the first level play itself, and goes home. It saves pictures in `folder` and prints their names.
+// It has a saved game of its own, unless the options name one. Throws if the game does not get that far.
 void runShowcase(rt::RuntimeOptions, const LaunchOptions&, const std::string& folder);
 
 }  // namespace game

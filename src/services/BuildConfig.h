@@ -2,13 +2,13 @@
 
 namespace game {
 
-// The switches that tell a release from a developer's build: `Singleton::buildConfig()`.
+// The switches that differ between a release and a developer's build: `Singleton::buildConfig()`.
 struct BuildConfig {
     static BuildConfig createReleaseBuildConfig();
     static BuildConfig createReleaseAmazonBuildConfig();
-    static BuildConfig createNormalBuildConfig();  // a developer's
-    static BuildConfig createTestBuildConfig();    // a developer's, with every level open and no tutorial
-    static BuildConfig createDemoBuildConfig();    // talks to no server
+    static BuildConfig createNormalBuildConfig();  // for developers
+    static BuildConfig createTestBuildConfig();    // for developers, with every level open and no tutorial
+    static BuildConfig createDemoBuildConfig();    // connects to no server
 
     bool MOBILE_BUILD = true;  // false: uses the paths of the web page
     bool BACK_END_ENABLE = true;

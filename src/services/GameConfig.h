@@ -23,7 +23,7 @@ struct StageSize {
     bool operator==(const StageSize&) const = default;
 };
 
-// The game's fixed numbers, `GameConfig::BLOCK_SIZE`, and the settings of this run, which start from the
+// The game's fixed numbers (`GameConfig::BLOCK_SIZE`), and the settings of this run, which start with the
 // defaults below: `Singleton::gameConfig().MAX_LIFE`.
 struct GameConfig {
     static constexpr int BLOCK_SIZE = 68;  // a board cell, in stage pixels
@@ -66,15 +66,15 @@ struct GameConfig {
     std::string FB_APP_ASSET_URL;
     std::string FB_APP_PACKAGE;
     std::string FB_OG_URL;
-    rt::Value descriptor;  // the whole of it, for the deployment's addresses and keys
+    rt::Value descriptor;  // the whole descriptor, with the deployment's addresses and keys
 
-    // From the launch
+    // From the launch options
     rt::Value LAUNCHVARS;
     std::string VANTOR_ASSET_URL;
     std::string language = "english";  // a locale such as "en-US" once init has run
     std::string languageOverride;
 
-    // The document "GameConfig" may replace these
+    // The document "GameConfig" may replace these values
     int INITIAL_COINS = 90;
     int MAX_LIFE = 5;
     int MAX_LIFE_REWARD = 20;
@@ -93,7 +93,7 @@ struct GameConfig {
     std::string BUILD_BRANCH;
     std::string LAST_HASH_COMMIT;
 
-    // Changing during play
+    // These change during play
     double ANIMATION_SPEED = 1;  // a factor on durations: below 1 is faster
     int lowMemoryWarningCount = 0;
 
@@ -103,7 +103,7 @@ struct GameConfig {
         return descriptor["platforms"][descriptor["platform"].text()];
     }
 
-    int maxEpisodes();  // the worlds that the player can reach
+    int maxEpisodes();  // the number of worlds that the player can reach
     void reCalculateMaxEpisodes();
 
     // The stage for a window of this many pixels: 640 wide on a phone, 1024 high on anything wider.

@@ -42,7 +42,8 @@ void ServicesManager::setConfig(const std::map<std::string, std::string>& defini
 }
 
 void ServicesManager::resetServices() {
-    // One at a time: a service that is ending may still use those that are left, or even request a new one.
+    // One at a time, because a service that is ending may still use the remaining ones, or even request a new
+    // one.
     while (!_ready.empty()) {
         const auto last = _services.extract(_ready.back());
         _ready.pop_back();
@@ -77,7 +78,7 @@ rt::Object& ServicesManager::build(rt::Name key, Factory factory) {
             "Service '" + std::string(key) +
             "' is needed while it is constructed: ask for collaborators in injectDependencies");
 
-    // Also when a step throws: the name is free again, and a stored service still ends in its turn.
+    // Frees the name even if a step throws, and makes sure that a stored service still ends in its turn.
     struct Building {
         ServicesManager& manager;
         rt::Name key;

@@ -2,8 +2,8 @@
 //
 // A service is built when it is first requested, and is kept until the game shuts down. It is stored before
 // its injectDependencies runs, so two services may request each other there; the second one then holds a
-// service whose injection has not finished. "ServicesConfig" may replace a requested class by another, which
-// is why services go by a written name:
+// service whose injection has not finished. "ServicesConfig" may replace a requested class by another, so
+// services are identified by name:
 //
 //     class LifeManager : public IService {
 //     public:
@@ -25,7 +25,7 @@
 
 namespace game {
 
-// Any rt::Object can be a service; this base is for those that need others.
+// Any rt::Object can be a service. This base is for services that need others.
 class IService : public rt::Object {
 public:
     virtual void injectDependencies(ServicesManager&) {}
@@ -52,7 +52,7 @@ public:
     template <class T> bool hasService() const { return hasService(T::NAME); }
     bool hasService(std::string_view key) const;
 
-    // Requested name -> name of the ServiceClass to build in its place. Services that exist stay.
+    // Maps a requested name to the name of the ServiceClass to build in its place. Existing services stay.
     void setConfig(const std::map<std::string, std::string>& definitions);
     void resetServices();
 
@@ -84,8 +84,8 @@ template <class T> T& Singleton::service() {
     return servicesManager().getService<T>();
 }
 
-// Makes a class known by its NAME, so that "ServicesConfig" can choose it. Next to the class:
-// `const ServiceClass<QuestManagerV2> registered;`
+// Registers a class under its NAME, so that "ServicesConfig" can choose it. Next to the class: `const
+// ServiceClass<QuestManagerV2> registered;`
 template <class T, class... Needs> struct ServiceClass {
     ServiceClass() { ServicesManager::registerClass(T::NAME, &ServicesManager::construct<T, Needs...>); }
 };

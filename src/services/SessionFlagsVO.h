@@ -4,13 +4,13 @@
 
 namespace game {
 
-// What this run is doing at the moment; never saved: `Singleton::sessionFlags()`.
+// What this run is currently doing. It is never saved: `Singleton::sessionFlags()`.
 struct SessionFlagsVO {
-    bool tutorialCompleted = false;  // reset once the hub has celebrated it
+    bool tutorialCompleted = false;  // reset once the hub has celebrated this
     bool hasBegunARound = false;
     bool isNormalLevel = false;
     bool isEoCLevel = false;         // a level beyond the end of content
-    std::string minimapCurrentFlow;  // the live event on whose map the player is, or empty
+    std::string minimapCurrentFlow;  // the live event whose map is open, or empty
     bool minimapJustShown = false;
     bool noLevelEventTracking = false;
 

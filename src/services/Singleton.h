@@ -1,12 +1,12 @@
-// The one place from which every part of the game reaches every other.
+// Gives every part of the game access to every other part.
 //
 // Services are only declared here. Each getter is defined next to its class, so that this header includes
 // nothing and rarely changes:
 //
 //     LifeManager& Singleton::lifeManager() { return servicesManager().getService<LifeManager>(); }
 //
-// Everything that the game remembers outside the display tree belongs to the locator. It is created on first
-// use, and shutDown destroys it all: the next use starts from the defaults again.
+// The locator owns everything that the game keeps in memory outside the display tree. It is created on first
+// use. shutDown destroys it all, and the next use starts from the defaults again.
 #pragma once
 #include <functional>
 #include <string_view>
@@ -109,7 +109,7 @@ public:
     static DevicePerformanceCapabilities& devicePerformanceCapabilities();
     static rt::Value& gsDescriptor();
 
-    // Shell, configuration and texts
+    // Application, configuration and texts
     static UIManager& uiManager();
     static GameCommandDispatcher& gameCommandDispatcher();
     static BootstrapConfig& bootstrapConfig();
@@ -193,12 +193,12 @@ public:
     static AvatarsManager& avatarsManager();
     static SIWAManager& siwaManager();
 
-    // The set-up phases, in the order in which start-up runs them
+    // The set-up phases, in the order in which the start runs them
     static void preGSInitializedSetup();
     static void postGSInitializedSetup();
     static void intermediateSetup();
     static void postSetup();
-    static void init(rt::Container&);  // the player has left the title screen
+    static void init(rt::Container&);  // call it when the player leaves the title screen
     static void shutDown();
 
     static bool gsInited() { return flags().gsInited; }

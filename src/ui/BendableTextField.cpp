@@ -78,7 +78,7 @@ void BendableTextField::layOut() {
     setPivot({lineWidth / 2, heightAt(lineWidth / 2, lineWidth)});
 }
 
-// On the circle through both ends of the line.
+// The line's letters lie on a circle through both ends of the line.
 float BendableTextField::heightAt(float x, float lineWidth) const {
     const float angle = std::abs(_bendFactor * MAX_BEND_ANGLE);
     if (angle < STRAIGHT_BELOW) return 0;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double PRESS_SECONDS = 0.08;
 constexpr rt::Milliseconds TIME_TO_SEE_IT = 600;
-constexpr float SWAY = 20;  // between two looks: some breathe, and a list drifts to its rest
+constexpr float SWAY = 20;  // pixels by which a button may move: some breathe, and a list drifts to its rest
 
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
     auto button = rt::make<ContainerButton>();

@@ -15,11 +15,11 @@ public:
     float scaleWhenDown = 0.9f, scaleWhenOver = 1;
     float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
     bool useHandCursor = true;
-    bool useTracking = true;  // off where the popup reports its clicks itself
-    std::string extraData;    // tells those who hear its click what kind of button it is
+    bool useTracking = true;  // false if the popup reports its clicks itself
+    std::string extraData;    // tells listeners what kind of button was clicked
 
-    // For buttons that spend or throw something away. A finger that comes down just after the button appears
-    // does not press it: it was meant for what was there before.
+    // For buttons that spend or throw something away. If a finger comes down just after the button appears,
+    // the button ignores it: the player meant to touch what was there before.
     void setDeliberate();
     bool isReady() const;  // a deliberate button can be pressed only after a moment
 

@@ -11,7 +11,7 @@ public:
         setNumber(digit);
     }
 
-    int number() const { return _number; }  // -1 until it was given a digit
+    int number() const { return _number; }  // -1 until a digit is set
     void setNumber(int digit);              // anything but 0 to 9 is ignored
     void setColor(rt::Color);
 

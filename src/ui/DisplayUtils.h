@@ -7,8 +7,8 @@ constexpr rt::Color combineRGB(unsigned red, unsigned green, unsigned blue) {
     return red << 16 | green << 8 | blue;
 }
 
-// These keep an object in place if it is neither scaled nor turned. An object whose pivot already has an x is
-// left alone.
+// These functions keep an object in its place if it is neither scaled nor rotated. They do nothing to an
+// object whose pivot already has an x.
 void movePivot(rt::DisplayObject&, rt::Point pivot);
 void movePivotToCenter(rt::DisplayObject&);
 void resetPivot(rt::DisplayObject&);

@@ -13,7 +13,8 @@ namespace {
 
 constexpr float STROKE_WIDTH = 2;
 
-// The colour in the piece of a font's name that holds `word`; black if the rest is not hexadecimal.
+// The colour in that part of a font's name which contains `word`; black if the rest of the part is not
+// hexadecimal.
 std::optional<rt::Color> hintIn(std::string_view fontName, std::string_view word) {
     const std::size_t at = fontName.find(word);
     if (at == fontName.npos) return {};

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The game's text field: tall enough for its font, in the font of the player's language, and turning about
-// its centre whatever it says.
+// The game's text field. It is tall enough for its font, uses the font of the player's language, and rotates
+// about its centre whatever its text is.
 class FLTextField : public rt::TextField {
 public:
     static constexpr float HEIGHT_FONTSIZE_RATIO = 1.278f;
@@ -17,10 +17,10 @@ public:
     void setText(std::string_view) override;
     void setFontName(std::string_view);
     void setFontSize(float);    // no larger than the field can hold
-    bool isBitmapFont() const;  // one of the game's own, not the device's
+    bool isBitmapFont() const;  // true for one of the game's own fonts, false for the device's
 
 private:
-    // A device font takes its look from the name that was asked for: "contemp_Colorffffff_Stroke2a1050".
+    // A device font takes its look from the requested name, such as "contemp_Colorffffff_Stroke2a1050".
     void updateLanguageDependentFields(std::string_view requestedFont);
 
     Content _content;

@@ -6,7 +6,7 @@ namespace game {
 
 class FLTextField;
 
-// A button that is one picture, with another for a state where it is given one, and a label.
+// A button that consists of one picture and a label. Each of its states may have another picture.
 class TextureButton : public ContainerButton {
 public:
     struct Faces {
@@ -26,13 +26,13 @@ private:
     FLTextField* _label = nullptr;
 };
 
-// The same with a further image over the middle of its face.
+// A TextureButton with another image over its middle.
 class ImageButton : public TextureButton {
 public:
     using TextureButton::TextureButton;
 
     rt::Image* image() const { return _image; }
-    void setImage(rt::Ref<rt::Image>);  // ends the one before
+    void setImage(rt::Ref<rt::Image>);  // removes the previous image
     void setImageOffset(rt::Point fromCentre);
     void setImageScale(float scaleX, float scaleY);
 

@@ -12,7 +12,8 @@ namespace game {
 // A flat pad of the developers' particle panel; it lights up under the pointer.
 class PartButton : public rt::Container {
 public:
-    // Without an action, a click bursts the particle preset that its text names over the stage.
+    // Without an action, a click shows a burst over the stage, of the particle preset that the button's text
+    // names.
     PartButton(float width, float height, std::string_view text = "???", rt::Action click = nullptr);
 
     rt::Action callback, hold, release;

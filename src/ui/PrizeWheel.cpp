@@ -14,7 +14,7 @@ namespace {
 
 constexpr double TURN = 2 * std::numbers::pi, WIND_BACK = 0.4, OVERSHOOT = 0.1;
 constexpr double SHORTEST_CLICK = 0.06;
-constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
+constexpr double REST_SECONDS = 0.6;  // lets the player see where the wheel has stopped
 constexpr float POINTER_FLICK = -0.4f;
 
 const rt::LayoutClasses::Entry ENTRY{"PrizeWheel", [](rt::LayoutElement&) { return rt::make<PrizeWheel>(); }};
@@ -41,7 +41,7 @@ void PrizeWheel::showTheme() {
 }
 
 void PrizeWheel::spinTo(float stopAngle, std::function<void()> next) {
-    part("highlight").setAlpha(0);  // that of the previous prize
+    part("highlight").setAlpha(0);  // hides the highlight of the previous prize
     const double start = part("wheel").rotation();
     const auto turn = [this](double angle) { turnTo(angle); };
     rt::Timeline& spin = timeline();

@@ -19,8 +19,8 @@ public:
     void showPrize(int slice, const rt::Texture&, std::string_view label = {});  // slices count from 0
     void showTheme();  // the look for subscribers, or the usual one
 
-    // Winds back, spins, and comes to rest at that rotation after SPIN_SECONDS. `next` is called once the
-    // player has seen the result and the game is in the foreground.
+    // Winds back, spins, and stops at `stopAngle` after SPIN_SECONDS. `next` is called once the player has
+    // seen the result and the game is in the foreground.
     void spinTo(float stopAngle, std::function<void()> next);
     void turnTo(double angle);  // for an animation of the caller's own
 

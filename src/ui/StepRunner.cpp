@@ -27,7 +27,7 @@ std::string_view StepRunner::currentStep() const {
 
 void StepRunner::goTo(std::size_t index) {
     if (index == _current) return;
-    const rt::Ref<StepRunner> whole(this);  // a step may drop the flow
+    const rt::Ref<StepRunner> whole(this);  // keeps the runner alive if a step drops it
     stop();
     if (index >= _steps.size()) return _ended ? _ended() : void();
 

@@ -6,8 +6,8 @@
 //
 // A step reports by calling its `Done`, within `run` or later. Only the first report of the current step
 // counts: a second one, or one from a step that the flow has left, does nothing. The flow owns the input lock
-// and a time limit for each step, so that no step can leave the player in front of a dead screen: one that
-// throws, or that is silent for too long, is logged and passed over. While a popup is up it is the player's
+// and a time limit for each step, so that no step can leave the player in front of a dead screen: a step that
+// throws, or that does not report in time, is logged and skipped. While a popup is up it is the player's
 // turn: the lock is lifted and the step's clock stands still. Dropping the runner ends the flow and its lock.
 #pragma once
 #include "runtime/core/Object.h"

@@ -7,17 +7,17 @@ namespace game {
 // content/layouts/README.md.
 namespace UIBuilder {
 
-// A layout that is missing or wrong is logged and reported; the result is then empty.
+// If a layout is missing or wrong, that is logged and reported, and the result is empty.
 rt::Ref<rt::LayoutRoot> load(std::string_view layoutName, const rt::Binder& = {});
 
 // A plain column of the texts and buttons that a binder needs, so that a popup works without its layout.
 rt::Ref<rt::LayoutRoot> standInFor(const rt::Binder&);
 
-void applyControlTheme();  // dresses the runtime's controls in the game's drawings and fonts
+void applyControlTheme();  // gives the runtime's controls the game's drawings and fonts
 
 }  // namespace UIBuilder
 
-// Gives a text of a layout its words and the font of the player's language.
+// Sets the words of a layout's text, in the font of the player's language.
 struct DefaultLocalizationHandler {
     static void localize(rt::DisplayObject&, std::string_view text);
 };

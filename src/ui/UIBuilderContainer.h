@@ -9,19 +9,19 @@
 
 namespace game {
 
-// What popups and elements have in common: a layout whose named parts fill their fields, a name for the queue
-// and the analytics, and the few services that nearly all of them need.
+// The base of popups and elements: a layout whose named parts fill their fields, a name for the queue and the
+// analytics, and the few services that nearly all of them need.
 class UIBuilderContainer : public rt::Container {
 public:
     rt::Name getPopupName() const { return _popupName; }
-    rt::LayoutRoot* sprite() const { return _sprite; }  // none until the layout is loaded
+    rt::LayoutRoot* sprite() const { return _sprite; }  // null until the layout is loaded
 
 protected:
     UIBuilderContainer(rt::Name popupName, std::string_view layoutName);
 
     virtual void bind(rt::Binder&) {}  // an override calls its base first
-    bool loadLayout();                 // false: it failed, and a stand-in took its place
-    float determineScale() const;      // scale at which the layout's design stage fits the real stage
+    bool loadLayout();                 // false if it failed; then a stand-in replaces the layout
+    float determineScale() const;      // the scale at which the layout's design stage fits the real stage
 
     void playLayoutTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {}) {
         _sprite->playTweens(trigger, paths);

@@ -3,13 +3,14 @@
 
 namespace game {
 
-// A piece of a screen or a popup that is built from a layout of its own, as soon as it is made. If the layout
-// fails, that is reported and the element shows nothing; its needed fields are safe to use all the same.
+// A piece of a screen or popup with a layout of its own, which is built as soon as the element is made. If
+// the layout fails, that is reported and the element shows nothing, but the fields that it needs are still
+// safe to use.
 class UIBuilderUIElement : public UIBuilderContainer {
 public:
     enum class Scaling {
         ToStage,   // like a popup
-        ToParent,  // not scaled: the layout around it is scaled already
+        ToParent,  // not scaled, because the layout around it already is
     };
     UIBuilderUIElement(rt::Name popupName, std::string_view layoutName, Scaling scaling = Scaling::ToStage)
         : UIBuilderContainer(popupName, layoutName), _scaling(scaling) {}

@@ -1,5 +1,5 @@
-// Two classes of one name in one namespace link without a word and then run each other's code. It happens
-// most easily when a real service arrives and its stand-in is forgotten.
+// If two classes have the same name in the same namespace, the linker accepts them silently, and each may run
+// the other's code. It happens most easily when a real service is added and its stand-in is forgotten.
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -10,7 +10,7 @@ TEST(Sources, define_no_class_twice) {
     const std::regex definition(R"(^(?:class|struct) (\w+)(?: final)? (?:: .*|\{.*))");
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-        std::vector<std::string> scopes;  // a nameless one keeps its classes to the file
+        std::vector<std::string> scopes;  // classes in an unnamed one belong to their file
         std::ifstream file(entry.path());
         for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
             std::smatch found;

@@ -72,7 +72,7 @@ void openSettings(Player& game) {
     game.wait(0.5);
 }
 
-// The page is some screens long.
+// The page is several screens long, so `share` decides how far to scroll.
 Exhibit settingsAt(const char* name, float share) {
     return {name,
             [share](Player& game) {

@@ -37,9 +37,9 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;  // it has parts
+constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;  // this event has several parts
 
-// A player who has come far enough for every tool, at the developers' settings.
+// The developers' settings, for a player who has reached enough levels for every tool.
 struct Settings : testing::Test {
     Settings() {
         game.toHub(60);
@@ -62,9 +62,10 @@ struct Settings : testing::Test {
                        .documents = {{"FeaturesConfig", TIMED_DIORAMAS}}}};
 };
 
-// ---- every button there is ----
+// ---- every button ----
 
-// All that a tool may change: the save, the device, the documents, what the phone was asked, what shows.
+// Everything that a tool may change: the save, the device, the documents, calls to the phone, and what is on
+// screen.
 std::string theWorld(test::Player& game) {
     std::string world = rt::toJson(Singleton::gs().state()) +
                         rt::toJson(rt::writeRecord(Singleton::localPersist().localData())) +
@@ -96,7 +97,7 @@ std::vector<rt::Ref<rt::Button>> buttonsIn(rt::DisplayObject& page) {
     return buttons;
 }
 
-// So that there is something to take away, and another value to set.
+// Gives each tool something to remove, and another value to set.
 void fillIn(rt::DisplayObject& page) {
     User& user = Singleton::user();
     user.adjustBooster(User::BOOSTER, "row_breaker", 3);
@@ -144,7 +145,7 @@ TEST_F(Settings, have_no_button_that_does_nothing_or_complains) {
     EXPECT_GE(buttonsIn(page).size(), 45u);
 }
 
-// ---- the popups that they open ----
+// ---- the popups that the settings open ----
 
 TEST_F(Settings, open_popups_without_such_a_button) {
     const std::vector<std::pair<const char*, std::function<void()>>> popups{
@@ -165,7 +166,7 @@ TEST_F(Settings, open_popups_without_such_a_button) {
         const std::size_t count = buttonsIn(*open()).size();
         for (std::size_t i = 0; i < count; ++i) {
             const auto popup = open();
-            if (buttonsIn(*popup)[i]->label().size() == 1) continue;  // "+" and "-" speak to home
+            if (buttonsIn(*popup)[i]->label().size() == 1) continue;  // "+" and "-" need the home screen
             fillIn(*popup);
             test::walk(*popup, [](rt::DisplayObject& object, int) {
                 if (auto* toggle = dynamic_cast<rt::ToggleSwitch*>(&object))

@@ -1,4 +1,4 @@
-// The server's own campaigns, on the real game's roads.
+// The server's own campaigns in the real game.
 #include "../features/diorama/AtHome.h"
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
@@ -29,7 +29,7 @@ struct CampaignRoad : testing::Test, test::Player {
     static CRMManager& crm() { return Singleton::crmManager(); }
     static User& user() { return Singleton::user(); }
 
-    // In the days after the gifts that open by themselves.
+    // Comes home on a day after the gifts that open by themselves.
     void comeHome(int level) {
         toHub(level);
         closePopups();
@@ -113,7 +113,7 @@ TEST_F(CampaignRoad, at_most_one_campaign_a_day_opens_unasked) {
         }
         runtime().time().advance(86'400);
     }
-    EXPECT_THAT(days, testing::ElementsAre(1, 2, 9));  // the welcome, then the basket each week
+    EXPECT_THAT(days, testing::ElementsAre(1, 2, 9));  // the welcome, then a basket each week
 }
 
 TEST_F(CampaignRoad, a_campaign_waits_until_the_day_s_wheel_is_closed) {
@@ -147,7 +147,7 @@ TEST_F(CampaignRoad, the_town_thanks_whoever_has_won_the_last_level) {
     toHub(200);
     user().setLevelScore(user().maxLevel(), 1000);
     std::set<std::string> titles;
-    for (int day = 0; day < 9; ++day) {  // a party may have to end first
+    for (int day = 0; day < 9; ++day) {  // a party may have to end before
         runtime().time().advance(86'400);
         restart();
         toHub(200);
@@ -186,7 +186,7 @@ TEST_F(CampaignRoad, the_badge_covers_no_button_of_home) {
         const rt::Rect place = the<rt::DisplayObject>(button).globalBounds();
         EXPECT_TRUE(badge.intersected(place).empty()) << button << " at " << place.x << "," << place.y;
     };
-    // The lowest pins at either side.
+    // The lowest pins on each side.
     for (const auto& [scene, stickers] : {std::pair{1, 3}, {1, 5}, {3, 4}, {4, 4}, {6, 1}, {6, 2}}) {
         test::diorama::progressTo(scene, stickers);
         test::diorama::comeHomeAgain(*this);
@@ -250,7 +250,7 @@ TEST_F(CampaignRoad, coins_from_the_sofa_finish_the_purchase_that_lacked_them) {
 
 TEST_F(CampaignRoad, solomirs_tea_brings_the_hearts_back_at_home) {
     comeHome(14);
-    for (const int hearts : {5, 0}) {  // some players get theirs back on the way home
+    for (const int hearts : {5, 0}) {  // some players get their hearts back on the way home
         Singleton::lifeManager().setNumLife(0);
         test::bus().send(NotificationType::MAP_LOADING);
         test::bus().send(NotificationType::BACK_TO_MAP);

@@ -1,4 +1,4 @@
-// A device whose clock was wrong for a while.
+// Devices whose clock was wrong for some time.
 #include "../features/events/SampleEvents.h"
 #include "features/heist/HeistManager.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
@@ -18,7 +18,7 @@ constexpr double HOUR = 3600, MONTH = 30 * 24 * HOUR;
 
 TEST(Clock, that_was_a_month_ahead_costs_no_wait_once_it_is_put_right) {
     test::Player player;
-    player.toHub(60);  // today's wheel is turned
+    player.toHub(60);  // the player turns today's wheel
     ASSERT_TRUE(Singleton::heistManager().startHeist());
     for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
     ASSERT_FALSE(Singleton::heistManager().isFreeEquipmentAvailable());
@@ -50,7 +50,7 @@ TEST(Clock, that_was_ahead_for_a_while_takes_no_hour_of_unlimited_hearts_or_boos
     }
 }
 
-// Their boats would not move before the wrong date.
+// Without a correction, their boats would not move until the wrong date came.
 TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
     test::Player player;
     player.toHub(60);
@@ -64,7 +64,7 @@ TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
 
 TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that_waits_and_all_that_runs) {
     test::Player player({.ground = test::onDay(3), .documents = test::WITHOUT_THE_RACE});
-    const auto set = [&player](double seconds) {  // the machine's other clock runs on
+    const auto set = [&player](double seconds) {  // the time since the start is not affected
         rt::TimeSource& time = player.runtime().time();
         const rt::Milliseconds running = time.sinceStart();
         time = rt::TimeSource(time.now() + rt::Milliseconds(seconds * 1000) - running);
@@ -100,7 +100,7 @@ TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that
     EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable());
 }
 
-// He plays for a few minutes before he turns the wheel.
+// The player plays for a few minutes before they turn the wheel.
 TEST(Clock, brings_the_wheel_and_the_free_heist_to_whoever_comes_at_the_same_time_each_day) {
     test::Player player;
     player.toHub(60);
@@ -116,7 +116,7 @@ TEST(Clock, brings_the_wheel_and_the_free_heist_to_whoever_comes_at_the_same_tim
     }
 }
 
-// Home forgets events that are over, once a month.
+// Once a month, home removes the records of past events.
 TEST(Clock, that_was_a_month_ahead_costs_no_running_event_what_was_reached_and_paid_there) {
     test::Player player({.ground = test::onDay(1), .documents = test::WITHOUT_THE_RACE});
     const auto comeHome = [&](double secondsAway) {

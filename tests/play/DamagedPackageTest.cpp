@@ -1,4 +1,4 @@
-// The whole game on a package in which one file is cut short.
+// Plays the whole game from a package in which one file is cut short.
 #include "support/Game.h"
 
 #include <filesystem>
@@ -7,7 +7,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view THE_FRUIT = "spritesheets/perm-0.png";  // the game cannot go on without it
+constexpr std::string_view THE_FRUIT = "spritesheets/perm-0.png";  // the game cannot run without it
 
 struct DamagedPackage : testing::TestWithParam<const char*> {
     test::GameOptions withFileCutShort() {

@@ -1,4 +1,4 @@
-// Live events as a player meets them, on the real screens.
+// Live events as a player sees them, on the real screens.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "features/events/EventClock.h"
@@ -149,7 +149,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     closeWhatComes(game);
     const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
     const EventDef* basket =
-        Singleton::eventManager().getActiveEvent("COE");  // which counts these levels too
+        Singleton::eventManager().getActiveEvent("COE");  // these levels count for it, too
     ASSERT_TRUE(party && basket);
     openTheRegatta();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
@@ -181,7 +181,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
     EXPECT_EQ(race.getUserLevelsBeaten(), 1);
     game.wait(1);
-    std::vector<double> listed;  // after the savings jar's share
+    std::vector<double> listed;  // without the savings jar's share
     walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {
         if (auto* prize = dynamic_cast<RewardElement*>(&shown))
             listed.push_back(std::stod(prize->amount().text()));
@@ -200,7 +200,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     EXPECT_NE(Singleton::user().currentLevelId(), offered);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
 
-    // Their prizes wait for a place among the popups of an arrival.
+    // The prizes wait for a place among the popups of an arrival.
     game.runtime().enterBackground();
     game.runtime().step(4 * 24 * 3600);
     for (const bool isFull : {true, false}) {
@@ -213,7 +213,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
 
 TEST(EventRoad, who_plays_on_from_the_regatta_comes_by_the_party_once) {
     Player game({.ground = onDay(3)});
-    game.restart();  // this start has heard of the calendar
+    game.restart();  // now the game knows the calendar
     game.toHub(60);
     finishTheMap();
     const int lastLevel = Singleton::user().unlockedLevelId();
@@ -224,8 +224,8 @@ TEST(EventRoad, who_plays_on_from_the_regatta_comes_by_the_party_once) {
     ASSERT_TRUE(game.waitUntil([] { return RaceEventPersistence::getInstance().isRoundActive(); }));
     game.restart();
     game.toHub(lastLevel);
-    closeWhatComes(game);  // the cellar introduces itself
-    changeProgress(streak().id, R"({"currentProgress": 9, "previousProgress": 9})");  // it has no news
+    closeWhatComes(game);  // the heist's introduction
+    changeProgress(streak().id, R"({"currentProgress": 9, "previousProgress": 9})");  // has nothing to report
 
     game.press("nextLevelButton");
     game.press("EocIntroPopup/playBtn");
@@ -295,7 +295,7 @@ TEST(EventRoad, contests_count_the_levels_of_who_has_won_the_whole_map) {
         game.press("nextLevelButton");
         game.press(day < 8 ? "EocIntroPopup/playBtn" : "EOCHudPopup/node");
         game.press(day < 8 ? "EocPlayLevelPopup/button_next" : "DizzyOffPlayLevelPopup/button_next");
-        for (int swipe = 0; swipe < 5; ++swipe) game.swipeOnce();  // for a red one
+        for (int swipe = 0; swipe < 5; ++swipe) game.swipeOnce();  // to collect a red fruit
         game.winAndSee("EocLevelCompletedPopup");
         game.press("EocLevelCompletedPopup/button_next");
         if (contest->pointCollector) {
@@ -317,7 +317,7 @@ TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_
     lastMinutes.now += 12 * HOUR - 120'000;
     Player game({.ground = lastMinutes});
     const auto comeBack = [&game] {
-        for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+        for (int starts = 0; starts < 2; ++starts) {  // the first start fetches the day's events
             game.restart();
             game.toHub(26);
             closeWhatComes(game);

@@ -1,5 +1,5 @@
-// A player has 20 of each booster, all toys and all stickers but one. Whatever he wins then, wherever it
-// comes from, what his popups say that he gets is what he gets.
+// The player has 20 of each booster, all toys and all stickers but one. If they win something then, they must
+// get exactly what the popups promise, wherever it comes from.
 #include "../features/diorama/AtHome.h"
 #include "board/boosters/BoosterType.h"
 #include "data/StringUtil.h"
@@ -38,7 +38,7 @@ void ownEverything(int boosters) {
         if (sticker->id() != "sticker_cake") sticker->awardSticker(3);
 }
 
-// These show what has just been given. Others list what may be won.
+// These popups show what has just been given. Other popups list possible prizes.
 constexpr std::string_view OF_PRIZES[] = {
     "DioramaChestRewardPopup", "EocLevelCompletedPopup", "EventEndRewardsPopup",
     "FakeClaimPopup",          "HeistEndWinPopup",       "NarrativeCompleteRewardsPopup",
@@ -49,7 +49,7 @@ constexpr std::string_view GOODS[] = {Rewarder::REWARD_CURRENCY,        Rewarder
                                       Rewarder::REWARD_PREGAME_BOOSTER, Rewarder::REWARD_COLLECTION_STICKER,
                                       Rewarder::REWARD_COMPONENT,       Rewarder::REWARD_STICKER_PACK};
 
-// Of each thing the most that one popup promises.
+// Records the largest amount of each thing that any popup promises.
 void read(BaseUIBuilderPopup& popup, Counts& promised) {
     if (!std::ranges::count(OF_PRIZES, popup.name())) return;
     Counts here;
@@ -60,14 +60,14 @@ void read(BaseUIBuilderPopup& popup, Counts& promised) {
     if (const auto* single = dynamic_cast<SingleRewardPopup*>(&popup)) add(single->providedReward());
     const std::function<void(const rt::Container&)> look = [&](const rt::Container& part) {
         if (const auto* prize = dynamic_cast<const RewardElement*>(&part)) add(prize->reward());
-        for (const auto& child : part.children())  // what is still to fade in, too
+        for (const auto& child : part.children())  // includes prizes that have not faded in yet
             if (const auto* container = dynamic_cast<const rt::Container*>(&*child)) look(*container);
     };
     look(popup);
     for (const auto& [name, count] : here) promised[name] = std::max(promised[name], count);
 }
 
-// "earned-coins(quest_reward, currency, 50, 90, 140, coins)": before and after.
+// A line is "earned-coins(quest_reward, currency, 50, 90, 140, coins)", with the balance before and after.
 void book(const std::string& line, Counts& got) {
     const std::vector<std::string_view> parts = rt::StringUtil::split(line, ',');
     if (parts.size() != 6) return;
@@ -107,7 +107,7 @@ std::vector<test::Win> everyKindOfPrize() {
     std::erase_if(all,
                   [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
     all.push_back(*std::ranges::find(all, std::string_view("tug"), &test::Win::name));
-    all.back().name = ROOM_FOR_ONE.data();  // its prize fills the pocket, before a popup tells of it
+    all.back().name = ROOM_FOR_ONE.data();  // its prize fills the last place before a popup shows it
     all.push_back(
         {.name = "daily wheel", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {
              test::makeTheWheelDue();

@@ -1,4 +1,4 @@
-// Two nights in the cellar, from the badge to the loot and back.
+// Two heists, from the badge to the loot and back.
 #include "../features/events/SampleEvents.h"
 #include "../features/heist/play/InTheCellar.h"
 #include "runtime/touch/Input.h"
@@ -57,7 +57,7 @@ TEST(HeistRoad, leads_past_gold_and_the_trap_to_the_loot_and_the_next_night_to_n
 
 TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterwards) {
     test::Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"popupLimiterMaxAmount": 0})")}}});
-    game.toHub(62);  // where other news left the cellar's no room
+    game.toHub(62);  // where other news leave no room for the heist's introduction
     game.press("HeistBadge");
     game.press("HeistHelpPopup/exitButton1");
     game.press("HeistIntroPopup/playTheHeistButton");
@@ -72,10 +72,10 @@ TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterward
     EXPECT_FALSE(game.waitFor("HeistHelpPopup/oknext1", 20));
 }
 
-// The campaign holds back what is queued meanwhile.
+// The campaign delays popups that are queued meanwhile.
 TEST(HeistRoad, a_badge_that_is_tapped_as_a_campaign_opens_leaves_no_wheel_turning) {
     test::Player game;
-    for (int start = 0; start < 2; ++start) {  // the first one has loaded the cellar for its introduction
+    for (int start = 0; start < 2; ++start) {  // the first start loads the heist for its introduction
         if (start > 0) game.restart();
         game.toHub(62);
         test::closeWhatComes(game);

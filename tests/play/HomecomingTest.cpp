@@ -1,4 +1,5 @@
-// Of the table in support/Homecomings.h, what has lost something before; bench/homecomings plays it all.
+// Plays those cases of support/Homecomings.h in which something was once lost. bench/homecomings plays all of
+// them.
 #include "support/Homecomings.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,4 @@
-// The road of a level in the whole game: from the title or the hub, over the board, to the result and home
-// again.
+// A level in the whole game: from the title or the hub, over the board, to the result and home again.
 // Covers OwedBonus.
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
@@ -103,7 +102,7 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
     }
 }
 
-// All that a win moves on besides coins, stars and tokens.
+// Everything that a win advances, except coins, stars and tokens.
 std::string prizesOfAWin() {
     std::string all = "pearls " + std::to_string(Singleton::user().getCurrencyBalance("pearls")) + ", jar " +
                       std::to_string(Singleton::piggyBankManager().currentScore()) + ", boat " +
@@ -119,7 +118,7 @@ std::string prizesOfAWin() {
 }
 
 TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doubles_none) {
-    for (const double daysAway : {0, 2}) {  // by then the day's quests and the special story are over
+    for (const double daysAway : {0, 2}) {  // after two days, the day's quests and the special story are over
         SCOPED_TRACE(daysAway);
         Player player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
             {"id": 1, "startTime": 1, "endTime": 1900000000000, "minLevel": 1, "amountOfLevels": 15}]})")}}});
@@ -164,7 +163,7 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
     }
 }
 
-// Their levels are the last before the theatre opens and before the savings jar arrives.
+// These are the last levels before the theatre opens, and before the savings jar arrives.
 TEST(LevelRoad, the_result_lists_only_what_the_win_has_paid) {
     for (const auto& [level, currency] :
          {std::pair{12, "pearls"}, {13, "pearls"}, {48, "vessa_coins"}, {49, "vessa_coins"}}) {
@@ -264,7 +263,7 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
-// As if whoever closed it had forgotten what comes next.
+// As if the code that closed the popup had forgotten to open what comes next.
 TEST(LevelRoad, a_popup_that_is_lost_over_a_board_without_moves_costs_nobody_his_way_on) {
     Player player;
     const auto lose = [&player](std::string_view popup) {
@@ -276,7 +275,7 @@ TEST(LevelRoad, a_popup_that_is_lost_over_a_board_without_moves_costs_nobody_his
     Singleton::user().addCurrency(500, "coins", User::Source::Earned);
     player.swipeOnce();
     lose("OOMRevampPopup");
-    player.press("OOMRevampPopup/playButton");  // it has come again
+    player.press("OOMRevampPopup/playButton");  // the offer has appeared again
     player.wait(20);
     EXPECT_TRUE(Player::board().interactable() && !FLPopUpManager::getCurrentPopUp());
 
@@ -285,7 +284,7 @@ TEST(LevelRoad, a_popup_that_is_lost_over_a_board_without_moves_costs_nobody_his
     lose("RetryRevampPopup");
     player.phone().ask({.kind = "advert", .choices = {"close"}}, [](const Answer&) {});
     player.wait(20);
-    EXPECT_EQ(player.screen(), ScreenID::GAME_MAIN_SCREEN);  // he watches an advert
+    EXPECT_EQ(player.screen(), ScreenID::GAME_MAIN_SCREEN);  // during an advert, the game waits
     player.press("PhoneSheet/close");
     EXPECT_TRUE(player.waitFor("nextLevelButton")) << player.tree();
 }
@@ -306,7 +305,7 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
         return Singleton::gameController().objectiveManager()->goalDetails()["tilesLeft"];
     };
     const int before = tilesLeft();
-    player.open<OOMRevampPopup>(level);  // with a slow strike the offer is this early
+    player.open<OOMRevampPopup>(level);  // if the boss's strike is slow, the offer appears this early
     player.wait(10);
     EXPECT_GT(tilesLeft(), before);
     for (const std::string& text : player.texts())
@@ -418,7 +417,7 @@ TEST(LevelRoad, a_level_that_cannot_be_played_says_so_and_leads_home) {
     }
 }
 
-// Whatever a restless finger does, some button or the board comes back to it.
+// Whatever the player taps, some button or the board becomes available again.
 TEST(LevelRoad, random_taps_keys_and_resizes_never_leave_a_dead_screen) {
     Player player;
     player.pressPlay();

@@ -1,4 +1,4 @@
-// What the level screen shows and decides between a level's start and its result.
+// The level screen, between a level's start and its result.
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
 #include "features/level/screen/GameMainScreen.h"
@@ -31,7 +31,7 @@ struct Player : test::Player {
     std::string customerPlays() { return the<CustomerView>("customer_1").armature()->lastStateName().text(); }
 };
 
-// Six steps along the bottom row, with gems among the fruit.
+// A path of six steps along the bottom row, with gems among the fruit.
 LevelDef pathLevel() {
     enum { FRUIT, GEM, WALKER, END, TRACK };
     Value level =

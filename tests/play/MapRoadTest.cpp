@@ -1,4 +1,4 @@
-// The calendar's maps, from their badges and through real levels.
+// The maps of the calendar's events, from their badges and through real levels.
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
@@ -114,7 +114,7 @@ TEST(MapRoad, hearts_that_are_bought_for_a_stop_lead_to_that_stop) {
             game.press("bundle_tiny/purchaseButton");
             game.press("PhoneSheet/pay");
             ASSERT_TRUE(game.waitToSee("PurchaseCompletePopup"));
-            game.wait(10);  // whoever reads it slowly
+            game.wait(10);  // the player reads it slowly
             EXPECT_FALSE(game.shows("MiniMapEventPlayLevelPopup") || game.shows("heart_claim_art"));
             game.press("PurchaseCompletePopup/buybutton");
         }
@@ -261,7 +261,7 @@ TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     day.settle();
     const EventDef& market = *Singleton::eventManager().getActiveEvent("ETT");
     TerritoryEnemyManager& rival = *EventTerritoryDef::enemyManager(market);
-    UserEventProgressVO::edit(market.id, [](auto& progress) {  // the only one that he may take
+    UserEventProgressVO::edit(market.id, [](auto& progress) {  // the only stall that the rival may take
         for (std::size_t i = 0; i < 10; ++i) progress.territoryNodes[i].set("recentlyClaimed", i != 3);
     });
     rival.onlineCapture();
@@ -353,9 +353,9 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
         EXPECT_EQ(Player::coins(), before + 20);
         flowOf(*trail()).showMapPopup();
     }
-    EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 30));  // after two chests, at home
+    EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 30));  // at home, after two chests
     day.settle();
-    if (game.waitToSee("CascadeSalesMainPopupHM", 10)) day.settle();  // it has waited for the prizes
+    if (game.waitToSee("CascadeSalesMainPopupHM", 10)) day.settle();  // it comes after the prizes
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
     EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), gems + 10);
@@ -396,7 +396,7 @@ TEST(MapRoad, a_stop_that_was_begun_in_time_is_paid_after_its_trail_and_leads_ho
     }
 }
 
-// Over a lost level there is nothing to go back to.
+// After a lost level, the popup before the level has nothing to go back to.
 TEST(MapRoad, whoever_asks_for_another_try_and_thinks_better_of_it_is_led_on) {
     using Buttons = std::vector<const char*>;
     const Buttons stall{"ETTBadge",
@@ -410,7 +410,7 @@ TEST(MapRoad, whoever_asks_for_another_try_and_thinks_better_of_it_is_led_on) {
     struct Case {
         int day;
         const Buttons& toTheLevel;
-        const char *again, *wayOut, *then;  // without a way out, the back key
+        const char *again, *wayOut, *then;  // if `wayOut` is empty, the back key is pressed
         bool withTheLastHeart = false;
     };
     for (const Case& at : {Case{4, stall, "containerButtonReplay", "", "TerritoryDisplayPopup"},
@@ -475,7 +475,7 @@ TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_
 }
 
 TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again) {
-    OnDay day(6);  // stars bake pies
+    OnDay day(6);  // on this day, stars bake pies
     Player& game = day.game;
     const auto stars = [&day] { return day.progressOf("PVP").collectionScore; };
     const auto win = [&](int level) {
@@ -488,7 +488,7 @@ TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again
         day.win("PostGameRevampPopup");
         EXPECT_EQ(RoundRecord::current().level, level);
         game.press("PostGameRevampPopup/buttonMap");
-        game.wait(5);  // the contest's board comes, and is closed
+        game.wait(5);  // closes the contest's board
         day.settle();
     };
     win(91);
@@ -526,7 +526,7 @@ TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
     game.enterFromTheHub();
-    day.lose();  // what home's level has cost by then is nothing to the jar
+    day.lose();  // the savings jar ignores what the level has cost before
     game.giveUp();
     game.press("RetryRevampPopup/exitButton");
     game.wait(3);
@@ -564,7 +564,7 @@ TEST(MapRoad, a_doubled_jar_is_won_though_the_game_is_killed_while_it_celebrates
         game.toHub(91);
         day.settle();
     };
-    for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+    for (int starts = 0; starts < 2; ++starts) {  // the first start fetches the day's events
         game.restart();
         comeHome();
     }

@@ -1,5 +1,5 @@
-// What the game's memory mostly goes on is texture layers. If this fails, some frame shows more than the
-// array holds, and takes a spare layer: split or shrink a scene.
+// Most of the game's memory is used by texture layers. If this test fails, some frame needs more pictures
+// than fit into the usual layers, and takes a spare one: split or shrink a scene.
 #include "runtime/files/Folder.h"
 #include "runtime/paint/TexturePage.h"
 #include "services/bus/NotificationType.h"
@@ -27,12 +27,12 @@ TEST(Memory, no_screen_needs_a_spare_texture_layer) {
         watchUntil({"button_next"});
         game.tap("button_next");
         ASSERT_TRUE(game.waitUntil([&] { return game.shows("afterimage"); }));
-        game.picture();  // until the hub's still has really been drawn, the hub's pages cannot give way
+        game.picture();  // draws the hub's still; until then, the hub's pages cannot be freed
         watchUntil({"board"});
         game.command("autoplay");
         watchUntil({"buttonMap", "giveUpButton", "spinButton"});
         game::bus().send(game::NotificationType::FORCE_CLOSE_POPUPS);
-        game.picture();  // likewise the level's still, on the way home
+        game.picture();  // draws the level's still, for the same reason
         EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;
     }
 }

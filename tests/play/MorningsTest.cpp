@@ -1,4 +1,4 @@
-// A window that is left open for days. bench/mornings has the whole comparison.
+// A window that stays open for days. bench/mornings has the whole comparison.
 #include "support/Mornings.h"
 
 #include <gmock/gmock.h>
@@ -6,7 +6,7 @@
 namespace test {
 namespace {
 
-// New York's midnight is not that of the clock that all games share.
+// Midnight in New York is not the midnight of the clock that all games share.
 TEST(Mornings, at_a_window_that_stayed_open_are_those_of_a_fresh_start) {
     const Mornings life{.utcOffsetMinutes = -300, .days = 6};
     const Stay afresh = live(life, {Night::Closed});

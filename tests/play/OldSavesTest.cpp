@@ -1,9 +1,8 @@
 // Saves that players have today must open tomorrow.
 //
-// `after_thirty_days` is one that bench/journey has played. In the last minutes he bought a bundle, won
-// hearts and rainbows without end for two hours, and closed the window before a gift that he had not taken
-// yet. It stays as it is. Whoever renames a saved member also reads the old name, and then these goods are
-// there again.
+// bench/journey has played `after_thirty_days`. In its last minutes the player bought a bundle, won unlimited
+// hearts and rainbows for two hours, and closed the window before they had taken a gift. Never change this
+// save. If you rename a saved member, read the old name, too, so that all these goods are still there.
 #include "data/formats/Json.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "services/gs/GS.h"

@@ -1,4 +1,4 @@
-// What reaches the application from outside: the window, the network, links, and errors that nobody caught.
+// Everything that reaches the application from outside: the window, the network, links, and uncaught errors.
 #include "features/promotions/DeepLink.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/ServicesManager.h"

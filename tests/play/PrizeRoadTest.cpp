@@ -1,4 +1,4 @@
-// Prizes whose player has earned them and then closes the game, and is away until their event is over.
+// Players who have earned prizes, then close the game, and return only after the event is over.
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "features/hub/bottom/BottomHUDPopup.h"
@@ -26,7 +26,7 @@ struct PrizeRoad : testing::Test {
         options.documents.insert(WITHOUT_THE_RACE.begin(), WITHOUT_THE_RACE.end());
         game.emplace(std::move(options));
         game->toHub(LEVEL);
-        Singleton::user().recordPopupShownTime("HeistFTUE");  // or its introduction comes first
+        Singleton::user().recordPopupShownTime("HeistFTUE");  // otherwise its introduction comes first
         comeHome();
     }
     void beginBeyondTheMap(int day) {
@@ -50,7 +50,7 @@ struct PrizeRoad : testing::Test {
         for (const char* button : buttons) game->press(button);
     }
 
-    // The game is closed here and now, and opened again so many days later. Answers what home tells.
+    // Closes the game at once, opens it again after that many days, and returns what the popups at home say.
     std::vector<std::string> beAwayFor(double days) {
         game->runtime().step();
         game->kill();
@@ -79,8 +79,8 @@ struct PrizeRoad : testing::Test {
 
     std::optional<Player> game;
     int level = LEVEL;
-    std::function<void()> atTheTitle;  // before the player goes home
-    std::vector<std::string> goods;    // what stood in the last popup
+    std::function<void()> atTheTitle;  // runs before the player goes home
+    std::vector<std::string> goods;    // the goods in the last popup
 };
 
 constexpr double AFTER_ITS_END = 8, FORGOTTEN = 45;
@@ -92,7 +92,7 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
         comeHome();
         press({"nextLevelButton", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next"});
         game->winWithTheFirstMove();
-        if (days == AFTER_ITS_END) {  // else the game is closed in the celebration
+        if (days == AFTER_ITS_END) {  // else the game is closed during the celebration
             ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
         }
         const int coins = Player::coins();
@@ -135,7 +135,7 @@ TEST_F(PrizeRoad, whoever_is_first_in_the_cup_gets_one_prize_after_the_other) {
            "DizzyOffLeaderboardAchievementPopup/playBtn"});
     for (const char* amount : {"x40", "x10"}) {
         game->wait(2);
-        EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 2u);  // the cup's home lies below
+        EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 2u);  // the cup's own popup is below
         EXPECT_EQ(game->textOf("RewardPopup/amount"), amount);
         press({"RewardPopup/playButton"});
     }
@@ -143,7 +143,7 @@ TEST_F(PrizeRoad, whoever_is_first_in_the_cup_gets_one_prize_after_the_other) {
 
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
     for (const double days :
-         {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two, the same kind of challenge comes round
+         {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two days, the same kind of challenge returns
         beginBeyondTheMap(8);
         const std::string cup = running("DRO").id, challenge = cup + "_2";
         changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
@@ -154,11 +154,11 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         const int coins = Player::coins();
         game->winWithTheFirstMove();
         ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
-        game->wait(3);  // the server hears of it
+        game->wait(3);  // until the server knows
         const std::vector<std::string> told = beAwayFor(days);
         EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
         EXPECT_GE(Player::coins(), coins + 10 + 40) << days;
-        if (days <= 2) {  // the cup's own popups tell the rest
+        if (days <= 2) {  // the cup's own popups show the rest
             EXPECT_THAT(told, testing::Not(testing::Contains("You were first!")));
             continue;
         }
@@ -180,11 +180,11 @@ TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
         changeProgress(id, R"({"pvpScore": 499, "previousPvpScore": 499})");
         comeHome();
         game->enterFromTheHub();
-        for (int swipe = 0; swipe < 5; ++swipe) game->swipeOnce();  // for a red one
+        for (int swipe = 0; swipe < 5; ++swipe) game->swipeOnce();  // to collect a red fruit
         game->winWithTheFirstMove();
         if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
         const int coins = Player::coins();
-        if (moment == AtTheResult) level = LEVEL + 1;  // else home is what unlocks it
+        if (moment == AtTheResult) level = LEVEL + 1;  // otherwise, the level is unlocked only at home
         EXPECT_THAT(beAwayFor(days), testing::Contains("Harvest Basket")) << moment << ' ' << days;
         EXPECT_GE(Player::coins(), coins + 10);
         level = LEVEL;
@@ -205,7 +205,7 @@ TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed)
         ASSERT_TRUE(game->waitToSee(seen, 90));
         const auto isPaidOnce = [] { return Player::coins() > 777 && Player::coins() < 2 * 777; };
         level = 21;
-        std::vector<std::string> told = beAwayFor(0);  // one popup at a time, so early on
+        std::vector<std::string> told = beAwayFor(0);  // so early in the game, one popup at a time
         std::ranges::copy(beAwayFor(0), std::back_inserter(told));
         EXPECT_THAT(told, testing::UnorderedElementsAre("Level won!", "Bonus spin")) << seen;
         EXPECT_TRUE(isPaidOnce()) << seen;
@@ -273,7 +273,7 @@ TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought
 TEST_F(PrizeRoad, a_quest_that_nobody_claimed_is_told_of_once_also_if_the_game_is_closed_over_its_popup) {
     for (const bool isClosed : {false, true}) {
         begin(1);
-        press({"QuestBadge"});  // the first set begins with a gift
+        press({"QuestBadge"});  // the first set of quests begins with a gift
         game->wait(3);
         const int coins = Player::coins();
         game->kill();
@@ -323,7 +323,7 @@ TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgot
         if (isAStall) {
             press({"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
                    "EventTerritoryHelp02Popup/goButton"});
-            changeProgress(running("ETT").id, R"({"count": 1})");  // the second stall pays
+            changeProgress(running("ETT").id, R"({"count": 1})");  // so that the second stall pays
             press({"stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"});
         } else {
             press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
@@ -332,7 +332,7 @@ TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgot
         game->winWithTheFirstMove();
         const int coins = Player::coins();
         if (moment == AsleepInIt) game->runtime().time().advance(AFTER_ITS_END * 24 * 3600);
-        if (moment != InTheCelebration) game->wait(60);  // the result has come
+        if (moment != InTheCelebration) game->wait(60);  // until the result is there
         EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains(isAStall ? "Market Day" : "River Trail"));
         EXPECT_EQ(Player::coins(), coins + 10);
     }
@@ -405,7 +405,7 @@ TEST_F(PrizeRoad, a_contest_that_was_played_without_a_network_pays_as_if_the_ser
     }
 }
 
-// The monthly clean-up takes the record, and the event is still listed.
+// The monthly clean-up removes the record, but the event is still listed.
 TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
     begin(6);
     const std::string id = running("PVP").id;
@@ -429,7 +429,7 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     comeHome();
     game->runtime().time().advance(3 * 24 * 3600);
     int packs = 0;
-    // An arrival may have no room for the last of them, and the next one has.
+    // One arrival may have no room for the last popup, which then comes at the next.
     for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", "", ""}) {
         game->kill();
         game->toHub(level);
@@ -470,12 +470,12 @@ struct RegattaRoad : PrizeRoad {
     }
 };
 
-// Others finish while the player is away.
+// Other players finish while this one is away.
 TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown_after_a_kill) {
     winIt();
     beAwayFor(1);
     const int coins = Player::coins();
-    press({"tapAnywhereButton"});  // the new day's contest has brought him home once more
+    press({"tapAnywhereButton"});  // the new day's contest has brought the player home again
     ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));
@@ -532,7 +532,7 @@ TEST_F(Rope, a_lap_ends_although_a_level_was_lost_in_it) {
     beginTheNextLap();
 }
 
-// Weeks later the server no longer lists the event.
+// After some weeks, the server no longer lists the event.
 TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
     std::vector<int> paid[2];
     for (const bool isLate : {false, true}) {
@@ -546,12 +546,12 @@ TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
         };
         std::vector<int> before = owned();
         game->winWithTheFirstMove();
-        atTheTitle = [this] { signIn(*game); };  // which takes so long that the server has answered
+        atTheTitle = [this] { signIn(*game); };  // takes so long that the server has replied
         beAwayFor(isLate ? FORGOTTEN : 0);
         for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);
     }
     EXPECT_THAT(paid[0], testing::Contains(testing::Gt(0)));
-    paid[0].back() += 10;  // which are the tug's own prize, for who comes after its end
+    paid[0].back() += 10;  // the tug's own prize, if the player returns after its end
     EXPECT_EQ(paid[0], paid[1]);
 }
 
@@ -563,9 +563,9 @@ TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
     beginTheNextLap();
 }
 
-// ---- what comes between the win and its result ----
+// ---- counting between the win and its result ----
 
-// What the board gives up, however it is counted and shown.
+// Counts what the board gives, independently of how the game counts and shows it.
 struct Harvest : BoardListener {
     Harvest() { listenTo(Player::board().bus()); }
     void onExplode(const GameObject& piece) override {
@@ -583,7 +583,7 @@ struct Harvest : BoardListener {
 TEST_F(PrizeRoad, fruit_counts_until_the_fanfare) {
     for (const bool isTheCup : {false, true}) {
         isTheCup ? beginBeyondTheMap(8) : begin(4);
-        if (!isTheCup) {  // of earlier wins
+        if (!isTheCup) {  // points of earlier wins
             changeProgress(running("COE").id, R"({"pvpScore": 300, "previousPvpScore": 200})");
             comeHome();
         }

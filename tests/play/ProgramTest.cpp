@@ -1,5 +1,4 @@
-// The program itself, as a player starts it: with the real clock and its own server. Only the window is one
-// that nobody sees.
+// Starts the program as a player does, with the real clock and its own server. Only the window is invisible.
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "server/Server.h"
@@ -21,12 +20,12 @@ pid_t startTheGame(const std::string& storageFolder) {
     if (process != 0) return process;
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    setenv("ASAN_OPTIONS", "detect_leaks=0", 1);  // those of the graphics driver
+    setenv("ASAN_OPTIONS", "detect_leaks=0", 1);  // ignores the graphics driver's leaks
     execl(program.c_str(), program.c_str(), "--storage", storageFolder.c_str(), nullptr);
     _exit(EXIT_FAILURE);
 }
 
-// Of the only player there is; absent until the game has sent one.
+// Returns the state of the only player. Absent until the game has sent one.
 rt::Value copyOnServer(const std::string& storageFolder) {
     server::Server server(storageFolder + "/server.db",
                           server::Content(rt::folderNearProgram("package") + "/server"));
@@ -57,7 +56,7 @@ TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_
     };
     ASSERT_TRUE(waitFor([&] { return serverOf(game) > 0; })) << "it has ended by itself: " << status;
     const pid_t first = serverOf(game);
-    kill(first, SIGKILL);  // before the game has anything to say to it
+    kill(first, SIGKILL);  // before the game has sent anything to it
     ASSERT_TRUE(waitFor([&] { return copyOnServer(folder.path())["maxLevel"] == 1; })) << status;
     EXPECT_NE(serverOf(game), first);
     kill(game, SIGTERM);
@@ -65,8 +64,8 @@ TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_
     EXPECT_EQ(status, 0);
 }
 
-// Whoever made it can read what is kept there. Root is warned, and others are refused; here somebody plays
-// there already, so that both end.
+// The user who created the folder can read everything in it. So root gets a warning, and other users are
+// refused. In this test the game is already running there, so that both programs end.
 TEST(Program, says_whose_the_folder_is_that_it_was_given) {
     const test::TempFolder folder;
     const rt::FolderLock somebodyElse(folder.path());

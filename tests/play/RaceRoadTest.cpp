@@ -1,4 +1,5 @@
-// The regatta's prizes, for a player who closes the game once the race is won, or even before he sees it.
+// The regatta's prizes, for players who close the game after they have won the race, or before they have seen
+// that.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "features/events/race/RaceEventPersistence.h"
@@ -13,11 +14,11 @@ constexpr int LEVEL = 62;
 constexpr double HOUR = 3600;
 
 struct Moment {
-    const char* popup;  // that shows as the game is killed
+    const char* popup;  // is open when the game is killed
     double hoursAway;
 };
 
-// He lets the boats sail, and taps the podium.
+// Lets the boats sail, and taps the podium.
 void takeWhatTheRaceBrings(Player& game) {
     for (int quiet = 0; quiet < 12; game.wait(0.5)) {
         BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
@@ -31,13 +32,13 @@ void takeWhatTheRaceBrings(Player& game) {
     }
 }
 
-// The quickest rival needs at least five hours.
+// The fastest rival needs at least five hours.
 TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
     for (const auto& [popup, hoursAway] : {Moment{"", 0}, Moment{"", 30}, Moment{"PostGameRevampPopup", 30},
                                            Moment{"", 24 * 7}, Moment{"PostGameRevampPopup", 24 * 45}}) {
         SCOPED_TRACE(std::string(popup) + " " + std::to_string(hoursAway));
         Player game({.ground = onDay(10)});
-        for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+        for (int starts = 0; starts < 2; ++starts) {  // the first start fetches the day's events
             game.restart();
             game.toHub(LEVEL);
         }
@@ -62,10 +63,10 @@ TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
     }
 }
 
-// He may close the introduction, and begin at the badge.
+// The player may close the introduction, and begin at the badge.
 TEST(RaceRoad, a_second_regatta_at_an_open_window_is_introduced_too_and_shows_its_podium) {
     Player game({.ground = onDay(10)});
-    game.restart();  // this start has heard of the calendar
+    game.restart();  // now the game knows the calendar
     game.toHub(LEVEL);
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     race.setTutorialSeen(true);
@@ -94,7 +95,7 @@ TEST(RaceRoad, a_second_regatta_at_an_open_window_is_introduced_too_and_shows_it
         EXPECT_TRUE(game.waitToSee("RaceEventPodiumPopup", 60)) << readsIt;
         takeWhatTheRaceBrings(game);
         EXPECT_FALSE(race.isRoundActive());
-        game.runtime().step(5 * 24 * HOUR);  // the next begins on day 15
+        game.runtime().step(5 * 24 * HOUR);  // the next one begins on day 15
     }
 }
 

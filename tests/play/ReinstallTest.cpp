@@ -1,5 +1,5 @@
-// The player loses the save folder, begins anew while the server is away, plays and buys. Then the server is
-// back, with the copy that it has kept.
+// The player loses the save folder, and begins anew while the server is away. They play and buy something.
+// Then the server is back, with its copy of the player.
 #include "data/formats/Json.h"
 #include "features/diorama/DioramaTypes.h"
 #include "runtime/files/Folder.h"
@@ -22,7 +22,7 @@ class Returning : public test::Player {
 public:
     using Player::Player;
 
-    // 150 coins and a row breaker, for money.
+    // Buys 150 coins and a row breaker for real money.
     void buyTheSmallestBundle() {
         press("storeTab");
         press("bundle_tiny/purchaseButton");
@@ -32,7 +32,7 @@ public:
         wait(2);
     }
     void loseTheSave() {
-        wait(5);  // the server has all that there is
+        wait(5);  // until the server has the whole state
         server().down();
         reinstall();
     }
@@ -91,7 +91,7 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
         for (int start = 0; start < 2; ++start) {
             EXPECT_EQ(Singleton::user().unlockedLevelId(), std::max(levelOfTheCopy, levelHere));
             EXPECT_EQ(scoreOf(1), scoreHere);
-            if (moment != InALevel) {  // there he earns some more
+            if (moment != InALevel) {  // in a level, the player earns more
                 EXPECT_EQ(player.coins(), coins + coinsHere);
             }
             EXPECT_GE(player.coins(), coins + coinsHere);
@@ -105,7 +105,7 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
     }
 }
 
-// The server soon has what both copies make together, but the disk does not.
+// The server soon has the merged copy, but the disk does not.
 TEST(Reinstall, onto_a_full_disk_pays_nothing_twice) {
     Returning player;
     player.toHub(6);
@@ -118,7 +118,7 @@ TEST(Reinstall, onto_a_full_disk_pays_nothing_twice) {
     player.winAndGoHome();
     player.buyTheSmallestBundle();
     const int allCoins = coins + player.coins() - 90, allBreakers = breakers + rowBreakers();
-    std::filesystem::create_directory(player.runtime().storage().root() + "/store/journal");  // nothing fits
+    std::filesystem::create_directory(player.runtime().storage().root() + "/store/journal");  // blocks saves
     player.letTheCopyArrive();
     player.wait(30);
     ASSERT_EQ(player.copyOnServer()["coinsBalance"], allCoins);
@@ -134,7 +134,7 @@ TEST(Reinstall, onto_a_full_disk_pays_nothing_twice) {
     }
 }
 
-// The server has hardly heard of the player, and knows no balance yet.
+// The server has only just met the player, and has no balance yet.
 TEST(Reinstall, on_the_first_day_pays_no_coin_twice) {
     Returning player;
     player.pressPlay();
@@ -148,7 +148,7 @@ TEST(Reinstall, on_the_first_day_pays_no_coin_twice) {
     EXPECT_EQ(player.coins(), coins);
 }
 
-// The home that took a month is there again, with its player, who is no beginner.
+// The town that took a month is there again, and so is its player, who is no beginner.
 TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     Value stickers = Value::object();
     for (const char* id :
@@ -190,7 +190,7 @@ TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     }
 }
 
-// The hearts are the new installation's, and all there.
+// The hearts belong to the new installation, which still has all of them.
 TEST(Reinstall, in_the_middle_of_a_level_tells_of_no_heart) {
     for (const bool isReinstalled : {false, true}) {
         Returning player;

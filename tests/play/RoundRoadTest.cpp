@@ -1,4 +1,4 @@
-// What a level brings about is told of the level that was played, whatever has become of the map since.
+// All effects of a round are about the level that was played, whatever has happened to the map since.
 // Covers OwedWin and ClosedLevel.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
@@ -90,7 +90,7 @@ TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_t
     player.toHub(15);
     Singleton::user().setLevelScore(14, 500);
     player.wait(5);
-    player.runtime().storage().remove("store");  // the game is installed anew
+    player.runtime().storage().remove("store");  // as if the game had been reinstalled
     player.server().down();
     player.kill();
     player.pressPlay();
@@ -125,7 +125,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
         double stops;
     } cases[] = {{"won_on_the_river", 16, 91, 200, 1, "river_20270111", 1},
                  {"won_on_the_map", 23, 92, 202, 3, "hill_20270118", 0},
-                 {"won_for_the_harvest", 21, 94, 212, 3, "harvest_20270114", 0}};  // which has ended since
+                 {"won_for_the_harvest", 21, 94, 212, 3, "harvest_20270114", 0}};  // it has ended since
     for (const auto& [save, day, unlocked, coins, pearls, event, stops] : cases) {
         SCOPED_TRACE(save);
         const test::TempFolder folder;
@@ -180,7 +180,7 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
             player.wait(1);
             player.kill();
             player.pressPlay();
-            player.press("nextLevelButton");  // at once
+            player.press("nextLevelButton");  // without a pause
         } else {
             ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
             player.wait(5);
@@ -202,7 +202,7 @@ TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
     } CASES[] = {
         {12, true, 4, "You left in the middle of level 12. That counts as a try, and it cost a heart."},
         {12, false, 5, "You left level 12 before it was over. That counts as a try."},
-        // Nobody gets home before level 1 is over, and there tries do not count.
+        // The player cannot go home before level 1 is over, and tries do not count there.
         {1, true, 4, "You left in the middle of level 1, and it cost a heart."}};
     for (const auto& [level, hasMoved, hearts, word] : CASES) {
         Player player;

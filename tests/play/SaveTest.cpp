@@ -26,7 +26,7 @@ class DamagedSave : public testing::TestWithParam<const char*> {};
 
 TEST_P(DamagedSave, gives_way_to_the_last_good_one_and_the_player_is_told) {
     test::Game game;
-    game.server().down();  // or the last good one would differ only in the server's version
+    game.server().down();  // otherwise, only the server's version would change in the last good save
     game.toHub(2);
     for (const int level : {3, 4}) {
         Singleton::user().setUnlockedLevelId(level);
@@ -36,7 +36,7 @@ TEST_P(DamagedSave, gives_way_to_the_last_good_one_and_the_player_is_told) {
     const std::string bytes = *GetParam() ? storage.read(GetParam()).value() : "torn";
     ASSERT_FALSE(storage.write("store/com.vantor.gs.state.LocalState.dat", bytes));
 
-    game.kill();  // or closing it would write a good one
+    game.kill();  // closing the game would write a good save
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
     EXPECT_TRUE(game.showsText("Your last save was damaged"));
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
@@ -110,7 +110,7 @@ TEST(Save, nobody_pays_while_nothing_can_be_saved) {
 }
 
 TEST(Save, a_disk_without_room_is_told_once) {
-    test::Game game({.ground = {.storageFolder = "/proc/hollowmere"}});  // which never has a byte free
+    test::Game game({.ground = {.storageFolder = "/proc/hollowmere"}});  // nothing can be saved there
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
     EXPECT_TRUE(game.showsText("Free some space"));
     game.tap("GenericPopup/okButton");
@@ -130,7 +130,7 @@ TEST(Save, a_record_of_the_wrong_shape_does_not_close_the_levels) {
 TEST(Save, a_fresh_start_wipes_the_save_once) {
     test::Game game;
     game.toHub(5);
-    game.wait(3);  // the server has its copy, and will offer it
+    game.wait(3);  // until the server has its copy, which it will offer
     ASSERT_FALSE(game.runtime().storage().write("reset.data", "\1"));
     for (const int expected : {1, 2}) {
         game.restart();

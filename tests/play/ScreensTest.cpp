@@ -141,7 +141,7 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
 TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) {
     test::Game game;
     game.toHub();
-    game.wait(5);  // the arrival would tell of it too
+    game.wait(5);  // the arrival would show the popup, too
     Singleton::lifeManager().setNumLife(0);
     for (const bool onEventMap : {false, true}) {
         bus().send(NotificationType::OUT_OF_LIFE, {.minimap = onEventMap});
@@ -170,7 +170,7 @@ TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     test::Game game;
     game.toHub(200);
     Singleton::user().setLevelScore(200, 1000);
-    const auto isTold = [&game] {  // whatever comes first
+    const auto isTold = [&game] {  // among all popups that open
         for (int i = 0; i < 9 && game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 5); ++i) {
             if (game.shows("EndOfContentPopup")) return true;
             game.press(rt::Key::Back);
@@ -213,7 +213,7 @@ TEST(Screens, going_back_and_forth_leaves_no_objects_behind) {
     game.toHub();
     std::vector<long> counts;
     for (int round = 0; round < 4; ++round) {
-        game.runtime().random() = rt::Random(1);  // some customers bring a texture page, others share one
+        game.runtime().random() = rt::Random(1);  // the number of texture pages depends on the customers
         game.toLevel(1);
         game.wait(1);
         bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);
@@ -276,7 +276,7 @@ TEST(BackKey, goes_to_the_screen_unless_a_popup_takes_it) {
 
     bus().send(NotificationType::HIDE_LOADING_POPUP);
     game.wait(1);
-    // The first press asks whether to quit, the second closes the question.
+    // The first press opens the question whether to quit, and the second closes it.
     for (int press = 0; press < 2; ++press) {
         game.press(rt::Key::Back);
         game.wait(1);

@@ -1,4 +1,4 @@
-// What opens a player's copy on the server, and that nobody else comes by it.
+// The keys that give access to a player's copy on the server, and how they are kept from others.
 #include "data/formats/Json.h"
 #include "services/device/HostMachine.h"
 #include "services/gs/GS.h"
@@ -18,7 +18,7 @@ using rt::Value;
 
 namespace {
 
-// Early versions had no key; nor has one that cannot keep it.
+// Early versions had no key, and some devices cannot save one.
 struct EarlyFolder : test::TempFolder {
     EarlyFolder() { std::filesystem::create_directories(*this / "device.key/in the way"); }
     void update() const { std::filesystem::remove_all(*this / "device.key"); }
@@ -56,7 +56,7 @@ TEST_F(Secrets, an_early_id_is_replaced_once_the_server_is_there_and_the_player_
 
     player.server().up();
     for (const char* name : {"srcv", "dsu", "aOp"}) player.server().trouble(name, test::AnswerLost{}, 3);
-    player.kill();  // before the server has told him
+    player.kill();  // before the server has told the player
     player.toTitle();
     player.wait(1);
     player.kill();
@@ -98,7 +98,8 @@ TEST_F(Secrets, stand_in_no_report_of_the_game) {
     EXPECT_THAT(reports, testing::Not(testing::HasSubstr(clientId())));
 }
 
-// A line break in the head of each request kept the game offline without a word.
+// A line break in the key once damaged the header of each request, and the game stayed offline without a
+// message.
 TEST_F(Secrets, that_are_damaged_are_drawn_anew_and_the_player_stays_who_he_is) {
     folder.update();
     player.restart();
@@ -108,7 +109,7 @@ TEST_F(Secrets, that_are_damaged_are_drawn_anew_and_the_player_stays_who_he_is) 
         std::ofstream(folder / file) << text;
     };
 
-    write("device.key", key + "\n");  // as an editor leaves it
+    write("device.key", key + "\n");  // some editors add a line break
     player.restart();
     EXPECT_EQ(HostMachine::instance().deviceKey(), key);
 

@@ -29,7 +29,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// The packed content, to be damaged.
+// The packed content, which the tests damage.
 class Package {
 public:
     Package() {
@@ -259,7 +259,7 @@ TEST(PhoneSafeguards, keep_a_silent_loop_and_end_the_game_after_15_minutes_away_
     }
 }
 
-// Its client keeps everything on the server, and cannot start without it.
+// The client of a web page saves only on the server, and cannot start without it.
 TEST(WebPage, without_its_server_is_played_offline) {
     Package package;
     package.editDocument(DOCUMENTS, "GSDescriptorLive", [](rt::Value document) {
@@ -327,7 +327,7 @@ TEST(BadPackage, is_named_in_the_log_and_played_all_the_same) {
         Package package;
         damage(package);
         test::Game game(package.options());
-        if (game.waitFor("okButton", 3)) game.tap("okButton");  // the word about a damaged file
+        if (game.waitFor("okButton", 3)) game.tap("okButton");  // the message about a damaged file
         game.toHub();
         EXPECT_TRUE(game.complainedOf(complaint));
         game.tap("nextLevelButton");

@@ -50,7 +50,8 @@ TEST_F(TextKeys, of_every_layout_have_an_english_text) {
         try {
             if (document.has("layout")) rt::buildLayout(document, collector);
         } catch (const rt::LoadError& error) {
-            // No class takes the named parts here, which is found out only after the texts are set.
+            // There is no class here for the layout's named parts. That error comes only after the texts have
+            // been set.
             EXPECT_THAT(error.what(), testing::StartsWith("Property name not defined")) << file;
         }
     }

@@ -34,7 +34,7 @@ TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
-// Built before anybody asks for the game's own, it takes that one's place.
+// Replaces the game's own class, because it is built before that is first requested.
 struct Member : test::Subscriber {
     static constexpr rt::Name NAME = SubscriptionManager::NAME;
 };

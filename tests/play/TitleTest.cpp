@@ -26,7 +26,7 @@ std::string textureOf(rt::DisplayObject* image) {
 
 void tapWhenThere(test::Game& game, std::string_view name) {
     ASSERT_TRUE(game.waitFor(name)) << name;
-    game.wait(0.6);  // popups slide in
+    game.wait(0.6);  // until the popup has slid in
     game.tap(name);
 }
 
@@ -224,7 +224,7 @@ TEST(SigningIn, pays_whoever_closes_the_game_while_it_connects) {
 TEST(SigningIn, when_cancelled_starts_the_game_without_coins) {
     test::Game game;
     tapWhenThere(game, "fbButton");
-    game.find("fbButton")->send(rt::TRIGGERED);  // a second press starts no second login
+    game.find("fbButton")->send(rt::TRIGGERED);  // a second press must not start another login
     EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
     tapWhenThere(game, "PhoneSheet/cancel");
     game.wait(5);

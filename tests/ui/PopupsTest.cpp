@@ -52,7 +52,7 @@ protected:
         return [this, line] { ear.heard.push_back(line); };
     }
 
-    // The headers, in the order in which a player who presses OK meets them.
+    // Presses OK in each popup, and returns the headers in the order in which they appear.
     std::string pressThrough() {
         std::string headers;
         for (game.wait(0.5); onScreen() > 0 && headers.size() < 20; game.wait(0.6)) {

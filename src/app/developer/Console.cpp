@@ -20,7 +20,7 @@ void Console::build() {
     setName("console");
     setVisible(false);
 
-    // It listens before its base does, which keeps the keys to itself.
+    // Its listener is added before that of TextInput, which consumes the keys.
     class Line : public rt::TextInput {
     public:
         explicit Line(Console& console) : _console(console) {}

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A line for text commands above all that the game draws, which F1 brings and takes away. The arrow keys go
-// through the last commands.
+// A line for text commands on top of the game. F1 shows and hides it; the arrow keys go through earlier
+// commands.
 class Console : public rt::Container {
 public:
     static constexpr std::size_t BUFFER_SIZE = 5;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Makes the stage that many times as large as the game's, so that all on it shows smaller.
+// Makes the stage larger than the game's by this factor, so that everything on it looks smaller.
 void scaleStage(float factor);
 
 // Runs the asset loader with the level files of every world, and reads them into the level dictionary.

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// As warnings, since only those reach the terminal unasked.
+// Everything is logged as a warning, because the terminal shows those by default.
 constexpr rt::Logger LOG = rt::getLogger("DisplayList");
 constexpr double QUARTER_PI = std::numbers::pi / 4, DEGREES = 180 / std::numbers::pi;
 

@@ -1,10 +1,10 @@
-// Walking the display tree, and saying what is in it.
+// Functions that walk the display tree and describe what is in it.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 
 namespace game {
 
-// A matrix taken apart. Angles are in radians.
+// The parts of a matrix. Angles are in radians.
 struct Transform {
     double x = 0, y = 0, pivotX = 0, pivotY = 0, scaleX = 1, scaleY = 1, skewX = 0, skewY = 0, rotation = 0;
 

@@ -23,7 +23,7 @@ constexpr std::string_view PAGES_OF_TABS[]{ScreenID::SETTING_SCREEN, ScreenID::M
                                            ScreenID::MAP_MAIN_SCREEN, ScreenID::CONFIGS_SCREEN};
 constexpr int NO_TAB = -1, EXIT_TAB = std::size(PAGES_OF_TABS);
 
-// Whether a level was being tried out from the tools; it is over now.
+// Returns whether a level was being tried out from the tools, and ends that test.
 bool endTestRun() {
     SessionFlagsVO& flags = Singleton::sessionFlags();
     if (!flags.levelFastTest && !flags.aiMode) return false;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The developers' tools: a page at a time above a bar of tabs.
+// The developers' tools: one page at a time, above a bar of tabs.
 class TabScreen : public rt::Screen {
 public:
     static void forceToEditor();  // does nothing unless the tab screen is open

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// An error that comes in every frame would else grow the text without end.
+// Without a limit, an error in every frame would make the text grow for ever.
 constexpr std::size_t LONGEST_TEXT = 8000;
 
 rt::Stage& stage() {

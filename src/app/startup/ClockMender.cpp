@@ -19,7 +19,7 @@ constexpr rt::Milliseconds MOST_DRIFT = 120'000;
 
 using Path = std::span<const std::string_view>;
 
-// Hands every moment at that path to `change`, in milliseconds. The saves hold some in seconds.
+// Passes every moment at that path to `change`, in milliseconds. The saves hold some moments in seconds.
 void changeMoments(Value& record, Path path,
                    const std::function<rt::Milliseconds(rt::Milliseconds)>& change) {
     constexpr double FIRST_IN_MILLISECONDS = 1e11;  // as seconds, that would be the year 5138

@@ -62,7 +62,7 @@ constexpr std::string_view INITIAL_SCREEN = "InitialScreen";
 constexpr std::string_view SUPPORT_URLS[] = {"vantorQuenzel:/support", "vantorquenzel:/support"};
 constexpr int FIRST_WORLD = 1;
 
-// The analytics number the steps of the start in two ways.
+// The analytics number the steps of the start in two different ways.
 struct TrackedStep {
     int stepId;
     int recordNumber;
@@ -104,7 +104,7 @@ void queueSheets() {
         Singleton::assetLoader().enqueuePermanentScenes({"seasonal_" + season});
 }
 
-// Without the fruit and the popups' panels the game cannot run, nor show an error later.
+// Without the fruit and the popups' panels, the game cannot run, and could not even show an error later.
 void requireSheets() {
     for (const std::string& file : Singleton::assetManager().damagedFiles())
         if (file.starts_with("spritesheets/perm-"))
@@ -136,7 +136,7 @@ void queueFirstWorld() {
 
 constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticles, queueFirstWorld};
 
-// The device's language may be one that the game does not have.
+// The game may not have the device's language, so the services are told which one it uses.
 void tellTheLanguage() {
     const std::string& spoken = Singleton::gameConfig().language;
     if (Singleton::gs().services().get<gs::SystemServices>().gameLocale() != spoken)
@@ -184,7 +184,7 @@ void Game::loadScenesStartingAppCompleted() {
     awaitConfiguration();
 }
 
-// A virtual clock does not wait for the real one, so there the game waits for the thread.
+// Threads do not run on the virtual clock, so under it the game blocks until the configuration has been read.
 void Game::awaitConfiguration() {
     const bool isRead = _configuration.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     if (!isRead && !rt::runtime().time().isVirtual()) {

@@ -63,7 +63,7 @@ void describeBrowser(rt::Value& descriptor) {
 }
 
 rt::Value firstState() {
-    BootstrapConfig::getGameConfig();  // which may change the first coins
+    BootstrapConfig::getGameConfig();  // may change the first coins
     return rt::Value().set({"wallet", "coins", "soft"}, Singleton::gameConfig().INITIAL_COINS);
 }
 

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Completes the document "GSDescriptorLive" with what only this device knows, and starts the game-services
-// client with it. It reports through its callback alone.
+// Adds to the document "GSDescriptorLive" what only this device knows, and starts the game-services client
+// with it. The result comes only through the callback.
 class InitGameServices : public ICommand {
 public:
-    // The client of a web page keeps everything on its server, and cannot start without it. Alone, the device
-    // keeps it.
+    // The client of a web page saves only on its server, and cannot start without it. `Alone` starts without
+    // a server, and saves on the device.
     enum class Client { AsDescribed, Alone };
     explicit InitGameServices(rt::Function<void(bool started)> callback, Client client = Client::AsDescribed)
         : _callback(std::move(callback)), _client(client) {}

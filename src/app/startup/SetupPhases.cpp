@@ -1,5 +1,5 @@
-// The locator's set-up phases. Services that only react to notifications are asked for here, so that they are
-// listening from then on.
+// The locator's set-up phases. They also create the services that only react to notifications, which listen
+// from then on.
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesPurchaseController.h"
@@ -40,7 +40,7 @@
 namespace game {
 namespace {
 
-// Rises a little above 1 and settles: three quadratic curves, a third of the time each.
+// Rises a little above 1 and settles there. It consists of three quadratic curves, each a third of the time.
 float backDecelerate(float progress) {
     struct Segment {
         float start, control, end;

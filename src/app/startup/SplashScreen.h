@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The juice van that bobs while the game starts. It needs nothing but its own five pictures.
+// The juice van that bobs while the game starts. It needs only its own five pictures.
 class SplashScreen : public rt::Screen {
 public:
     void startLoadingEffects();
@@ -21,7 +21,7 @@ private:
     rt::Image* _truck = nullptr;
 };
 
-// Says why the game cannot start. It needs no package at all.
+// Shows why the game cannot start. It works without the package.
 class StartFailureScreen : public rt::Screen {
 public:
     explicit StartFailureScreen(std::string reason) : _reason(std::move(reason)) {}

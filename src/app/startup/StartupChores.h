@@ -1,4 +1,4 @@
-// The small duties of a start towards the phone, the stores and the analytics. Game says when each is due.
+// The start's small duties towards the phone, the stores and the analytics. Game decides when each is due.
 #pragma once
 #include <string_view>
 

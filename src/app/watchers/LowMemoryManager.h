@@ -10,7 +10,7 @@ public:
     static constexpr rt::Name NAME = "LowMemoryManager";
 
     void registerWarningEvent();
-    void onLowMemoryWarning();  // acts once a minute at most, and not in the first
+    void onLowMemoryWarning();  // acts at most once a minute, and not in the first minute
 
 private:
     rt::Milliseconds _lastCleanup = 0;

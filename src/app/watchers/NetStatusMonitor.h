@@ -4,7 +4,7 @@
 namespace game {
 
 // Finds out whether the game's server can be reached: once at the start, whenever the network changes, and
-// when asked. Without a server's address the device's own link decides.
+// when asked. Without a server's address the device's network status decides.
 class NetStatusMonitor : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<bool> NETWORK_STATUS_CHANGED{"networkStatusChanged"};  // for every result

@@ -24,7 +24,7 @@ void StorageWatcher::start() {
     warnOn(GS::STORAGE_LOW, "phone_storage_low_title", "phone_storage_low_desc");
     warnOn(GS::STORAGE_FAILURE, "save_failed_title", "save_failed_desc");
 
-    // Damage is found while something reads a file, which is no moment for a popup.
+    // The game finds damage while it reads a file, which is no moment for a popup.
     on(Singleton::gs(), GS::STORAGE_DAMAGED, [this] { afterMs(0, [this] { tellOfDamage(); }); });
     tellOfDamage();
     on(Singleton::assetManager(), AssetManager::DAMAGED,

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// The Amazon build has tokens of its own.
+// The Amazon build has its own tokens.
 std::string token(std::string_view name) {
     return Singleton::gameConfig()
         .descriptor["attributionEvents"][std::string(name) + (PlatformUtil::isAmazon() ? "_AMAZON" : "")]

@@ -1,4 +1,4 @@
-// What a well-formed event of the economy looks like.
+// The rules for well-formed events of the economy.
 #pragma once
 #include "data/Value.h"
 
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A rule returns what is wrong, or an empty text.
+// A rule returns what is wrong, or an empty text if all is well.
 using IFieldValidation = std::function<std::string(const rt::Value& value)>;
 using IHookValidation = std::function<std::string(const rt::Value& values)>;
 
@@ -41,7 +41,7 @@ private:
     HookValidator _validator;
 };
 
-// Called for every event of the economy, but checks nothing: all are sent as they were built. To apply the
+// Called for every event of the economy, but checks nothing: all events are sent as they are. To apply the
 // rules, use the factory.
 struct AnalyticsValidator {
     void validate(std::string_view /*id*/, const rt::Value& /*values*/) const {}

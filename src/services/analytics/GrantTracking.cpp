@@ -1,4 +1,4 @@
-// Whatever the player is given is a GAME_BONUS.
+// Reports everything that the player is given as a GAME_BONUS.
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/InboxSize.h"

@@ -11,8 +11,8 @@ inline constexpr rt::Logger logger = rt::getLogger("com.fernlight.framework.util
 
 inline void trace(const auto&...) {}  // a developer's note, which is discarded
 
-// Logs one line as an error, with the file and line of the caller. Values that end in "mVerbose" and a switch
-// are logged, without those two, only if the switch is on.
+// Logs one line as an error, with the file and line of the caller. If the values end in "mVerbose" and a
+// switch, these two are left out, and the line is logged only if the switch is on.
 void logToKibana(std::initializer_list<rt::Value>, std::source_location = std::source_location::current());
 
 std::string linePrefix(const std::source_location&);  // "ZR3: Sounds.cpp:120"

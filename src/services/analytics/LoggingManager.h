@@ -10,7 +10,7 @@ struct LoggingManagerConfigVO {
     bool enabled = false;
     bool loadingInfo = false, requestStart = false, quests = false, pregame = false, levelMetrics = false;
     bool userInfo = false, deltaInfo = false, eventsInfo = false,
-         featuresInfo = false;  // the snapshot's sections
+         featuresInfo = false;  // sections of the snapshot
 
     static Config<LoggingManagerConfigVO> get();
     static const rt::FieldList& fields();
@@ -22,7 +22,7 @@ public:
     static constexpr rt::Name NAME = "LoggingManager";
     static constexpr rt::Logger logger = rt::getLogger("com.fernlight.framework.utils.LoggingManager");
 
-    bool isFeatureEnabled(std::string_view featureId = {}) const;  // `enabled` decides if it has no switch
+    bool isFeatureEnabled(std::string_view featureId = {}) const;  // without a switch of its own: `enabled`
 
     void logMessage(std::string_view featureId = {}, std::string_view message = {}) const;
     void logInKibana(std::string_view featureId = {},
@@ -30,8 +30,7 @@ public:
     void logInKibanaInfo(std::string_view featureId = {}) const;  // a snapshot of the player
 
 private:
-    static std::string
-    snapshot(const LoggingManagerConfigVO&);  // asks the features: app/developer/LogSnapshot.cpp
+    static std::string snapshot(const LoggingManagerConfigVO&);  // defined in app/developer/LogSnapshot.cpp
 };
 
 }  // namespace game

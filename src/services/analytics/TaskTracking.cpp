@@ -1,5 +1,5 @@
-// Whatever has a beginning, a progress and an end reports itself as a task. These need no more than they are
-// told.
+// Reports tasks: everything that has a beginning, a progress and an end. The hooks here need only their
+// parameters.
 #include "runtime/clock/TimeSource.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/Logging.h"

@@ -101,13 +101,13 @@ void TrackingManager::pushAndFlush(Text id, const Map& values) {
     flush();
 }
 
-// ---- what many events carry ----
+// ---- values that many events contain ----
 
 int TrackingManager::whereThePlayerIs() {
     return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
 }
 
-// Before the profile is set up, the number of levels is not known.
+// 0 until the profile is set up, because the number of levels is unknown before.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }
@@ -131,7 +131,7 @@ Value TrackingManager::withActiveEvents(Map map) {
     return map;
 }
 
-// ---- the start and the sessions ----
+// ---- the start, and sessions ----
 
 void TrackingManager::appInitStart() {
     pushToTrackingLib(APP_INIT_START);
@@ -182,7 +182,7 @@ void TrackingManager::vignetteShown(int vignetteID) {
     gameTutorialstep(vignetteID);
 }
 
-// ---- what is shown and touched ----
+// ---- what the player sees and touches ----
 
 void TrackingManager::appPopupShowed(Text popupCD) {
     if (_inited && _available) Singleton::crashUploader().pushPopupStringId(popupCD);

@@ -1,8 +1,8 @@
 // Everything that the game reports about itself
 //
-// A hook turns one happening into an event of AnalyticsHooks.h with a flat map of parameters, and hands that
-// to the client, which batches and posts it. Until the first session is open, events are dropped. Hooks that
-// must look into a feature are defined in features/tracking.
+// A hook turns something that happened into an event of AnalyticsHooks.h with a flat map of parameters, and
+// passes it to the client, which posts events in batches. Events are dropped until the first session is open.
+// Hooks that need a feature's data are defined in features/tracking.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -26,7 +26,7 @@ struct TutorialStep {
     std::string what;
 };
 
-// What the hooks are told of a quest, of a season of the story, and of a round between two teams.
+// What the hooks need to know about a quest, a season of the story, and a round between two teams.
 struct TrackedQuest {
     std::string id;
     int target = 0;
@@ -63,7 +63,7 @@ struct TrackedTeams {
 class TrackingManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TrackingManager";
-    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...its parameters}, sent or not
+    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...parameters}, sent or not
     static constexpr std::string_view LEVEL_METRICS = "levelMetrics";
     using Text = std::string_view;
     using Map = rt::Value;
@@ -77,7 +77,7 @@ public:
     bool available() const { return _available; }
 
     static void addActiveEvents(Map& values);
-    static int getItemBal(Text itemName);  // -1: has no balance
+    static int getItemBal(Text itemName);  // -1 if the item has no balance
 
     // ---- rounds and boosters ----
     void roundStart(Text levelHash, const LevelDef* = nullptr);
@@ -158,7 +158,7 @@ public:
     void vignetteShown(int vignetteID);
     void vignetteSkip(int vignetteID) { gameTutorialskip(vignetteID); }
 
-    // ---- what is shown and touched ----
+    // ---- what the player sees and touches ----
     void appPopupShowed(Text popupCD);
     void appPopupClicked(Text popupCD, Text clickCD, Text sku = {}, const Map& extraParams = {});
     void trackButtonClick(Text popupCD, Text clickCD, Map params = {});
@@ -191,11 +191,11 @@ private:
     void pushValidated(Text id, const Map& values);
     void pushAndFlush(Text id, const Map& values);
 
-    // Values that many events carry.
+    // Values that many events contain.
     static rt::Value ifGiven(Text text) { return text.empty() ? rt::Value() : text; }
     static double share(double part, double whole) { return whole > 0 ? part / whole : 0; }
     static int levelCd();
-    static int whereThePlayerIs();  // the level in play or just played; at home the next one
+    static int whereThePlayerIs();  // the current or last level; at home the next one
     static int roomId();            // 0 at home
     static int roundId();
     static Map withBalances(Map);
@@ -216,13 +216,13 @@ private:
     AnalyticsValidator _analyticsValidator;
 };
 
-// The stopwatch of the loading times.
+// Measures loading times.
 class LoadingTimeTracker : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";
 
     void timeStart();
-    void timeStop();  // only fixes the text: counting goes on
+    void timeStop();  // only fixes the text; the count continues
     std::int64_t msSinceStart() const;
     const std::string& text() const { return _text; }
 

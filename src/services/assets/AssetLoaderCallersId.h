@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The callers that wait for scenes to load.
+// The ids of the callers that wait for scenes to load.
 struct AssetLoaderCallersId {
     static constexpr rt::Name MATCH_FINISH_DLC_LOAD = "match_FinishDLCLoad";
     static constexpr rt::Name GAME_LOAD_SCENE_COMPLETE = "game_LoadSceneComplete";

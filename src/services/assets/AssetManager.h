@@ -1,15 +1,15 @@
 // How assets get into the game
 //
 // Screens ask the scene loader (BaseAssetLoader) for scenes. It enqueues their files here and starts a run
-// (LoadRun), which reads for a few milliseconds a frame, has each turned into assets (RawAssets) and puts
-// those into the tables (AssetStore, which has the lookups: getTexture, getXml, getByteArray, ...). Atlases
-// are built last, when all their pages are in.
+// (LoadRun), which reads for a few milliseconds in each frame, turns each file into assets (RawAssets) and
+// puts these into the tables (AssetStore, which has the lookups: getTexture, getXml, getByteArray, ...).
+// Atlases are built last, when all their pages have been loaded.
 //
 // Files on this machine are read on the game's thread, so a load takes the same frames in every test. That is
 // quick because nothing is decoded yet: a picture's pixels wait until they are drawn, a sound until it is
 // heard.
 //
-// A run never fails. What is missing or damaged is logged once by its file's name, and lookups fall back.
+// A run never fails. A file that is missing or damaged is logged once, and look-ups return a default.
 #pragma once
 #include "services/assets/AssetStore.h"
 
@@ -19,11 +19,11 @@ class LoadRun;
 
 struct QueueEntry {
     std::string source;          // a path in the package, "file:" and an absolute path, or a web address
-    std::string name;            // empty: the file's name
-    std::optional<float> scale;  // of a picture; empty: the manager's
+    std::string name;            // if empty, the file's name
+    std::optional<float> scale;  // of a picture; if empty, the manager's scale
 };
 
-// For a host that serves the game's files from elsewhere. Unused: none of our platforms has one.
+// For a host that serves the game's files from another place. Unused, because none of our platforms does so.
 struct IURLMapper {
     virtual ~IURLMapper() = default;
     virtual std::string map(const std::string& url) = 0;
@@ -45,14 +45,14 @@ public:
                                 Reload = Reload::IfMissing);  // the name, or "" if nothing was queued
     int numQueuedAssets() const { return int(_queue.size()); }
 
-    // Loads all that is queued. Reports 1 exactly once, when those files and the ones of earlier runs are
-    // loaded; if there is nothing to wait for, before it returns.
+    // Loads everything that is queued. Reports 1 exactly once, when these files and those of earlier runs are
+    // loaded. If there is nothing to wait for, it reports before it returns.
     void loadQueue(Progress);
-    void loadQueueAtOnce();  // within this frame, for the very first picture; not from the web
+    void loadQueueAtOnce();  // within this frame, for the very first picture; not for files from the web
     bool isLoading() const { return !_runs.empty(); }
     void loadFinished();  // sends "assets_loading_complete" on the bus
 
-    void unload(const std::string& name);  // the assets of that file, even if it is still loading
+    void unload(const std::string& name);  // the file's assets, even if it is still being loaded
     void purgeQueue();                     // runs in progress never report again
     void purge();
 

@@ -72,7 +72,7 @@ std::vector<rt::Texture> AssetStore::getTextures(std::string_view prefix, IfMiss
 
 rt::Texture AssetStore::textureNotFound(std::string_view name) {
     const rt::Name missing = rt::Name::of(name);
-    // A damaged page lacks dozens, and their warnings would bury the one message that matters.
+    // A damaged page lacks dozens of textures. Their warnings would hide the one message that matters.
     if (_missingTextures.emplace(name).second && _damagedFiles.empty())
         LOG.warn("No loaded scene has the texture '%s'", missing.text());
     if (!_placeholder) _placeholder = rt::Texture::fromBitmap(rt::Bitmap(PLACEHOLDER_SIZE, PLACEHOLDER_SIZE));
@@ -132,7 +132,7 @@ AssetStore::Names AssetStore::getByteArrayNames(std::string_view prefix) const {
     return namesIn(_byteArrays, prefix);
 }
 
-// ---- adding ----
+// ---- adding assets ----
 
 template <class T>
 void AssetStore::add(Table<T>& table, const std::string& name, T asset, const char* kind,
@@ -172,7 +172,7 @@ void AssetStore::addZlibAsset(const std::string& owner, const std::string& asset
     _owned[owner].insert(assetName);
 }
 
-// ---- removing ----
+// ---- removing assets ----
 
 template <class T> void AssetStore::remove(Table<T>& table, std::string_view name, const char* kind) {
     const auto entry = table.find(name);

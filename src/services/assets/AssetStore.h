@@ -11,7 +11,7 @@ namespace game {
 enum class IfMissing { Placeholder, Nothing };
 
 // The tables of the AssetManager: all that is loaded, by name. The first asset under a name stays, but a
-// later sound replaces an earlier one. A removed asset lives on while anything still shows or holds it.
+// later sound replaces an earlier one. A removed asset continues to exist while anything uses it.
 class AssetStore : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // sent for the first damaged file of a run
@@ -19,20 +19,21 @@ public:
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case
 
-    // The placeholder is clear, 100 by 100. With `subtle_missing_texture` it is marked with the requested
-    // name, so that isMarkedPlaceholder can tell it from a picture.
+    // A missing texture is replaced by a transparent placeholder of 100 by 100. With `subtle_missing_texture`
+    // the placeholder is marked with the requested name, so that isMarkedPlaceholder can tell it from a
+    // picture.
     rt::Texture getTexture(std::string_view name, IfMissing = IfMissing::Placeholder);
     std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
     bool hasTexture(std::string_view name) const { return findTexture(name); }
     bool isMarkedPlaceholder(const rt::Texture&) const;
 
-    // A name that is not there gives null, or an empty or absent value.
+    // Each returns null, or an empty or absent value, if there is no such name.
     const TextureAtlas* getTextureAtlas(std::string_view name) const;
     const Table<TextureAtlas>& getTextureAtlases() const { return _atlases; }
     rt::Sound getSound(std::string_view name) const;
     XmlDocument getXml(std::string_view name) const;
     rt::Value getObject(std::string_view name) const;
-    const std::string* getByteArray(std::string_view name) const;  // valid until it is removed
+    const std::string* getByteArray(std::string_view name) const;  // valid until the asset is removed
 
     bool isAssetLoaded(std::string_view name) const {
         return _textures.contains(name) || isAtlasLoaded(name);
@@ -60,12 +61,12 @@ public:
     void removeObject(std::string_view name);
     void removeByteArray(std::string_view name);
 
-    // A bundle owns its members; any other file owns the asset of its own name. Removing drops the assets
-    // that no other owner has brought too; sounds and fonts stay.
+    // A bundle owns its members; any other file owns the asset of the same name. Removing an owner removes
+    // those of its assets that no other owner has added too, except sounds and fonts.
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 
-    // Files on this machine that could not be loaded, in the order of discovery.
+    // Files on this machine that could not be loaded, in the order in which that was found.
     const std::vector<std::string>& damagedFiles() const { return _damagedFiles; }
 
     bool verbose = true;

@@ -22,7 +22,7 @@ bool BaseAssetLoader::enqueueTemporaryScenes(const Scenes& scenes, Sweep sweep,
     return scenes.empty() || enqueue(scenes, Registry::Temporary);
 }
 
-// A scene that is registered stays in its registry; only files that were downloaded since are added to it.
+// A registered scene stays in its registry. Only files that have been downloaded since are added to it.
 bool BaseAssetLoader::enqueue(const Scenes& scenes, Registry registry) {
     bool anyIsNew = false;
     for (const std::string& scene : scenes) {

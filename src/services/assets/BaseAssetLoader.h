@@ -3,10 +3,9 @@
 //     loader.enqueueTemporaryScenes({"uiMap", "CostumeLookup"});
 //     loader.loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, guarded([this] { show(); }));
 //
-// A scene is a group of files whose names begin alike. Permanent scenes stay for the run. Temporary ones
-// belong to the screen that is showing: enqueueing a list of them first frees all others (the sweep), which
-// is how home and level take each other's place in memory. Vignette scenes are freed by their own operation
-// only.
+// A scene is a group of files whose names begin alike. Permanent scenes stay for the run. Temporary scenes
+// belong to the current screen: enqueueing a list of them first frees all others (the sweep), so home and
+// level replace each other in memory. Vignette scenes are freed only by their own function.
 #pragma once
 #include "services/assets/AssetLoaderCallersId.h"
 #include "services/assets/AssetManager.h"
@@ -28,7 +27,7 @@ public:
     static constexpr rt::Message<double> COMPLETE{"complete"};
     static constexpr std::int64_t MINIMUM_LOAD_TIME = 3000;  // milliseconds
 
-    // These return true if a scene was new. A scene that has no files counts as loaded all the same.
+    // These return true if a scene was new. A scene without files counts as loaded, too.
     bool enqueueTemporaryScenes(const Scenes&, Sweep = Sweep::Others, const Scenes& preventUnloadScenes = {});
     bool enqueueOnDemandScene(const Scenes& scenes) { return enqueue(scenes, Registry::Temporary); }
     bool enqueueCollectiblesBySetId(const Scenes& setIds) { return enqueue(setIds, Registry::Temporary); }
@@ -36,8 +35,8 @@ public:
     void enqueuePermanentScenes(const Scenes& scenes) { enqueue(scenes, Registry::Permanent); }
     bool sceneExists(std::string_view scene) const { return _registered.contains(scene); }
 
-    // Loads everything that is enqueued. Each call runs its own callback: without a delay, and with nothing
-    // to load, before it returns.
+    // Loads everything that is enqueued. Each call runs its own callback. If there is no delay and nothing to
+    // load, it runs before the function returns.
     void loadScenes(std::string_view callerId, rt::Action callback, LoadDelay = LoadDelay::MinimumLoadTime);
     void loadSceneAtOnce(const std::string& scene);  // as a temporary one, within this frame
 
@@ -49,7 +48,7 @@ public:
     void enqueue(const LoadedScenes&);  // restores the result of `loadedScenes`
     Scenes allAtlases() const;
 
-    // The scenes that start-up and the screens ask for
+    // Scenes that the start and the screens ask for
     void enqueueConfigJSON();
     void enqueuePermanentZlibSpritesheets() { enqueuePermanentScenes({"perm"}); }
     void enqueuePermanentZlib() { enqueuePermanentScenes({PERMANENT_SOUNDS}); }
@@ -60,7 +59,7 @@ public:
     void enqueueXMLLayout(const Scenes& fileNames) { enqueuePermanentScenes(fileNames); }
     void enqueueLevels(const Scenes& fileNames) { enqueuePermanentScenes(fileNames); }
 
-    // What depends on where files live
+    // Functions that depend on where the files are
     virtual void loadSpritesheetsIntoDictionary() = 0;
     virtual void addDownloadedFile(const std::string& absolutePath) = 0;
     virtual void enqueueFonts() = 0;

@@ -27,7 +27,7 @@ rt::Texture pictureOf(pugi::xml_node letter, const rt::Texture& page) {
 }  // namespace
 
 std::unique_ptr<rt::BitmapFace> readBitmapFont(const rt::Texture& page, pugi::xml_node font) {
-    const float size = std::abs(pixelsIn(font.child("info"), "size"));  // some tools write it below zero
+    const float size = std::abs(pixelsIn(font.child("info"), "size"));  // some tools write a negative size
     if (size < 1) throw rt::LoadError("its info names no size");
     const float baseline = pixelsIn(font.child("common"), "base");
 

@@ -7,7 +7,7 @@ class xml_node;
 
 namespace game {
 
-// Reads a description in the XML layout of BMFont, whose letters all lie on one page. Throws an
+// Reads a font's description in the XML layout of BMFont. All letters must be on one page. Throws an
 // rt::LoadError.
 std::unique_ptr<rt::BitmapFace> readBitmapFont(const rt::Texture& page, pugi::xml_node font);
 

@@ -8,7 +8,7 @@ namespace {
 
 using namespace std::string_view_literals;
 
-// Four bytes, the highest first; zeros follow the end.
+// Reads four bytes, the highest first. After the end of the text, zeros are read.
 std::uint32_t wordAt(std::string_view bytes, std::size_t at) {
     std::uint32_t word = 0;
     for (std::size_t i = at; i < at + 4; ++i)
@@ -16,7 +16,7 @@ std::uint32_t wordAt(std::string_view bytes, std::size_t at) {
     return word;
 }
 
-// A font has a million of them.
+// A font has a million words, so this must be fast.
 std::uint32_t sumOfWords(std::string_view bytes) {
     std::uint32_t sum = 0, word = 0;
     std::size_t at = 0;
@@ -33,7 +33,7 @@ std::uint32_t sumOfWords(std::string_view bytes) {
 
 }  // namespace
 
-// A chunk is its length, its type, its data, and the checksum of these two.
+// A chunk consists of its length, its type, its data, and the checksum of type and data.
 void checkPngChunks(std::string_view bytes, const std::string& sourceName) {
     constexpr std::string_view SIGNATURE = "\x89PNG\r\n\x1a\n";
     if (!bytes.starts_with(SIGNATURE)) return;
@@ -48,7 +48,7 @@ void checkPngChunks(std::string_view bytes, const std::string& sourceName) {
     }
 }
 
-// The directory gives each table's name, the sum of its words, its place and its length.
+// For each table, the directory contains its name, the sum of its words, its position and its length.
 void checkFontTables(std::string_view bytes, const std::string& sourceName) {
     constexpr std::size_t DIRECTORY = 12, ENTRY = 16, MOST_TABLES = 64;
     if (!bytes.starts_with("\0\1\0\0"sv) && !bytes.starts_with("OTTO")) return;
@@ -57,7 +57,7 @@ void checkFontTables(std::string_view bytes, const std::string& sourceName) {
         const std::size_t at = wordAt(bytes, entry + 8), length = wordAt(bytes, entry + 12);
         if (entry + ENTRY > bytes.size() || at + length > bytes.size())
             fail(sourceName, "table", at, "cut off");
-        if (bytes.substr(entry, 4) == "head") continue;  // it is changed after its sum is taken
+        if (bytes.substr(entry, 4) == "head") continue;  // it is changed after its sum has been taken
         if (sumOfWords(bytes.substr(at, length)) != wordAt(bytes, entry + 4))
             fail(sourceName, "table", at, "damaged");
     }

@@ -1,6 +1,6 @@
-// Pictures and fonts are decoded only when they are drawn, which is too late to tell the player. Their
-// formats carry checksums, and those are quick to test. Both throw an rt::LoadError with the source and the
-// byte, and let files of another format pass.
+// Pictures and fonts are decoded only when they are drawn, which is too late to tell the player about damage.
+// Their formats contain checksums, which are quick to test. Both functions throw an rt::LoadError with the
+// source and the position, and ignore files of other formats.
 #pragma once
 #include <string>
 

@@ -16,7 +16,7 @@ Value orNull(std::string_view text) {
     return text.empty() ? Value(nullptr) : Value(text);
 }
 
-// The backend's client finds the facade by its name.
+// The backend's client finds this extension by its name.
 using Given = gs::NEXHandler::Arguments;
 const gs::NEXHandler::Extension BY_NAME{
     "com.vantor.dlc.DLC",
@@ -102,7 +102,7 @@ DLC::Methods DLC::nativeMethods() {
              eventOf({"relativePath", "absolutePath", "errorMessage", "errorCode", "id"})}};
 }
 
-// Every callback is given the event's type, these members, and the data as JSON.
+// Every callback receives the event's type, these members, and the data as JSON.
 DLC::Method DLC::eventOf(std::vector<const char*> members) {
     return told([this, members](const NativeArguments& given) {
         Value event;

@@ -1,8 +1,8 @@
-// Content that comes after the game was installed
+// Content that is downloaded after the installation
 //
-// The phone's downloader fetches bundles, checks and keeps their files, and tells where a file is. This is
-// the game's end of it; DLCManager tells it what to fetch. To read a file, wherever it came from, use
-// `findContent` or `listContent` (AssetSources.h), which work even if the downloader fails.
+// The phone's downloader fetches bundles, checks and stores their files, and knows where each file is. This
+// class is the game's side of it; DLCManager tells it what to fetch. To read a file, wherever it came from,
+// use `findContent` or `listContent` (AssetSources.h), which work even if the downloader fails.
 #pragma once
 #include "data/Record.h"
 #include "services/device/bridge/NativeLibrary.h"
@@ -20,7 +20,7 @@ namespace DLCPriority {  // lower values download first
 constexpr int PRIORITY_LOW = 5, PRIORITY_MEDIUM = 0, PRIORITY_HIGH = -5;
 }
 
-// Listen with `on(DLC::instance(), DLCFileEvent::EVENT_FILE_READY, ...)`. Without the extension nothing is
+// Listen with `on(DLC::instance(), DLCFileEvent::EVENT_FILE_READY, ...)`. Without the extension no event is
 // ever sent, and every file comes from the package. A call that fails throws a NativeError.
 class DLC : public NativeLibrary {
 public:
@@ -63,7 +63,7 @@ public:
     static void fetchManifest(Text dlcId = {});
     static void setFileDownloadPriority(Text filename, int priority, Text dlcId = DEFAULT_ID);
 
-    // Both return sources that the asset store can load.
+    // Both return sources that AssetManager can load.
     static std::optional<std::string> resolvePath(Text filename, Prefer dlcPriority = Prefer::Packaged);
     static std::vector<std::string> getDirectoryListing(Text dirName);
 

@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Downloads");
 constexpr double PAUSE_BETWEEN_BUNDLES = 1;
-constexpr double RETRY_SECONDS[] = {5, 20, 80};  // then the series is given up for this run
+constexpr double RETRY_SECONDS[] = {5, 20, 80};  // then the manager gives the series up for this run
 constexpr std::string_view FINISHED = "bundlesAlreadyDownloaded";
 
 struct DLCTracker {
@@ -78,7 +78,8 @@ void DLCManager::initDLC() {
     setupFirstBundleToDownload();
 }
 
-// The downloader also serves the backend's client, and may report an event twice.
+// The downloader also serves the backend's client, and may report an event twice, so only expected events
+// count.
 void DLCManager::listen() {
     const auto concerns = [this](const DLCEvent& event, Step step) {
         return _step == step && event.id == currentDownloadId();
@@ -169,7 +170,7 @@ void DLCManager::onManifestReady(const Value& manifest) {
     showCount();
 }
 
-// A walk that resumes meets some manifests twice.
+// When the walk continues after a break, some manifests are read twice.
 void DLCManager::addFileToList(const std::string& path) {
     const std::string fileName = path.substr(path.rfind('/') + 1);
     if (_listedFiles.insert(path).second) ++_files[fileName.substr(0, fileName.find('-'))];

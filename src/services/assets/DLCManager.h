@@ -1,8 +1,8 @@
-// What is downloaded, and whether it is here yet
+// What is downloaded, and whether it has arrived
 //
-// "DLCConfig" names series of bundles for each platform. Once a run the manager walks through them, one
-// numbered bundle after another; files that are already on the device are not fetched again. Nothing waits
-// for the walk: features ask the checks below, which turn true as the files arrive.
+// "DLCConfig" names series of bundles for each platform. Once in each run, the manager goes through them, one
+// numbered bundle after another. Files that are already on the device are not fetched again. Nothing waits
+// for this: features call the checks below, which return true as soon as the files have arrived.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 
@@ -29,23 +29,23 @@ public:
     using Text = std::string_view;
 
     void initDLC();
-    void startDLC(Text bundleToDownload = {});  // that series at its current number; empty: the next series
+    void startDLC(Text bundleToDownload = {});  // continues that series or, if empty, the next one
     bool isDLCDownloaded() const { return _avoidDLCChecks || _allDLCDownloaded; }
     void addDownloadedFile(Text fileName) { _downloadedFiles.emplace(fileName); }
 
-    // For the developers' screens; "dlcRefresh" says that the message was set.
+    // For the developers' screens. "dlcRefresh" is sent when the message changes.
     const std::string& globalMessage() const { return _globalMessage; }
     const std::map<std::string, int>& getFiles() const {
         return _files;
     }  // atlas -> its files in the manifests
 
-    // ---- on the device, shipped or downloaded ----
+    // ---- true if it is on the device, shipped or downloaded ----
     bool isFileDownloaded(Text fileName) const;
     bool isAtlasDownloaded(Text atlasName) const;
     bool isWorldLoaded(int worldId) const;
     bool isHeistSkinDownloaded(Text skin) const;
     bool isDioramaDownloaded(const IDioramaDef&) const;  // defined by the diorama
-    // A season as it is written: {id, episodes: [{scenes: [{parts}]}]}
+    // The season's record: {id, episodes: [{scenes: [{parts}]}]}
     bool isNarrativeDownloaded(const rt::Value& narrativeSeason) const;
     bool isSeasonalNarrativeDownloaded(const rt::Value& seasonalNarrative, Text seasonalSkin) const;
     static std::string callToActionAtlas(int season);  // the pictures of its paid parts

@@ -1,5 +1,5 @@
-// A file is there if it can be found, whenever and however it came. The manifests only say what else belongs
-// to a thing and must be waited for.
+// A file counts as downloaded if it can be found, whenever and however it came. The manifests only tell which
+// other files belong to something and must be waited for.
 #include "services/assets/AssetSources.h"
 #include "services/assets/DLCManager.h"
 
@@ -16,7 +16,8 @@ std::string sheet(std::string_view name, std::string_view ending = {}) {
     return std::string(DLCManager::DIRECTORY).append(name).append(ending);
 }
 
-// The faces and the body of one of the cast, "orlo_head_glad" or "orlo_body", are played by its rig.
+// One rig has all faces and the body of a character, so "orlo_head_glad" and "orlo_body" are both in the
+// sheet "rig_orlo".
 std::string rigSheetOf(std::string_view picture) {
     return std::string("rig_").append(
         picture.substr(0, std::min(picture.find("_head"), picture.find("_body"))));
@@ -46,14 +47,15 @@ bool DLCManager::isAtlasDownloaded(Text atlasName) const {
            hasAllListed(sheet(atlasName, "-"));
 }
 
-// Our own worlds have neither a map nor an icon, so those count only for a world whose bundle brings them.
+// Shipped worlds have neither a map nor an icon, so these files count only if a bundle's manifest lists them.
 bool DLCManager::isWorldLoaded(int worldId) const {
     const std::string world = std::to_string(worldId);
     return isFileDownloaded("levels/episode_" + world + ".zobj") && hasPicture("window_bg_" + world) &&
            hasAllListed("maps/hm_" + world + ".zobj") && hasAllListed(sheet("world" + world, "_icon"));
 }
 
-// The rigs of our own skins have sheets named after their figures; only a bundle brings them in one.
+// The rigs of shipped skins are in sheets that are named after their figures. Only a bundle has them in one
+// sheet.
 bool DLCManager::isHeistSkinDownloaded(Text skin) const {
     const std::string atlas = "heist_" + std::string(skin);
     return isAtlasDownloaded(atlas) && hasAllListed(sheet("skelrigs_" + atlas, "-"));

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Paths are relative to the player's folder and may not lead out of it. Callbacks run on a later turn.
+// Paths are relative to the player's folder and may not lead out of it. Callbacks run on a later turn of the
+// event loop.
 class IDownloader {
 public:
     using OnComplete = rt::Function<void(const std::string& content)>;

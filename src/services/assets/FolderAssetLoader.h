@@ -3,14 +3,14 @@
 
 namespace game {
 
-// The scene loader that finds its files in the package's folders, and among those that were downloaded.
+// The scene loader that finds its files in the package's folders and among the downloaded files.
 class FolderAssetLoader : public BaseAssetLoader {
 public:
     static constexpr rt::Name NAME = "FolderAssetLoader";
 
     explicit FolderAssetLoader(AssetManager& assets) : BaseAssetLoader(assets) {}
 
-    void loadSpritesheetsIntoDictionary() override;  // already called when the loader is built
+    void loadSpritesheetsIntoDictionary() override;  // already called by `build`
     void
     addDownloadedFile(const std::string& absolutePath) override;  // replaces a shipped file of the same name
     void enqueueFonts() override;

@@ -15,8 +15,8 @@ namespace game {
 namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("Assets");
-constexpr double READING_SHARE = 0.8;   // of an element's progress; the rest is for processing it
-constexpr double ELEMENTS_SHARE = 0.9;  // of the run's; the rest is for the atlases
+constexpr double READING_SHARE = 0.8;   // share of an element's progress; the rest is for processing it
+constexpr double ELEMENTS_SHARE = 0.9;  // share of the run's progress; the rest is for the atlases
 constexpr rt::Milliseconds READING_MS_A_FRAME = 8;
 constexpr std::size_t BYTES_A_FRAME = 1 << 20;
 
@@ -85,8 +85,9 @@ void LoadRun::startNext() {
         _reading = afterMs(0, [this] { readOn(); });
 }
 
-// What is on this machine is read one after the other, for as long as that does not cost a frame. A virtual
-// clock stands still meanwhile, so there the bytes count, and a load takes the same frames in every test.
+// Files on this machine are read one after the other, for as long as that does not delay a frame. A virtual
+// clock does not advance meanwhile, so then the bytes are limited instead, and a load takes the same number
+// of frames in every test.
 void LoadRun::readOn() {
     const rt::Milliseconds end = rt::sinceStart() + READING_MS_A_FRAME;
     const bool timeStandsStill = rt::runtime().time().isVirtual();
@@ -106,13 +107,13 @@ void LoadRun::read(std::size_t element) {
         _bytesRead += file->view().size();
         const auto bytes = std::make_shared<const rt::FileBytes>(std::move(*file));
         process(element, extension, bytes);
-        bytes->lookAway();  // a font's stay on the disk
+        bytes->lookAway();  // a font's bytes stay on the disk
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
 }
 
-// Pictures are most of the package, and their bytes stay on the disk.
+// Pictures are most of the package, so their bytes stay on the disk.
 void LoadRun::readPicture(std::size_t element) {
     const Element& picture = _elements[element];
     const std::string& source = picture.entry.source;
@@ -161,7 +162,7 @@ void LoadRun::store(std::size_t element, Asset asset) {
     if (!asset.bundle.empty()) _assets.addZlibAsset(asset.bundle, name);
 
     if (auto* texture = std::get_if<rt::Texture>(&asset.content)) {
-        // In a window, a page that is first needed in the middle of a move would cost a frame.
+        // In a window, loading a page in the middle of a move would delay a frame.
         if (!rt::runtime().options().offScreen) texture->preload();
         return _assets.addTexture(name, *texture);
     }
@@ -209,7 +210,7 @@ void LoadRun::finish() {
     });
 }
 
-// Atlases come first: a font's picture may lie in one.
+// Atlases are built first, because a font's picture may be in one.
 void LoadRun::processXmls() {
     std::vector<Description> descriptions = std::exchange(_descriptions, {});
     std::erase_if(descriptions,
@@ -261,7 +262,7 @@ void LoadRun::buildAtlas(const Description& description) {
 }
 
 void LoadRun::reportEnd() {
-    // In a callback of its own, so that a caller who throws does not keep the next run from ending.
+    // A separate callback, so that an exception in it does not keep the next run from ending.
     guarded([this] { _onProgress(1); })();
 }
 

@@ -9,7 +9,7 @@ public:
     LoadRun(AssetManager&, std::vector<QueueEntry>, AssetManager::Progress);
 
     void start();
-    void readAll();  // use instead of `start`
+    void readAll();  // reads everything at once; use instead of `start`
 
     bool carries(const std::string& source) const;
     bool isRemote() const;

@@ -19,13 +19,14 @@ namespace {
 
 constexpr std::string_view WEBP = "RIFF";
 constexpr std::size_t MOST_CLIP_PIXELS =
-    2 * rt::MAX_TEXTURE_SIZE * rt::MAX_TEXTURE_SIZE;  // of all its frames
+    2 * rt::MAX_TEXTURE_SIZE * rt::MAX_TEXTURE_SIZE;  // in all frames of a clip
 constexpr int SHORTEST_MS = 16;
 constexpr long LONGEST_STILL = 600;  // frames
 
 enum class Wanted { Size, Pixels };
 
-// What a decoder works on. It calls `begin` once it knows the size, and fills the bitmap if that says so.
+// The file that a decoder reads. The decoder calls `begin` when it knows the size, and fills the bitmap only
+// if that returns true.
 struct Decoding {
     std::string_view bytes;
     const std::string& sourceName;
@@ -57,7 +58,7 @@ void decodePng(Decoding& picture) {
     if (!png_image_finish_read(&png, nullptr, picture.row(0), 0, nullptr)) picture.fail(png.message);
 }
 
-// The library leaves by a long jump, so nothing with a destructor is made while it runs.
+// The library reports errors by a long jump, so no object with a destructor may be created while it runs.
 struct JpegReader : jpeg_decompress_struct {
     static constexpr int MOST_SCANS = 100;  // real pictures have about ten; each costs a pass over all pixels
 
@@ -113,7 +114,7 @@ int readGifBytes(GifFileType* gif, GifByteType* target, int wanted) {
     return int(count);
 }
 
-// Reads up to the first frame's pixels, and returns its clear colour.
+// Reads the file up to the pixels of the first frame, and returns the index of its transparent colour.
 std::optional<int> findFirstGifFrame(GifFileType* gif) {
     GraphicsControlBlock control{.TransparentColor = NO_TRANSPARENT_COLOR};
     GifRecordType record{};
@@ -194,8 +195,8 @@ rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted 
     picture.fail("does not begin like a PNG, JPEG, WebP, GIF or KTX picture");
 }
 
-// A texture keeps its file's bytes in place of its pixels, so a lost graphics context costs one more decoding
-// of each picture that shows, and neither files nor bundles are read again.
+// A texture keeps its file's bytes instead of its pixels. So after the graphics context is lost, only the
+// visible pictures are decoded again, and no file or bundle is read again.
 struct PixelSource {
     rt::FileBytes bytes;
     std::string sourceName;
@@ -245,10 +246,10 @@ DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
     Decoding file{bytes, sourceName, Wanted::Size};
     WebPBitstreamFeatures features;
     const bool isWebP =
-        bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);  // 0 is success
+        bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);  // 0 means success
     if (!isWebP || !features.has_animation) {
         decodePicture(
-            bytes, sourceName);  // for its mistakes; few pictures show soon, and none needs its pixels before
+            bytes, sourceName);  // only to find damage; the texture decodes it again when it is first drawn
         return {std::move(bytes), sourceName, {}};
     }
 
@@ -278,7 +279,7 @@ DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
     return clip;
 }
 
-// The file holds frames that are alike only once.
+// Equal frames are stored only once in the file.
 Clip clipOf(DecodedClip decoded) {
     if (decoded.stills.empty()) return {{textureOfPicture(std::move(decoded.bytes), 1, decoded.sourceName)}};
     const int frameMs =

@@ -1,5 +1,5 @@
-// PNG, JPEG, WebP, GIF and compressed textures, told apart by their first bytes. Damage, and a side longer
-// than a texture's, are thrown as an rt::LoadError that names the source.
+// PNG, JPEG, WebP, GIF and compressed textures, which are recognised by their first bytes. Damaged pictures,
+// and pictures larger than a texture can be, throw an rt::LoadError that names the source.
 #pragma once
 #include "runtime/paint/Texture.h"
 
@@ -7,8 +7,8 @@ namespace game {
 
 rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName);
 
-// Reads only the size now, and the pixels when they are first drawn and after each loss of the graphics
-// context. WebP goes to the phone's decoder.
+// Reads only the size now. The pixels are read when the texture is first drawn, and after each loss of the
+// graphics context. The phone's decoder reads WebP.
 rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName);
 
 // A downloaded picture: the frames of an animated WebP, or the one frame of any other file.
@@ -19,8 +19,8 @@ struct Clip {
     bool moves() const { return fps > 0; }
 };
 
-// Its frames; any thread may decode them, and all damage is found here. Few clips are shown soon, so each
-// frame is compressed again, to a tenth of the size of its pixels.
+// The frames of a clip. Any thread may decode them, and all damage is found here. Few clips are shown soon
+// after that, so each frame is compressed again, to a tenth of the size of its pixels.
 struct DecodedClip {
     struct Still {
         std::string png;

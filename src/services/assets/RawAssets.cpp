@@ -54,7 +54,7 @@ XmlDocument parseXml(const RawFile& file) {
     throw rt::LoadError(file.source + ":" + std::to_string(line) + ": " + result.description());
 }
 
-// Opens one file, and the bundles within it.
+// Unpacks one file, and the bundles in it.
 class Unpacker {
 public:
     Unpacked take() { return std::move(_unpacked); }
@@ -84,7 +84,8 @@ private:
 
     void complain(const char* kind, const std::string& what) { _unpacked.damage.push_back(kind + what); }
 
-    // All that one file inflates to counts together, or many small members could fill the memory.
+    // The limit applies to the sum of everything in the file, because many small members could fill the
+    // memory, too.
     void spend(std::size_t bytes, const RawFile& file) {
         if (bytes > _bytesLeft) throw rt::LoadError(file.source + ": unpacks to more than any real file");
         _bytesLeft -= bytes;

@@ -1,4 +1,4 @@
-// From the bytes of a file to the assets in it.
+// Turns the bytes of a file into the assets in it.
 #pragma once
 #include "data/SharedBytes.h"
 #include "data/Value.h"
@@ -30,20 +30,20 @@ struct RawFile {
 
 struct Asset {
     std::string name;
-    std::string bundle;  // empty for a file of its own
+    std::string bundle;  // empty if the asset has a file of its own
     std::variant<rt::Texture, rt::Sound, XmlDocument, rt::Value, FontFile, std::string> content;
 };
 
 struct Unpacked {
     std::vector<Asset> assets;
-    std::vector<std::string> damage;  // a message for each thing that was left out
+    std::vector<std::string> damage;  // a message for each asset that was left out
 };
 
-// The extension decides what a file is; plain bytes that begin like JSON or XML are parsed. A bundle yields
-// all its members.
+// The extension decides how a file is read. Plain bytes that look like JSON or XML are parsed. For a bundle,
+// the result has all its members.
 Unpacked processRawAsset(RawFile);
 
-// Looks past a byte-order mark, white space and zeros.
+// Returns whether this is the first character, ignoring a byte-order mark, white space and zeros.
 bool byteArrayStartsWith(std::string_view bytes, char);
 
 }  // namespace game

@@ -9,16 +9,17 @@ class xml_node;
 
 namespace game {
 
-// A page of pictures, and where each lies on it:
+// A page with several pictures, and the position of each:
 //
 //     <TextureAtlas imagePath="perm-0.png">
 //       <Region name="panel" x="2" y="2" width="160" height="160" scale="1" slice="56 56 56 60"/>
 //
-// All is in pixels but `slice`, which is in stage units; `scale` is pixels for each unit, the page's if left
-// out. A region without its clear borders adds trimLeft, trimTop, fullWidth and fullHeight.
+// All values are in pixels except `slice`, which is in stage units. `scale` is the pixels for each unit; the
+// default is the page's scale. If a region's transparent borders have been cut off, it also has trimLeft,
+// trimTop, fullWidth and fullHeight.
 class TextureAtlas {
 public:
-    // A region that makes no sense is logged and left out.
+    // Invalid regions are logged and ignored.
     TextureAtlas(rt::Texture page, pugi::xml_node description);
 
     const rt::Texture& texture() const { return _page; }

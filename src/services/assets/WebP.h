@@ -32,7 +32,8 @@ private:
     std::string_view handOverCall() const override { return "setCorvaleThis"; }
 };
 
-// Without the extension, a magenta square. Throws an rt::LoadError if the decoder returns no picture.
+// Returns a magenta square if there is no extension. Throws an rt::LoadError if the decoder returns no
+// picture.
 rt::Bitmap DecodeWebP(std::string_view data, double scalar = 0, double disableHoudiniCheck = 0);
 
 }  // namespace game

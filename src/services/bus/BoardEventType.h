@@ -1,6 +1,6 @@
-// The board's messages on the app's bus. Code that holds the board may listen to the board's own bus instead
-// (BoardListener); these are for the rest of the game. Counters are sent when the player sees them change,
-// not when the rules change them.
+// The board's messages on the app's bus. Code that has access to the board may use the board's own bus
+// instead (BoardListener); these messages are for the rest of the game. Counters are sent when the player
+// sees them change, not when the rules change them.
 #pragma once
 #include "board/definitions/LevelRequirementDef.h"
 #include "board/match/MatchType.h"
@@ -28,17 +28,17 @@ constexpr rt::Message<> BOARD_SETUP_COMPLETE{"boardSetupComplete"};
 constexpr rt::Message<> BOARD_SLIDE_IN_COMPLETE{"board_boardSlideInComplete"};
 constexpr rt::Message<> CHANGE{"board_change"};
 constexpr rt::Message<MatchType> MATCH{"board_match"};
-constexpr rt::Message<bool> REDUCED{"board_reduced"};  // whether anything exploded
+constexpr rt::Message<bool> REDUCED{"board_reduced"};  // true if anything exploded
 constexpr rt::Message<CollectedGoal> COLLECT_GOAL{"board_collectGoal"};
 constexpr rt::Message<> CHECK_MOVES{"checkMoves"};
 
-constexpr rt::Message<int> MOVE{"match_mgr_move"};  // the moves left
+constexpr rt::Message<int> MOVE{"match_mgr_move"};  // the number of moves left
 constexpr rt::Message<> MOVES_ADDED{"board_movesAdded"};
 constexpr rt::Message<int> SCORE_CHANGE{"score_mgr_scoreChange"};
 constexpr rt::Message<int> THRESHOLD_CHANGE{"board_thresholdChange"};  // number of stars
 constexpr rt::Message<int> ADDED_EXTRA_MOVE_POINTS{"board_addedExtraMovePoints"};
 
-constexpr rt::Message<bool> SHUFFLING{"board_shuffling"};  // true: there was no move left
+constexpr rt::Message<bool> SHUFFLING{"board_shuffling"};  // true if there was no possible move
 constexpr rt::Message<> SHUFFLE_COMPLETE{"board_shuffleComplete"};
 constexpr rt::Message<> SHUFFLE_FAIL{"board_shuffleFail"};
 constexpr rt::Message<> BONUS_DETONATE{"board_bonus_detonate"};

@@ -4,8 +4,8 @@
 
 namespace game::DispatcherUtil {
 
-// Sends the name, unless it was sent this way less than `window` ago, on any dispatcher: twenty pieces that
-// land together send it once.
+// Sends the message, unless this function has sent it less than `window` ago, on any dispatcher. So twenty
+// pieces that land together send it only once.
 void dispatchOnceWithin(rt::EventDispatcher&, rt::Name, rt::Milliseconds window = 1);
 void reset();
 

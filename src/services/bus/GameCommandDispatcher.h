@@ -4,8 +4,7 @@
 
 namespace game {
 
-// The bus of the text commands. A command goes out under its name:
-// `on(Singleton::gameCommandDispatcher(), GameCommandEvent{"setLife"}, [this](const GameCommand& command) {`
+// The bus of the text commands. Each command is sent as a message with the command's name:
 using GameCommandEvent = rt::Message<GameCommand>;
 
 class GameCommandDispatcher : public rt::EventDispatcher {

@@ -3,9 +3,9 @@
 
 namespace game {
 
-// What "nextLevel" tells of the level that was just finished.
+// Describes the level that was just finished, for the message "nextLevel".
 struct NextLevelDef {
-    std::optional<std::string> source;  // event id, empty for a regular level; none without a level
+    std::optional<std::string> source;  // event id, empty for a regular level; no value without a level
 
     static const rt::FieldList& fields() {
         static const rt::FieldList list{{"source", &NextLevelDef::source}};

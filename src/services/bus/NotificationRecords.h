@@ -1,5 +1,5 @@
-// The data of notifications about money and goods. A notification that carries a single number, text or
-// switch names its type itself.
+// The data of notifications about money and goods. If a notification contains only a number, a text or a
+// switch, it has no record here.
 #pragma once
 #include "data/Record.h"
 
@@ -62,8 +62,8 @@ struct CurrencyPurchase {
 // Sent before the price is taken.
 struct StoreSale {
     std::string type, currency_type;
-    rt::Value item;                  // the whole, as its record is written
-    rt::Value mtx, transactionData;  // if it was paid with real money
+    rt::Value item;                  // the item's whole record
+    rt::Value mtx, transactionData;  // set if it was paid with real money
 };
 
 // A purchase for real money that has been granted.
@@ -72,10 +72,10 @@ struct GrantedPurchase {
     rt::Value product;      // as the phone's store reports it
 };
 
-// Opens the store, at the first item that brings as much as is missing.
+// Opens the store at the first item that gives at least `minValue`.
 struct StoreWish {
     int minValue = 0;
-    std::string tabId;  // page to open; the coins' popup has only one
+    std::string tabId;  // page to open; the popup for coins has only one
 
     static const rt::FieldList& fields();
 };
@@ -91,7 +91,7 @@ struct MovesOffer {
 
 struct BoostersChange {
     rt::Value boosters, pregame_boosters;  // name -> how many the player has now
-    std::string type, boost;               // which of them has changed
+    std::string type, boost;               // the one that has changed
     bool purchased = false;
 
     static const rt::FieldList& fields();

@@ -1,10 +1,11 @@
-// The names on the app-wide notification bus, with the type of what each carries. Those of one feature are
+// The names of the messages on the app's bus, with the type of their data. The messages of each feature are
 // in a header of their own beside this one.
 //
 //     bus().send(NotificationType::EXIT_GAME);
 //     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) {
 //
-// Tutorials and the console send and await these names as text, so a value never changes, misspelt or not.
+// Tutorials and the console send these names and wait for them as text. So never change a value, even if it
+// is misspelt.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a feature's own quests count: {"Heist", "plays"}. RequirementType.h lists them.
+// What the quests of a feature count: {"Heist", "plays"}. RequirementType.h lists them.
 struct QuestStep {
     std::string_view quest, step;
 };
@@ -28,6 +28,6 @@ constexpr rt::Message<> DAILY_LOGIN_SKIP_EXPIRATION{"dailyLoginSkipExpiration"};
 constexpr rt::Message<> SHOW_DAILY_LOGIN_POPUP{"showDailyLoginPopup"};
 constexpr rt::Message<> SHOW_DAILY_BONUS_POPUP{"showDailyBonusPopup"};
 constexpr rt::Message<> DAILY_WHEEL_CLAIMED{"dailyWheelClaimed"};
-constexpr rt::Message<> TIME_CHEATED{"timeCheated"};  // the device's clock and the backend's disagree
+constexpr rt::Message<> TIME_CHEATED{"timeCheated"};  // the clocks of the device and the backend differ
 
 }  // namespace game::NotificationType

@@ -1,4 +1,4 @@
-// What "requestStartGame", "startGame" and "replayGame" carry.
+// The data of "requestStartGame", "startGame" and "replayGame".
 #pragma once
 #include "board/definitions/LevelDef.h"
 
@@ -8,7 +8,7 @@
 namespace game {
 
 struct RequestStartGameDef {
-    std::string eventId;  // empty: the event that is on, if any
+    std::string eventId;  // if empty, the active event, if any
     bool replay = false;
     std::function<void()> playCallback;
     std::function<void()> cancelCallback;
@@ -18,7 +18,7 @@ struct RequestStartGameDef {
 };
 
 struct StartGameDef {
-    std::optional<LevelDef> levelDef;  // none: the player's current level
+    std::optional<LevelDef> levelDef;  // if empty, the player's current level
     bool replay = false;
 
     static const rt::FieldList& fields();

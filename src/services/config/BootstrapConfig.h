@@ -6,8 +6,8 @@
 //
 // A derived document is kept until the backend's configuration changes, so reading it again costs two
 // look-ups and no allocation. After a change the next read returns a new record; a record that is still held
-// keeps the old values. Reading never throws. A document that is missing, or that its record cannot read, is
-// named in the log, and the game goes on with the packaged document or, failing that, the record's defaults.
+// keeps the old values. Reading never throws. If a document is missing, or its record cannot read it, that is
+// logged, and the game uses the packaged document or, if that fails too, the record's defaults.
 //
 // A feature adds a document without touching this class: content/config/NotchConfig.json, a record, and
 //
@@ -41,8 +41,8 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // Documents that the asset manager has not loaded are read from the package. A bundle that is missing or
-    // damaged throws a LoadError.
+    // Reads documents from the package unless the asset manager has loaded them. Throws a LoadError if a
+    // bundle is missing or damaged.
     void init();
     void init(AssetManager&);
     void init(ConfigBundle);
@@ -55,10 +55,10 @@ public:
     static Config<T> getConfig(std::string_view name, Derive derive = Derive::IfStale) {
         return std::static_pointer_cast<const T>(instance().record(name, derive, &read<T>));
     }
-    static rt::Value getConfig(std::string_view name, Derive = Derive::IfStale);  // absent when there is none
+    static rt::Value getConfig(std::string_view name, Derive = Derive::IfStale);  // absent if there is none
 
-    // For "HardLevelConfig", "TutorialConfig", "FTUEConfig" and "DBAdditionConfig", in whose place the
-    // player's modifier may name another document.
+    // For "HardLevelConfig", "TutorialConfig", "FTUEConfig" and "DBAdditionConfig", which the player's
+    // modifier may replace by other documents.
     template <rt::Readable T = rt::Value> static Config<T> getMappedConfig(std::string_view name) {
         return getConfig<T>(instance().mappedName(name));
     }
@@ -68,20 +68,23 @@ public:
     static Config<EpisodesConfigVO> getEpisodeConfig();
     static LevelDictionary& getLevelDictionary();
 
-    // As packaged; absent when there is none.
+    // The layout as it is in the package; absent if there is no such layout.
     static const rt::Value& getLayout(std::string_view layoutName);
     const rt::Value& getGSDescriptor() const { return stored("GSDescriptorLive"); }
     const rt::Value& stored(std::string_view name) const { return _bundle.documents[name]; }
 
-    // The documents derived so far, for the developers' viewer and for level files. These derive nothing.
+    // The documents that have been derived so far, for the developers' viewer and for level files. These
+    // functions derive none.
     rt::Value configData() const;
-    rt::Value getConfigDataByName(std::string_view name) const;  // an empty object when there is none
+    rt::Value getConfigDataByName(std::string_view name) const;  // an empty object if there is none
 
-    // Puts `source` through the backend's delta and the modifier, and keeps the result under that name.
+    // Applies the backend's delta and the player's modifier to `source`, and keeps the result under that
+    // name.
     const rt::Value& deriveFrom(std::string_view name, rt::Value source);
     void forget(std::string_view name);
 
-    // The editor's own version of a document. One that T cannot read throws a LoadError and changes nothing.
+    // Uses the editor's version of a document. If T cannot read it, this throws a LoadError and changes
+    // nothing.
     template <rt::Readable T> void loadCustomVO(const rt::Value& document, std::string_view name) {
         loadCustom(document, name, &read<T>);
     }

@@ -48,7 +48,7 @@ Value readTexts(const ConfigBundle::Source& source, std::string_view locale) {
     }
 }
 
-// The longest, since one character's name may be part of another's.
+// Returns the longest name that matches, because one character's name may be part of another's.
 std::string_view characterOf(std::string_view body, const Value& characters) {
     std::string_view longest;
     for (const Value& character : characters.elements())
@@ -57,7 +57,7 @@ std::string_view characterOf(std::string_view body, const Value& characters) {
     return longest;
 }
 
-// Each speaker of a story clip is placed by the layout of the character whose body it shows.
+// The layout for each speaker in a clip of the story is that of the character whose body is shown.
 Value vignetteScreens(const Value& document) {
     Value screens = Value::array();
     for (Value screen : document["definitions"].elements()) {

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// The documents, texts and layouts of the package, decoded.
+// The package's documents, texts and layouts, decoded.
 struct ConfigBundle {
-    rt::Value documents;  // by name; the texts of one language are the document "TextConfig"
+    rt::Value documents;  // by name; "TextConfig" has the texts of one language
     rt::Value layouts;
 
-    // The compressed bytes of "JSONData", "Layouts" or "TextConfig_<locale>".
+    // Returns the compressed bytes of "JSONData", "Layouts" or "TextConfig_<locale>".
     using Source = std::function<std::optional<std::string>(const std::string& name)>;
 
     // Throws a LoadError. Missing or damaged texts are replaced by the English ones.

@@ -11,10 +11,11 @@ namespace {
 using rt::Value;
 
 constexpr std::string_view FEATURE = "ConfigModifier";
-const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};  // by name
+const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};  // by the modifier's name
 constexpr std::string_view OVERRIDE = "__override";
 
-// A change names an entry of a list by its position, which may be the one just past the end.
+// A change identifies an element of a list by its position. The position just after the last one adds an
+// element.
 std::optional<std::size_t> positionIn(const Value& list, const std::string& key) {
     const auto position = std::size_t(Value(key).toInt());
     return std::to_string(position) == key && position <= list.size() ? std::optional(position)

@@ -12,14 +12,14 @@ struct ModifierConfigVO {
     static const rt::FieldList& fields();
 };
 
-// A named variant of the configuration that the backend assigns to a player. It applies after the backend's
-// deltas, and a player who once had it keeps it for as long as its name stays the same.
+// A named variant of the configuration, which the backend assigns to a player. It is applied after the
+// backend's deltas. A player who has had it keeps it for as long as its name stays the same.
 class ConfigsModifier : public IService {
 public:
     static constexpr rt::Name NAME = "ConfigsModifier";
 
     void tryEnable();
-    bool tryEnableIfDeltaWasDelayed();  // true when this switched it on
+    bool tryEnableIfDeltaWasDelayed();  // returns true if this enabled it
 
     const std::string& name() const { return _name; }
     bool isEnabled();

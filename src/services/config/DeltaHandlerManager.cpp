@@ -39,7 +39,7 @@ Value mergedMember(const Value& delta, const Value& target) {
     return mergedElement(delta, target);
 }
 
-// A document that is a list gets its deltas under the numbers of its elements.
+// If a document is a list, the keys of its delta are the positions of the elements.
 void writeLeavesIntoList(const Value& delta, Value& list) {
     for (const auto& [key, change] : delta.members()) {
         const auto index = std::size_t(Value(key).toInt());

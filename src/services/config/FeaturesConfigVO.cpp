@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A feature's settings are an object. If a delta puts anything else in their place, such as false, it is a
-// mistake, and the packaged ones apply.
+// A feature's settings must be an object. If a delta replaces them by anything else, such as false, that is a
+// mistake, and the packaged settings are used.
 void FeaturesConfigVO::afterRead(const rt::Value&) {
     const rt::Value& packaged = Singleton::bootstrapConfig().stored(ConfigsNames::FEATURES_CONFIG);
     for (const auto& [name, settings] : {std::pair{"album", &album}, {"dailyLogin", &dailyLogin}})

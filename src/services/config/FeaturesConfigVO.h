@@ -31,7 +31,7 @@ struct FeaturesConfigVO {
     rt::Value dailyLogin;
 
     // On the board
-    bool powerup_direction_change = false;  // a line breaker hit by its own kind turns
+    bool powerup_direction_change = false;  // a line breaker that is hit by one of the same direction turns
     int minTargetForMorph = 0;
     bool krzdGreaseSwarm = false;
     double krzdAnimationDuration = -1;  // seconds; -1: as long as each animation is
@@ -112,7 +112,7 @@ struct FeaturesConfigVO {
     static const rt::FieldList& fields();
 };
 
-// Four of the switches under the names by which other features know them.
+// Four of the switches, under the names that other features use.
 struct FeaturesConfig {
     static bool ADS_ENABLED();
     static bool TOVREL_ENABLED();

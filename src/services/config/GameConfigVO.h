@@ -17,13 +17,13 @@ struct CurrencyCap {
 // The document "GameConfig".
 struct GameConfigVO {
     rt::Value ab;
-    int maxEmbeddedEpisode = 0;  // the worlds in the package
-    int maxOTAEpisodes = 0;      // the last world that may come by download
+    int maxEmbeddedEpisode = 0;  // the number of worlds in the package
+    int maxOTAEpisodes = 0;      // the last world that can be downloaded
     double doubleRainbowAnimationLockDelay = std::numeric_limits<double>::quiet_NaN();  // seconds
-    rt::OrderedMap<CurrencyCap> caps;        // of balances, by currency
-    rt::OrderedMap<CurrencyCap> visualCaps;  // of what is shown
+    rt::OrderedMap<CurrencyCap> caps;        // limits of balances, by currency
+    rt::OrderedMap<CurrencyCap> visualCaps;  // limits of displayed balances
 
-    // These reach the game through GameConfig, where 0 or false leaves a setting as it is
+    // These replace the settings in GameConfig, except when they are 0 or false
     int maxLives = 0;
     int maxLivesReward = 0;
     int lifeReplenishTime = 0;  // seconds
@@ -38,7 +38,7 @@ struct GameConfigVO {
     bool analyticsValidatorEnabled = false;
     bool wrenlightRenderOnBackground = false;
 
-    // These are always copied, even if 0 or false
+    // These always replace the settings in GameConfig, even if they are 0 or false
     bool pushNotesAskOnLoad = false;
     bool allowIntroSkip = false;
     std::string branch_build;

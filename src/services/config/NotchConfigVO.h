@@ -3,12 +3,12 @@
 
 namespace game {
 
-// How much of the top of the stage the notch of an iOS model takes, as a share of the stage's height.
+// The height of the notch of iOS models, as a share of the stage's height.
 struct NotchConfigVO {
     rt::Value ab;
-    std::vector<std::string> notchAdjustDevices;  // the models that take the general notch
+    std::vector<std::string> notchAdjustDevices;  // the models with the general notch
     double generalNotch = 0;
-    rt::Value deviceSpecificNotch;  // model -> its own notch
+    rt::Value deviceSpecificNotch;  // model -> the height of its notch
 
     std::optional<float> getNotchAdjustment(std::string_view deviceName) const;  // in stage pixels
 

@@ -7,7 +7,7 @@ namespace game {
 
 class AssetManager;
 
-// Decodes the package's documents on another thread, since that takes longer than a frame may. Documents that
+// Decodes the package's documents on another thread, because that takes longer than a frame. Documents that
 // the asset manager has already loaded are taken from there.
 std::future<ConfigBundle> readBundle(AssetManager&);
 

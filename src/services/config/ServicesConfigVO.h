@@ -3,9 +3,10 @@
 
 namespace game {
 
-// Maps a requested service class to the one that is built instead.
+// Maps the name of a requested service class to the class that is built instead.
 struct ServicesConfigVO {
-    // By the services' NAMEs. The document may put a package before them: "com.fernlight.match.quests.".
+    // The keys are the services' NAMEs. In the document, a package name may precede them:
+    // "com.fernlight.match.quests.".
     std::map<std::string, std::string> definitions;
 
     static Config<ServicesConfigVO> get();

@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Theme");
 
-constexpr float PUMPKIN_SINKS_BY = 0.2f;  // of its height, into the counter
+constexpr float PUMPKIN_SINKS_BY = 0.2f;  // share of its height that is hidden by the counter
 
 struct BoosterLook {
     std::string_view season, type, armature, icon;
@@ -39,7 +39,7 @@ BoosterLook boosterLook(std::string_view season, std::string_view type) {
     return {};
 }
 
-// A sheet's name goes on with its page and its scale.
+// After this text, a sheet's file name continues with its page and its scale.
 bool holdsSheetOf(const std::vector<std::string>& sheets, const std::string& season) {
     const std::string firstPage = "/seasonal_" + season + "-0";
     return std::ranges::any_of(

@@ -1,6 +1,6 @@
 // The game's look changes in two independent ways. A season, such as Halloween, is switched on by
 // "seasonal_skin" and shows once its sheet is on the device; it is chosen at the start and stays for the run.
-// The subscribers' theme shows while a subscription is active, and goes before a season.
+// The subscribers' theme shows while a subscription is active, and has priority over a season.
 #pragma once
 #include "runtime/display/Image.h"
 #include "services/config/BootstrapConfig.h"
@@ -26,20 +26,21 @@ public:
     std::string currentSeasonalName(Season = Season::IfDownloaded) const;
     bool assetsAvailable() const { return _seasonIsPackaged; }
 
-    // True if subscribers have a look of their own here, and the player is one. AFriend is taken to be one.
+    // True if subscribers have a look of their own for this key, and the player is a subscriber. For AFriend,
+    // a subscription is assumed.
     enum class Subscriber { ThePlayer, AFriend };
     bool validateThemeCondition(std::string_view themeKey, Subscriber = Subscriber::ThePlayer) const;
 
-    // What a theme lacks comes from the base theme.
+    // If a theme lacks a value, that of the base theme is used.
     rt::Texture getThemedTexture(std::string_view textureName, int index = 0) const;
     rt::Color getThemedColor(std::string_view colorId) const;
     static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // BASE, "popups_icons"
 
-    std::string_view getBoosterArmature(std::string_view type) const;  // empty: it has none
-    std::string_view getBoosterIcon(std::string_view type) const;      // empty: its usual one
+    std::string_view getBoosterArmature(std::string_view type) const;  // empty if it has none
+    std::string_view getBoosterIcon(std::string_view type) const;      // empty if it has the usual one
 
-    // Hangs the season's decorations round the level; `counterHeight` is in stage coordinates. They hang in
-    // `counterParent` and go with it; without one they stay on the stage until they are removed.
+    // Adds the season's decorations around the level. `counterHeight` is in stage coordinates. They are
+    // children of `counterParent`; without one they stay on the stage until they are removed.
     enum class Scene { Counter, BossBattle };
     void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
                             Scene = Scene::Counter);

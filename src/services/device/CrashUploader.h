@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Leaves breadcrumbs for crash reports, and sends error texts to the backend's log. Offline they are dropped.
+// Records the player's last steps for crash reports, and sends error texts to the backend's log. Without a
+// network these are dropped.
 class CrashUploader : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CrashUploader";

@@ -1,8 +1,9 @@
-// The seam between the game and the phone
+// The border between the game and the phone
 //
-// Whatever the game asks of a phone goes through a context, by the name of a function. The phone answers by a
-// status event, or by a call, by name, on an object that the game has handed over. Above the seam are the
-// bridge and the wrappers, which would not change on a real phone. Below it is the pretend one, phone/.
+// For everything that the game needs from a phone, it calls a named function of a context. The phone replies
+// by a status event, or by calling a named method of an object that the game has passed to it. On the game's
+// side are the bridge and the wrappers, which would be the same on a real phone. On the other side is the
+// pretend phone, in phone/.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -11,7 +12,7 @@ namespace game {
 
 class NativeObject;
 
-// A value that crosses the seam: plain (bytes as text), or an object.
+// A value that is passed between the game and the phone: plain data (bytes as text), or an object.
 struct Native {
     Native() = default;
     Native(std::convertible_to<rt::Value> auto plain) : value(std::move(plain)) {}
@@ -21,7 +22,7 @@ struct Native {
     rt::Ref<NativeObject> object;
 };
 
-// A missing argument reads as absent.
+// A missing argument is read as an absent value.
 class NativeArguments {
 public:
     NativeArguments() = default;
@@ -47,7 +48,7 @@ private:
     std::vector<Native> _list;
 };
 
-// Thrown when there is no function or method of that name.
+// Thrown if there is no function or method of that name.
 struct ArgumentError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -58,7 +59,7 @@ public:
     virtual std::string qualifiedClassName() const { return "Object"; }
 };
 
-// A function for the other side to call. Wrap one that captures `this` in `guarded`.
+// A function that the other side can call. If it captures `this`, wrap it in `guarded`.
 class NativeCallback : public NativeObject {
 public:
     using Function = rt::Function<void(const NativeArguments&)>;

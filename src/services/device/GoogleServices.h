@@ -4,7 +4,7 @@
 namespace game {
 
 // The game platform's sign-in, scores and achievements: `Singleton::service<GoogleServices>()`. Without the
-// extension it is silent, and `signIn` calls neither callback.
+// extension it does nothing, and `signIn` calls neither callback.
 class GoogleServices : public ExtensionBinding {
 public:
     static constexpr rt::Name NAME = "GoogleServices";
@@ -12,7 +12,7 @@ public:
     static constexpr rt::Message<> EVENT_POPUP_CLOSED{"event_popup_closed"};
     static constexpr int ERROR_NETWORK_FAILURE = 100, ERROR_APP_MISCONFIGURED = 101, ERROR_CANCELLED = 102;
     using Text = std::string_view;
-    using Callback = std::function<void(const rt::Value&)>;  // a failure is {code, reason}
+    using Callback = std::function<void(const rt::Value&)>;  // a failure is passed as {code, reason}
 
     GoogleServices() : ExtensionBinding(EXTENSION_ID, "GoogleServices") {}
 

@@ -29,7 +29,7 @@ struct InitConfig {
 class HelpDeskUser {
 public:
     explicit HelpDeskUser(std::string id, std::string email = {},
-                          std::string name = {});  // needs an id or an email
+                          std::string name = {});  // an id or an email is required
     rt::Value toObj() const { return rt::Value::object({{"id", _id}, {"name", _name}, {"email", _email}}); }
 
 private:
@@ -38,8 +38,8 @@ private:
 
 }  // namespace help
 
-// The help desk: `Singleton::service<Helpshift>()`. Calls that are not possible throw a runtime_error:
-// `initSDK` without the extension, and all below it before `initSDK`.
+// The help desk: `Singleton::service<Helpshift>()`. `initSDK` throws a runtime_error without the extension,
+// and so do all functions below it before `initSDK`.
 class Helpshift : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "Helpshift";

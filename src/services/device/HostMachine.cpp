@@ -17,19 +17,20 @@ namespace {
 constexpr const char *ID_FILE = "device.id", *KEY_FILE = "device.key";
 constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 
-// Early versions let every user of the machine read these files, which lead to the player's copy on the
-// server.
+// Early versions let every user of the machine read these files, which give access to the player's copy on
+// the server.
 void closeEarlyFiles() {
     const rt::Folder& storage = rt::runtime().storage();
     for (const std::string& name : HostMachine::savedIn(storage)) storage.closeToOthers(name);
 }
 
-// Anything else is damaged, and might break the header of each request.
+// Any other text is damaged, and might break the header of each request.
 bool mayHaveBeenDrawn(std::string_view text) {
     return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
 
-// Generated once and saved: a network card's address would change with the card, and with it the player.
+// The id is generated once and saved. That of a network card would change with the card, and the player would
+// be lost.
 std::string kept(const char* file, const std::function<std::string()>& draw) {
     const rt::Folder& storage = rt::runtime().storage();
     if (std::string before(rt::StringUtil::trim(storage.read(file).value_or(""))); mayHaveBeenDrawn(before))
@@ -39,7 +40,7 @@ std::string kept(const char* file, const std::function<std::string()>& draw) {
     const std::error_code error = storage.write(file, drawn);
     if (!error) return drawn;
     rt::getLogger("Device").warn("%s could not be kept: %s", file, error.message().c_str());
-    return file == KEY_FILE ? "" : drawn;  // a player who is bound to a lost key could never return
+    return file == KEY_FILE ? "" : drawn;  // a player who is registered with a lost key could never return
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the runtime knows on every platform, with or without a phone's extensions.
+// The device's data that are available on every platform, with or without a phone's extensions.
 class HostMachine : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "HostMachine";
@@ -12,16 +12,16 @@ public:
 
     static HostMachine& instance();
 
-    // Names of the game's own files in that folder, which may also hold files of the player.
+    // Returns the names of the game's own files in that folder, which may also contain files of the player.
     static std::vector<std::string> savedIn(const rt::Folder&);
 
     const std::string& deviceId() const { return _deviceId; }  // not secret: reports and tools may use it
-    // Secret key by which our server knows the player. Empty if it cannot be stored.
+    // Secret key by which our server recognises the player. Empty if it cannot be saved.
     const std::string& deviceKey() const { return _deviceKey; }
 
     bool hasNetworkLink() const { return _linked; }
     void setNetworkLink(bool);
-    void followMachineNetwork();  // from now on the link follows this computer's
+    void followMachineNetwork();  // from now on, the link is that of this computer
 
 private:
     void build() override;

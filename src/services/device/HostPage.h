@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The web page that holds the game, through its script.
+// The web page that contains the game, and its script.
 class HostPage : public rt::Object {
 public:
     using Text = std::string_view;
@@ -12,7 +12,7 @@ public:
 
     static rt::Ref<HostPage> open();  // null unless the game runs in a web page; defined in phone/
 
-    virtual void allowDomain(Text origin) = 0;  // scripts from there may call the game
+    virtual void allowDomain(Text origin) = 0;  // lets scripts from that origin call the game
     virtual void addCallback(Text name, Function) = 0;
     virtual rt::Value call(Text function, const rt::Value& arguments) = 0;
 };

@@ -1,4 +1,5 @@
-// Extensions that only need to be opened, which asking for them does: `Singleton::service<AndroidSupport>()`.
+// Extensions that only need to be opened. Requesting the service does that:
+// `Singleton::service<AndroidSupport>()`.
 #pragma once
 #include "services/device/bridge/NativeLibrary.h"
 

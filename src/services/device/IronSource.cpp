@@ -13,7 +13,8 @@ bool IronSource::call(Text function, const NativeArguments& given) {
     return callDirectly(function, given).value.toBool();
 }
 
-// Every advert has a caller that waits, so a request that the extension refuses is reported as failed.
+// The caller of every advert waits for it, so if the extension refuses a request, that is reported as a
+// failure.
 void IronSource::show(Text function, Text placement, const Event& failure) {
     if (!call(function, {placement}))
         afterMs(0, [this, failure] { send(failure, "The request was not taken"); });

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The advert network. Without its extension every call throws. Listen on `instance()`: each event has a text.
+// The advert network. Without its extension every call throws. Listen to `instance()`; the data of each event
+// is a text.
 class IronSource : public ExtensionBinding {
 public:
     static constexpr rt::Name NAME = "IronSource";

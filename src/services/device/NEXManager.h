@@ -12,7 +12,7 @@ public:
     virtual void init(const rt::Value& descriptor, rt::Function<void(bool started)> callback) = 0;
 };
 
-// Where the wrappers of the native extensions come from. Asking for it opens the device services.
+// Gives access to the wrappers of the native extensions. Requesting it opens the device services.
 class NEXManager : public IService {
 public:
     static constexpr rt::Name NAME = "NEXManager";

@@ -1,4 +1,5 @@
-// Which device the game plays, as content/app.json says, and the two pages of ours that it opens.
+// The device that the game runs on, according to content/app.json, and the two web pages of ours that it
+// opens.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -13,7 +14,7 @@ constexpr std::string_view PLATFORM_DESKTOP = "desktop";
 constexpr std::string_view PLATFORM_WEB = "web";
 constexpr std::string_view PLATFORM_STANDALONE = "StandAlone";
 
-bool isAndroid();  // the Amazon build is one too
+bool isAndroid();  // also true for the Amazon build
 bool isiOS();
 bool isAmazon();
 bool isWeb();
@@ -28,7 +29,7 @@ float notchHeight();  // height that screens keep free at their top
 float heightByPhone(std::string_view model);
 bool isPixel(std::string_view model);
 
-// Opens it in the browser, with a query that identifies the player to our staff.
+// Opens the support page in the browser, with a query that identifies the player to our staff.
 void sendToCS();
 void sendToTerms();
 std::string supportQuery();
@@ -36,6 +37,6 @@ std::string browserName(std::string_view userAgent);
 
 enum class Build { Mobile, Web };
 std::string getAssetsUri(Build = Build::Mobile);
-std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // to get past a browser's cache
+std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // keeps browsers from using cached files
 
 }  // namespace game::PlatformUtil

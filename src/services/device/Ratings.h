@@ -7,7 +7,8 @@ namespace RateStatusEvent {
 constexpr rt::Message<> CLICK_RATE{"CLICK_RATE"}, CLICK_DECLINE{"CLICK_DECLINE"}, CLICK_LATER{"CLICK_LATER"};
 }
 
-// The store's rating page, and its own prompt. Without the extension it is silent. Listen on `instance()`.
+// Opens the store's rating page and its own prompt. Without the extension it does nothing. Listen to
+// `instance()`.
 class Ratings : public ExtensionBinding {
 public:
     static constexpr rt::Name NAME = "Ratings";

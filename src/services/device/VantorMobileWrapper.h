@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The device services, as the game gets them: `Singleton::vantorMobile()`.
+// The device services in the form that the game uses: `Singleton::vantorMobile()`.
 class VantorMobileWrapper : public VantorMobile {
 public:
     static constexpr rt::Name NAME = "VantorMobileWrapper";

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Tells a first run from the first run after an update. Ask for it only once the saved game has been read.
+// Recognises the first run after the installation and after an update. Request it only after the saved game
+// has been read.
 class VersionChangeNotifier : public rt::Object {
 public:
     static constexpr rt::Name NAME = "com.fernlight.match.controller.VersionChangeNotifier";

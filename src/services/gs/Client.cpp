@@ -1,4 +1,4 @@
-// What the game asks of the client, each answered by one of its services.
+// The functions that the game uses. Each is implemented by one of the client's services.
 #include "data/OverlayUtils.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"
@@ -77,7 +77,7 @@ void GS::persist(std::string_view key, int version, Value data) {
     if (entry != _store->getValue(key)) _store->setValue(key, entry);
 }
 
-// ---- what the server says ----
+// ---- what the server sends ----
 
 const Value& GS::config() const {
     return _configuration ? _configuration->data() : _beforeInit["config"];
@@ -104,7 +104,7 @@ Value GS::cohort() const {
     return services().get<gs::ServerInformation>().cohort();
 }
 
-// Before the start nothing is pushed, so any dispatcher will do.
+// Before the start the server sends nothing, so any dispatcher will do.
 rt::EventDispatcher& GS::serverEvents() const {
     if (!isInitialized()) return *_debug;
     return services().get<gs::ServerEvents>();
@@ -116,7 +116,7 @@ gs::AsyncOpHandler GS::asyncOp(const std::string& name, Value params,
     return services().get<gs::AsyncOpManager>().asyncOp(name, std::move(params), std::move(callback));
 }
 
-// ---- who plays ----
+// ---- the player's identity ----
 
 const Value& GS::getIdentifier(std::string_view name) const {
     if (!isInitialized()) return _beforeInit["identifiers"][name];
@@ -156,7 +156,7 @@ gs::IdMapper& GS::idMapper() const {
     return services().get<gs::IdMapper>();
 }
 
-// ---- what the server offers to games ----
+// ---- the server's services for games ----
 
 gs::Inbox& GS::inbox() const {
     return services().get<gs::Inbox>();
@@ -243,7 +243,7 @@ std::string GS::socialNetworkId() const {
     return stateManager().socialNetworkId();
 }
 
-// ---- the rest ----
+// ---- other functions ----
 
 gs::StateManager& GS::stateV1() const {
     return services().get<gs::StateManagerV1>();

@@ -7,12 +7,12 @@ namespace game {
 namespace DebugFlags {
 constexpr std::string_view LOGGING = "gsLogging";  // true, a level, or levels by logger
 constexpr std::string_view LOCAL_ASYNC_OPS = "gsLocalAsyncOps";
-constexpr std::string_view NVM_RESET = "gsNVMReset";  // the store is emptied as soon as it next starts
+constexpr std::string_view NVM_RESET = "gsNVMReset";  // empties the store when it next starts
 constexpr std::string_view RESET_SOCIAL_STATE = "gsSSReset";
 constexpr std::string_view FAKE_OFFLINE = "gsFakeOffline";
 }  // namespace DebugFlags
 
-// Named values by which developers change what the client does. They last for one run.
+// Named values with which developers change what the client does. They last for one run.
 class Debug : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.debug.Debug";

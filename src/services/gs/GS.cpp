@@ -1,4 +1,4 @@
-// Starting and ending the client. What the game then asks of it is in Client.cpp.
+// Starts and ends the client. The functions that the game then uses are in Client.cpp.
 #include "services/gs/GS.h"
 
 #include "runtime/Runtime.h"
@@ -32,7 +32,7 @@ void GS::ending() {
     stop();
 }
 
-// Objects may register before the client starts; they recover when its store opens.
+// Objects may register before the client starts. Their data are recovered when the store opens.
 void GS::prepare() {
     _store = rt::make<FileStore>(_debug);
     _persistence = rt::make<DelayedStorePersistence>(_store);
@@ -62,7 +62,7 @@ void GS::init(const Value& descriptor, rt::Function<void(bool)> ready, const std
         const auto caller = std::make_shared<rt::Function<void(bool)>>(std::move(ready));
         bootstrap.callback = guarded([this, caller](bool success) {
             if (success) return onBootstrapped(true, *caller);
-            // A failure ends the services, so not from inside one of them.
+            // A failure ends the services, so this must not run inside one of them.
             _running.afterMs(0, [this, caller] { onBootstrapped(false, *caller); });
         });
         _running.afterMs(0, [this] { services().get<gs::Bootstrap>().bootstrap(services()); });
@@ -78,7 +78,7 @@ void GS::start(const Value& descriptor) {
     if (!descriptor["gameId"].toBool()) throw APIError("Missing gameId in API descriptor");
     _injector->initService(Debug::SERVICE, _debug);
     _injector->get<gs::Environment>().init(descriptor);
-    _injector->get<gs::SystemServices>();  // a descriptor that lacks something must not touch the store
+    _injector->get<gs::SystemServices>();  // throws for an incomplete descriptor, before the store opens
     openStore(descriptor);
 
     gs::LogManager& log = _injector->get<gs::LogManager>();
@@ -127,8 +127,8 @@ void GS::passOnEvents() {
     });
 }
 
-// The marker goes with the old save, or every start would wipe the new one. That the backend's copy of the
-// old state must not come back is remembered in the store.
+// The marker is removed together with the old save, or every start would delete the new one. The store
+// remembers that the backend's copy of the old state must not come back.
 void GS::finishFreshStart() {
     persist(IGNORE_OFFER, 0, true);
     _store->commit();

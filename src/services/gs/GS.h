@@ -1,16 +1,17 @@
 // The game-services client
 //
 // It keeps the player's state and the game's other records on the device, keeps a copy of the state on the
-// server, fetches the server's configuration and runs operations there. The game never waits for it: all is
-// read from the device, and whatever the server missed is sent when it is back.
+// server, fetches the server's configuration and runs operations there. The game never waits for it:
+// everything is read from the device, and changes that the server has missed are sent when it can be reached
+// again.
 //
-//     core/    the client's own container of services, its log, its door to the device
-//     net/     the queue of requests, the wire, the envelope that rides on every request, operations
-//     state/   the store, the state's way to the server, the wallet
+//     core/    the client's own container of services, its log, its access to the device
+//     net/     the queue of requests, their format, the data added to every request, operations
+//     state/   the store, the synchronisation of the state, the wallet
 //     live/    configuration, the remote log, cached and downloaded files
 //     social/  profiles and accounts
 //
-// This class starts it and is all that most of the game knows of it: `Singleton::gs()`.
+// This class starts the client, and is the only part of it that most of the game uses: `Singleton::gs()`.
 #pragma once
 #include "services/gs/core/GSEvent.h"
 #include "services/gs/net/AsyncOpHandler.h"
@@ -49,7 +50,7 @@ class StateManager;
 class GS : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "GS";
-    // Every address of ours begins with it; rt::Http::route says where that is today.
+    // All our addresses begin with this. rt::Http::route sets the server that is currently used for it.
     static constexpr std::string_view HOME = "https://hollowmere.example/";
     static constexpr std::string_view FRESH_START_MARKER = "reset.data";
 
@@ -62,14 +63,14 @@ public:
 
     // ---- starting ----
 
-    // Throws an APIError for a descriptor that it cannot use; `ready` is called on a later turn. With an
-    // identifier it starts a further client, with a store of its own.
+    // Throws an APIError if the descriptor is unusable. `ready` is called on a later turn. With an
+    // identifier, this starts an additional client with a store of its own.
     void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready,
               const std::string& identifier = {});
     GS* getAPI(const std::string& identifier);
-    void reset(const std::string& identifier = {});  // empty: resets all clients
+    void reset(const std::string& identifier = {});  // if empty, resets all clients
 
-    // Before that, state, configuration and records are kept in memory only, and the services below throw.
+    // Until this is true, state, configuration and records are only in memory, and the services below throw.
     bool isInitialized() const { return bool(_injector); }
     gs::DefaultInjector& services() const;  // `services().get<gs::Connection>()`
 
@@ -82,29 +83,31 @@ public:
     void saveSoon();  // saves all changes at the end of this turn
     gs::PersistableWallet& wallet() const;
 
-    // Records that stay on this device: of objects that register, or plain ones by their key.
+    // Records that stay on this device: those of registered objects, or plain ones with a key.
     Persistence& persistence() { return *_persistence; }
     const rt::Value& recover(std::string_view key) const;
     void persist(std::string_view key, int version, rt::Value data);
 
-    // Damage found since the last call, mostly before there were listeners. Lost: the state is gone.
+    // Returns the damage that was found since the last call. Most is found before there are listeners. Lost:
+    // the state could not be recovered.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
     const std::string& storageError() const { return _store->lastError(); }  // of the last write that failed
 
-    // ---- what the server says ----
+    // ---- what the server sends ----
 
     const rt::Value& config() const;  // document name -> its delta
-    void setConfig(rt::Value);        // documents laid over the server's, for this run
+    void setConfig(rt::Value);        // documents that are applied after the server's, for this run
     std::vector<std::string> configLabels() const;
-    std::string clientId() const;  // a secret of this player's; empty until the server has given it
+    std::string clientId() const;  // the player's secret; empty until the server has sent it
     rt::Value cohort() const;
     rt::EventDispatcher& serverEvents() const;
 
-    // The answer is {r: result}, or has "_error". Wrap a callback that captures `this` in `guarded`.
+    // The response is {r: result}, or has a member "_error". If the callback captures `this`, wrap it in
+    // `guarded`.
     gs::AsyncOpHandler asyncOp(const std::string& name, rt::Value params = {},
                                rt::Function<void(const rt::Value& answer)> = {});
 
-    // ---- who plays ----
+    // ---- the player's identity ----
 
     const rt::Value& getIdentifier(std::string_view name) const;
     void setIdentifier(std::string_view name, rt::Value);
@@ -117,7 +120,7 @@ public:
     gs::AsyncOpIdentityManager& identityManager() const;
     gs::AsyncOpIdMapper& idMapper() const;
 
-    // ---- what the server offers to games; each is built when it is first asked for ----
+    // ---- the server's services for games; each is created on first use ----
 
     gs::DefaultInbox& inbox() const;
     gs::DefaultCustomerRelationshipManager& crm() const;
@@ -142,7 +145,7 @@ public:
     std::string socialNetwork() const;
     std::string socialNetworkId() const;
 
-    // ---- the rest ----
+    // ---- other functions ----
 
     gs::StateManager& stateV1() const;
     gs::StateManager& stateV2() const;
@@ -155,7 +158,7 @@ public:
     void startBenchmark(std::string_view name);
     int endBenchmark(std::string_view name);
 
-    void registerGameEvent(std::string_view eventId, rt::Action);  // for as long as the client lives
+    void registerGameEvent(std::string_view eventId, rt::Action);  // until the client ends
     void fireGameEvent(std::string_view eventId);
     rt::Value debug(std::string_view flag, rt::Value value = true) { return _debug->setDebug(flag, value); }
 
@@ -178,7 +181,7 @@ private:
     rt::Ref<AbstractStore> _store;
     rt::Ref<Persistence> _persistence;
     rt::Ref<gs::DefaultInjector> _injector;
-    gs::StateManager* _stateManager = nullptr;  // these two are used all the time
+    gs::StateManager* _stateManager = nullptr;  // the most frequently used services
     gs::DefaultConfiguration* _configuration = nullptr;
     rt::Scope _running{*this};
 

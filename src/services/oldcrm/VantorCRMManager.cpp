@@ -17,7 +17,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("VantorCRMManager");
 constexpr std::int64_t IDLE_TIMEOUT = 2500;
 
-std::int64_t now() {  // in whole seconds, rounded up
+std::int64_t now() {  // whole seconds, rounded up
     return (rt::now() + 999) / 1000;
 }
 
@@ -27,7 +27,7 @@ void track(const char* event, const Value& campaign, Value more = Value::object(
         .set("trigger_type", campaign["eventTypeId"]);
     try {
         AnalyticsManager::sharedInstance().trackEvent(event, more);
-    } catch (const std::runtime_error&) {  // then there is no analytics
+    } catch (const std::runtime_error&) {  // analytics are not available
     }
 }
 
@@ -87,7 +87,7 @@ void VantorCRMManager::requireInit(const char* purpose) const {
     if (!_initComplete) throw rt::LoadError(std::string("VantorCRMManager must be inited before ") + purpose);
 }
 
-// ---- choosing ----
+// ---- choosing a campaign ----
 
 bool VantorCRMManager::checkEventValid(const Value& campaign, Campaigns& list) {
     const std::string id = campaign["_id"].toString();
@@ -100,7 +100,7 @@ bool VantorCRMManager::checkEventValid(const Value& campaign, Campaigns& list) {
     const int timesPerSession = campaign["timesPerSession"].toInt();
     const auto shown = _shownEvents.find(id);
     if (shown == _shownEvents.end()) {
-        if (timesPerSession >= 0 && timesPerSession <= 1) return true;  // it does not come again
+        if (timesPerSession >= 0 && timesPerSession <= 1) return true;  // it is not offered again
         list.push_back(campaign);
         _shownEvents[id] = {1, now()};
         return true;
@@ -142,7 +142,7 @@ Value VantorCRMManager::checkForEvents(const std::string& eventTypeId) {
     return Value::object({{"carousel", _carouselInfo}, {"events", events}});
 }
 
-// ---- reporting ----
+// ---- reports to the server ----
 
 void VantorCRMManager::report(std::string_view operation, std::string_view field, const Value& value) {
     request({.url = address(operation),

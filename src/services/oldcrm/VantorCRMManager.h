@@ -1,8 +1,8 @@
 // The older client of the campaign server
 //
-// It fetches all campaigns at once, a list for each trigger, and chooses among them by itself: whatever it
-// hands out leaves its list, and goes back to the end of it if it may come again in this run. The game's
-// campaigns come through gs/crm/ today, and nothing starts this one.
+// It fetches all campaigns at once, in a list for each trigger, and chooses one itself. A campaign that it
+// returns is removed from its list, or moved to the end if it may be offered again in this run. Today the
+// game's campaigns come from gs/crm/, and nothing starts this client.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 
@@ -26,15 +26,15 @@ public:
         std::string gameId, userId;
         std::string platform, size, version;  // may be empty
         bool staging = false;
-        std::int64_t timeout = 0;    // ms without an answer; 0: the usual ones
-        rt::Value additionalParams;  // of the fetch
+        std::int64_t timeout = 0;    // ms without a response; 0 means the usual limits
+        rt::Value additionalParams;  // parameters of the fetch
     };
-    void init(Settings);  // answered by one of the first two events
+    void init(Settings);  // one of the first two events follows
 
-    // A campaign as the server wrote it, with its trigger as "eventTypeId"; null if there is none. These
-    // three throw a LoadError before the campaigns are there.
+    // A campaign in the server's form, with its trigger as "eventTypeId"; null if there is none. These three
+    // functions throw a LoadError until the campaigns have arrived.
     rt::Value checkForEvent(const std::string& eventTypeId);
-    rt::Value checkForEvents(const std::string& eventTypeId);  // {carousel, events}: all that are valid
+    rt::Value checkForEvents(const std::string& eventTypeId);  // {carousel, events}, with all valid campaigns
     void markEventCompletion(const rt::Value& event);
     void markEventShown(const rt::Value& event);
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// An object whose `_data`, a record, stays on the device under a key of its own. What the save lacks keeps
-// the record's default.
+// An object whose `_data` is a record that is saved on the device under a key of its own. Members that are
+// missing in the save get the record's defaults.
 template <rt::Record Data, class Base = rt::EventDispatcher>
 class AbstractPersistableObject : public Base, private Persistable {
 public:

@@ -10,7 +10,7 @@ GameSetting& Singleton::gameSetting() {
 }
 
 void GameSetting::injectDependencies(ServicesManager&) {
-    recover(NAME, 0, Singleton::gs().recover(NAME));  // where the first release kept them
+    recover(NAME, 0, Singleton::gs().recover(NAME));  // the settings of the first release
     _registration = Singleton::gs().persistence().registerObject(*this);
 }
 

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// The player's switches, kept on this device. Popups flip them through the sound service.
+// The player's settings, saved on this device. Popups change them through the sound service.
 class GameSetting : public IService, private Persistable {
 public:
     static constexpr rt::Name NAME = "GameSetting";
 
     void injectDependencies(ServicesManager&) override;
 
-    bool musicOn() const;  // both are off in a build that is muted
+    bool musicOn() const;  // both are false in a muted build
     bool soundOn() const;
     bool vibrateOn() const { return _vibrateOn; }
     void setMusicOn(bool on) { change(_musicOn, on); }

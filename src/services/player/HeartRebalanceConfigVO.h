@@ -5,14 +5,14 @@ namespace game {
 
 struct AbstractStoreObject;
 
-// What the popups for more hearts offer.
+// The offers in the popups for more hearts.
 struct HeartRebalanceConfigVO {
-    bool enabled = false;  // bundles of unlimited hearts
+    bool enabled = false;  // offers bundles of unlimited hearts
     bool livesRefill = false;
-    int livesRefillCost = 0;  // coins, with no hearts left; else it is the price of "life" in StoreConfig
+    int livesRefillCost = 0;  // coins, if no heart is left; else the price is that of "life" in StoreConfig
     bool container2Button = false;
-    std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", as they are shown
-    double maxAmount = 0;                   // when the window that comes with coins ends: ms since 1970
+    std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", in order
+    double maxAmount = 0;                   // when the window that comes with coins ends, in ms since 1970
     double secondMaxAmount = 0;
 
     std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // only those that the store has

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Whose clock a countdown goes by: the server's or the device's.
+// The clock for a countdown: the server's or the device's.
 class ITimeProvider {
 public:
     virtual rt::Milliseconds getTime() const = 0;

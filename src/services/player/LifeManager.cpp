@@ -34,8 +34,8 @@ const DeviceMoments WAITS{"com.fernlight.match.controller.LifeManager",
                            {"_video_ad_timestamp", When::Done},
                            {"_infinite_*", When::Noted}}};
 constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";  // in the player's state: it may be bought
-constexpr int MOST_HEARTS = 1'000'000;                            // so that no sum overflows
-constexpr int LONGEST_TICK = 5;  // seconds; after a longer one the machine must have slept
+constexpr int MOST_HEARTS = 1'000'000;                            // keeps sums from overflowing
+constexpr int LONGEST_TICK = 5;  // seconds; a longer pause means that the machine has slept
 
 }  // namespace
 
@@ -75,7 +75,7 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
 }
 
 void LifeManager::initFromConfig() {
-    BootstrapConfig::getGameConfig();  // the player's modifier may have changed it since it was last read
+    BootstrapConfig::getGameConfig();  // reads it again, because the player's modifier may have changed it
     const GameConfig& game = Singleton::gameConfig();
     init(game.MAX_LIFE, game.MAX_LIFE_REWARD, game.LIFE_REPLENISH_TIME);
 }
@@ -143,7 +143,7 @@ void LifeManager::startTimer() {
     _timer = everyMs(1000, [this] { onTimerUpdate(); });
 }
 
-// An open window keeps the timer running: its countdown is on screen.
+// While a window is open the timer keeps running, because its countdown is on screen.
 void LifeManager::restAtCap() {
     if (!infiniteActive() && !canSpawnMoreLife()) stopTimer();
 }
@@ -207,14 +207,14 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
-// The heart that a level holds comes back only after it, or when the window closes over it.
+// A heart that a level holds can come back only after the level, or when the window closes during it.
 int LifeManager::timeToFullReSpawn() const {
     const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
     if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;
     return (_maxNumLife - _numLife - 1) * _replenishTime + _timeToSpawn;
 }
 
-// A subscription that ends takes the hearts that only its higher cap had room for.
+// When a subscription ends, the player loses the hearts that were possible only with its higher cap.
 void LifeManager::onSubscriptionChanged() {
     const GameConfig& game = Singleton::gameConfig();
     if (!extendedCap() && _maxNumLife > game.MAX_LIFE && numLife() > game.MAX_LIFE)
@@ -249,14 +249,15 @@ void LifeManager::set_infinite_expires_at(rt::Milliseconds time) {
     Singleton::user().set({WINDOW_ENDS}, time);
 }
 
-// Takes over a window that was opened before a reinstall and has come back from the backend, or that ended
+// Takes over a window from the player's state. It may have been opened before a reinstall, or may have ended
 // too early because the clock was ahead.
 void LifeManager::takeWindowFromPlayer() {
     const rt::Milliseconds end = Singleton::user().get({WINDOW_ENDS}).toInt64();
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
-// A window that has run for a while may be made whole again by a few minutes.
+// Very short windows are reported. The whole remaining time counts, because a few minutes may only extend an
+// open window.
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
     const rt::Milliseconds end = (infiniteActive() ? _infinite_expires_at : rt::now()) + duration;

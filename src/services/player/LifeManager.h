@@ -1,12 +1,12 @@
 // Hearts
 //
-// A level costs a heart with its first move and gives it back when it is won. Below the cap one grows back in
-// each refill period, also while the game is closed; during a level the refill stops one short of the cap,
-// since the heart in play may still come back. Gifts stop at the cap; rewards and purchases may pass it, and
-// such spare hearts go only with a level that is lost.
+// A level costs a heart at its first move, and gives it back after a win. Below the cap, a heart grows back
+// in each refill period, even while the game is closed. During a level the refill stops one heart below the
+// cap, because the level's heart may still come back. Gifts cannot exceed the cap. Rewards and purchases can,
+// and these spare hearts are lost only with lost levels.
 //
-// While a window of unlimited hearts is open the player sees the cap, whatever the stored count does
-// meanwhile, and when it closes the count is at least the cap.
+// While a window of unlimited hearts is open, the player sees the cap, whatever the stored number is. When it
+// closes, the stored number is at least the cap.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/Persistence.h"
@@ -19,15 +19,16 @@ class LifeManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr rt::Name NAME = "LifeManager";
 
-    // Sent after each visible change, and every second of a countdown. True: a heart just grew back.
+    // Sent after each visible change, and every second during a countdown. True if a heart has just grown
+    // back.
     static constexpr rt::Message<bool> CHANGE{"change"};
-    static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored count
+    static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored number
 
-    void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // credits the time away
-    void initFromConfig();  // with the values that "GameConfig" has for this player now
+    void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // adds hearts for the time away
+    void initFromConfig();  // uses the values that "GameConfig" currently has for this player
     bool inited() const { return _inited; }
 
-    int numLife();  // what the player sees
+    int numLife();  // the number that the player sees
     void setNumLife(int);
     int maxNumLife() const { return _maxNumLife; }
     void setMaxNumLife(int cap) { _maxNumLife = cap; }
@@ -36,7 +37,7 @@ public:
 
     void spendALife();
     void addALife(int amount = 1);
-    void addBeyondTheCap(int amount);  // rewards and purchases
+    void addBeyondTheCap(int amount);  // for rewards and purchases
     void addALifeFromBoard();
     void addALifeFromVideo();
     bool userLostALife() const { return _userLostALife; }
@@ -52,16 +53,16 @@ public:
     void setInPlay(bool);  // true while a level holds a heart that a win gives back
 
     // ---- unlimited hearts ----
-    bool infiniteActive();  // also closes a window that has run out
+    bool infiniteActive();  // side effect: closes a window that has ended
     void addInfiniteTime(rt::Milliseconds);
     int timeLeftForInfiniteSeconds() const;
     bool isHappyHour() const;
     void startHappyHour();
 
-    // The window that comes with some purchases of coins.
+    // The window of unlimited hearts that some purchases of coins include.
     bool infiniteAvailableForFirstPurchase() const;
     bool infiniteAvailableForPurchaseBonus(double skuValue = 999) const;
-    void onCurrencyPurchaseComplete(const CurrencyPurchase&);  // opens it, if that succeeded
+    void onCurrencyPurchaseComplete(const CurrencyPurchase&);  // opens the window if the purchase succeeded
 
     bool infinite_purchased() const { return _infinite_purchased; }
     rt::Milliseconds infinite_expires_at() const { return _infinite_expires_at; }
@@ -108,7 +109,7 @@ private:
     void infiniteStart(rt::Milliseconds end);
     void takeWindowFromPlayer();
 
-    // Saved
+    // Saved members
     int _numLife = 0;
     Seconds _lastReplenishTimestamp = 0;
     Seconds _videoAdTimeStamp = 0;
@@ -122,7 +123,7 @@ private:
     Seconds _lastTick = 0;
     std::optional<Seconds> _deactivateTimestamp;
     bool _inited = false, _inPlay = false, _userLostALife = false;
-    bool _spareInPlay = false;  // the last heart spent was one above the cap
+    bool _spareInPlay = false;  // the last heart that was spent was above the cap
     rt::Handle _timer;
     PersistenceHandle _handle;
 };

@@ -89,7 +89,7 @@ void LocalPersist::rest() {
     _nextSave = after(SECONDS_BETWEEN_SAVES, [this] { saveIfChanged(); });
 }
 
-// What was changed before the store had been read is newer than what it holds.
+// Changes that were made before the store was read are newer than its contents.
 void LocalPersist::recover(std::string_view, int, const rt::Value& blob) {
     const rt::Value initial = rt::writeRecord(LocalData()), current = rt::writeRecord(_data);
     rt::Value merged = blob;

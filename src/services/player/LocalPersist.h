@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What belongs to this device and never reaches the backend.
+// Data that belong to this device, and are never sent to the backend.
 struct LocalData {
     std::string eventTitle;                   // a text key, for the popup of the pending rewards
     bool subscription_test_purchase = false;  // a developer's switch
@@ -22,12 +22,12 @@ struct LocalData {
     std::vector<rt::Value> pendingRewards;         // granted, but not shown yet
     std::map<std::string, int> particleOptimizer;  // effect -> the most particles that it has needed
     std::map<std::string, bool> badgeSides;        // badges shown at home; true: on the right side
-    rt::Value adChances = rt::Value::object();     // popup -> how its roll for an advert came out
+    rt::Value adChances = rt::Value::object();     // popup -> the result of its draw for an advert
     rt::Value pendingPopups = rt::Value::object();
     rt::Value pendingEventRewards = rt::Value::object();  // event -> {pendingRewards}
     rt::Value debugEvents = rt::Value::object();          // event -> a developer's times
 
-    // The backend's last answers
+    // The backend's last responses
     rt::Value localGetEventsResponse = rt::Value::object();
     rt::Value localGetGroupResponses = rt::Value::object();
     rt::Value localGetLeaderboardsResponse = rt::Value::object();
@@ -40,15 +40,15 @@ struct LocalData {
     static const rt::FieldList& fields();
 };
 
-// Holds the device's record. A change is saved on the next frame, but no sooner than two seconds after the
-// last save; when the game goes to the background or ends, at once.
+// Has the device's record. A change is saved on the next frame, but at the earliest two seconds after the
+// last save. When the game goes to the background or ends, it is saved at once.
 class LocalPersist : public IService, private Persistable {
 public:
     static constexpr rt::Name NAME = "LocalPersist";
 
     LocalData localData() const;
     void edit(const std::function<void(LocalData&)>& change);
-    void setLocalData(const LocalData&);  // only with a fresh copy, or later changes are lost
+    void setLocalData(const LocalData&);  // pass a fresh copy, or later changes are lost
     void saveIfChanged();
 
 private:

@@ -8,10 +8,10 @@ struct PlayRecord {
 
     int play_consecutive_days = 0;
     std::int64_t last_play_timestamp = 0;        // seconds since 1970
-    std::int64_t last_daily_play_timestamp = 0;  // of that day's local midnight
+    std::int64_t last_daily_play_timestamp = 0;  // the local midnight at which that day began
 };
 
-// Counts days of play in a row, and the days and sessions that this run has begun.
+// Counts consecutive days of play, and the days and sessions that have begun.
 class PlaySessionManager : public AbstractPersistableObject<PlayRecord> {
 public:
     static constexpr rt::Name NAME = "PlaySessionManager";

@@ -28,7 +28,7 @@ bool RequirementChecker::canStart(const SimpleRequirement& requirement) {
     if (condition == "e") return std::to_string(*counter) == value;
     if (condition == "ne") return std::to_string(*counter) != value;
 
-    const double wanted = rt::textToNumber(value);  // NaN fails every comparison
+    const double wanted = rt::textToNumber(value);  // if this is NaN, every comparison is false
     if (condition == "l") return *counter < wanted;
     if (condition == "g") return *counter > wanted;
     if (condition == "le") return *counter <= wanted;

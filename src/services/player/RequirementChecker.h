@@ -14,7 +14,7 @@ struct SimpleRequirement {
 };
 
 namespace RequirementChecker {
-bool canStart(const SimpleRequirement&);  // false for a type or a condition that we do not know
+bool canStart(const SimpleRequirement&);  // false if the type or the condition is unknown
 }
 
 }  // namespace game

@@ -17,7 +17,8 @@ using namespace UserData;
 
 constexpr std::string_view OUTCOMES[] = {"playing", "won", "lost", "left"};
 
-// Hearts stay on the device: what a round cost elsewhere, or before a reinstall, was not paid from these.
+// Hearts are saved on the device. So if the round was played elsewhere or before a reinstall, this device's
+// hearts have not paid for it.
 rt::Value merge(const StateRecovery::Copies& copies) {
     if (copies.own.isObject() || !copies.offered.isObject()) return copies.own;
     return rt::Value(copies.offered).set("costAHeart", false);
@@ -79,11 +80,11 @@ RoundRecord RoundRecord::begin(const LevelDef& level, int number) {
                        .source = level.source,
                        .sourceType = level.sourceType,
                        .isMainLevel = session.isNormalLevel || session.isEoCLevel};
-    // A level that was not opened from the map has its own number as its place.
+    // If the level was not opened from the map, its place is its own number.
     const int place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
     if (record.event.empty() && user.hasLevel(place)) record.place = place;
     record.bestScore = user.getLevelScore(record.mapLevel());
-    if (record.flow().empty())  // an event offers levels that were won before as new ones
+    if (record.flow().empty())  // an event offers levels that the player has won before as new ones
         record.stars = user.getLevelStars(record.level, record.bestScore, &level);
     record.attempts = user.getLevelValue(User::ATTEMPTS, record.mapLevel());
     record.isNewest =

@@ -1,9 +1,9 @@
-// What becomes of a saved member
+// What happens to saved members
 //
-// Two things happen to a save besides play. After a reinstall the backend's copy comes back, and is merged
-// with what was played meanwhile (StateRecovery). And a device's clock that was ahead is put right, so that
-// whatever the player waits for would come only with the wrong date (ClockMender). Code that saves a member
-// declares beside its record what becomes of it then:
+// A save changes not only by playing. After a reinstall, the backend's copy comes back, and is merged with
+// what the player has done meanwhile (StateRecovery). And if a device's clock was ahead and is corrected, the
+// moments in the save must be corrected, too, or the player would wait until the wrong date comes
+// (ClockMender). Code that saves a member declares beside its record what happens to it in these cases:
 //
 //     const SavedMembers KITES{"features.Kites",
 //                              {{"longest", Take::Further}, {"nextWind", Take::Further, When::Due}}};
@@ -18,26 +18,27 @@ namespace game {
 
 // How to merge a member of two copies of a player.
 enum class Take {
-    Further,     // the larger number, and every mark
+    Further,     // the larger number, and all marks
     Fewer,       // the smaller number above 0: a best attempt, or the earlier day
-    Earned,      // the backend's, and what was earned or spent here since the copies parted
-    TimeLeft,    // for the end of a period: what is left of it in both copies is added up
-    Offered,     // the backend's, where it has one
-    ThisDevice,  // this device's, where it has one
-    ByRule       // the record has a StateRecovery::Rule
+    Earned,      // the backend's, plus what was earned or spent here since the copies separated
+    TimeLeft,    // for the end of a period: the remaining times of both copies are added
+    Offered,     // the backend's, if it has one
+    ThisDevice,  // this device's, if it has one
+    ByRule       // a StateRecovery::Rule merges the record
 };
 
 // What a saved moment means to the player.
 enum class When {
-    Never,  // it is no moment
-    Done,   // the player waits since then
-    Due,    // the player waits until then
-    Noted   // no wait depends on it, and it stays as it is
+    Never,  // it is not a moment
+    Done,   // the player has been waiting since then
+    Due,    // the player is waiting until then
+    Noted   // no wait depends on it, so it is not corrected
 };
 
 struct SavedMember {
-    // Path below the record. A star stands for any key or end of a key. An entry also covers everything below
-    // its path, except what a later entry names; a moment that the player waits for needs its own entry.
+    // Path in the record. A star means any key, or any end of a key. An entry also applies to everything
+    // below its path, except for the paths of later entries. A moment for which the player waits needs its
+    // own entry.
     std::string_view path;
     Take take;
     When when = When::Never;
@@ -48,7 +49,7 @@ struct SavedMembers {
     SavedMembers(std::string_view record, std::initializer_list<SavedMember>);
 };
 
-// Declares the moments of a record that stays on this device, by its key in the store. It is never merged.
+// Declares the moments of a record that is saved on this device, by its key in the store. It is never merged.
 struct DeviceMoments {
     struct Member {
         std::string_view path;
@@ -57,7 +58,7 @@ struct DeviceMoments {
     DeviceMoments(std::string_view key, std::initializer_list<Member>);
 };
 
-// ---- for code that goes through a save ----
+// ---- for code that processes a whole save ----
 
 struct MemberLine {
     std::string_view deviceRecord;  // empty for the player's state

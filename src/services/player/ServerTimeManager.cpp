@@ -16,7 +16,7 @@ using rt::Value;
 constexpr std::int64_t END_OF_TIME = 253'402'300'800;  // the year 10000, in seconds
 constexpr rt::Milliseconds MOST_DRIFT = 120'000;
 
-// The device has only its own clock, so this returns the question, and no time.
+// The device has only its own clock, so this operation returns its parameters, and no time.
 struct CheckDailyLoginOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };
@@ -35,7 +35,7 @@ void ServerTimeManager::injectDependencies(ServicesManager&) {
     };
     on(bus(), NotificationType::ACTIVATE, poll);
     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, poll);
-    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, poll);  // the clock may have been put right
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, poll);  // the clock may have been corrected
 }
 
 std::optional<rt::Milliseconds> ServerTimeManager::timestamp() {

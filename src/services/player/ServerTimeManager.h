@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The backend's clock, for what must not depend on the device's alone. It is asked for when a feature wants
-// it, and again whenever the game or the network comes back, or the clock is put right.
+// The backend's clock, for everything that must not depend only on the device's. It is requested when a
+// feature needs it, and again when the game or the network comes back, or the clock is corrected.
 class ServerTimeManager : public IService, public ITimeProvider {
 public:
     static constexpr rt::Name NAME = "ServerTimeManager";
@@ -18,14 +18,14 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // As of the last answer: none before the first, NO_TIME after one that failed.
+    // The last response: no value before the first, NO_TIME after a request that failed.
     std::optional<rt::Milliseconds> timestamp();
-    rt::Milliseconds estimatedNow();  // the last answer and the time since then; without one, the device's
+    rt::Milliseconds estimatedNow();  // the last response plus the time since then, or else the device's time
     void pollServerTime(Limit = Limit::OnceAnHour,
                         rt::Action whenAnswered = {});  // only the latest action runs
 
-    // The device's clock agrees with the last answer, or the backend cannot be asked; and it was not set
-    // back.
+    // True if the device's clock agrees with the last response, or the backend cannot be asked, and the clock
+    // was not set back.
     bool isTimeValid() const;
 
     rt::Milliseconds lastSavedTime() const;

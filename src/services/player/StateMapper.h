@@ -6,10 +6,10 @@
 
 namespace game {
 
-// Reads and writes the player's state below one root. It keeps no copy, and reading never writes.
+// Reads and writes a branch of the player's state. It keeps no copy, and reading never changes anything.
 //
-// A path is a text with dots, "12.score", or a list of keys, {levelId, "score"}. Ids from outside go into a
-// list, since they may hold dots themselves.
+// A path is a text with dots, "12.score", or a list of keys, {levelId, "score"}. Use a list for ids from
+// outside, because they may contain dots.
 class StateMapper {
 public:
     class Path {
@@ -26,17 +26,17 @@ public:
 
     explicit StateMapper(std::string_view rootPath = {}) : _rootPath(rootPath) {}
 
-    rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;   // a stored null is not absent
+    rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;   // null is a value, not absent
     rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);  // never creates the root
 
-    // Replaces values on the path that are not objects.
+    // If there are values on the path that are not objects, they are replaced.
     void set(const Path&, rt::Value);
     void edit(const Path&, const std::function<void(rt::Value&)>& change);
     void increment(const Path&, int amount = 1);
 
     rt::Value getRootObject() const;
 
-    // The whole state cannot be replaced: without a root these do nothing.
+    // These do nothing for a mapper without a root, because the whole state cannot be replaced.
     void setRootObject(rt::Value);
     void clear() { setRootObject(rt::Value::object()); }
 

@@ -30,7 +30,7 @@ Place placeOf(const MemberLine& line, const Path& path) {
     return line.path.size() == path.size() ? Place::Here : Place::Below;
 }
 
-// ---- values that have no members ----
+// ---- values without members ----
 
 Value fewerOf(const Value& own, const Value& offered) {
     if (own.toDouble() <= 0) return offered;
@@ -78,14 +78,15 @@ Value valueOf(Take take, const Copies& copies) {
 
 // ---- the tree ----
 
-// A member that is not declared is merged like the record that it is in; at the top, the backend's is taken.
+// A member that is not declared is merged like the record that contains it. At the top level, the backend's
+// is taken.
 Take takeOf(const Path& path, Take fromAbove) {
     for (const MemberLine& line : savedMembers())
         if (placeOf(line, path) == Place::Here) fromAbove = line.take;
     return fromAbove;
 }
 
-// A member that is taken from one copy is taken whole.
+// If a member is taken from only one copy, it is taken as a whole, unless a member below it has another rule.
 bool isDivided(const Path& path, Take take) {
     if (take != Take::Offered && take != Take::ThisDevice) return true;
     return std::ranges::any_of(savedMembers(), [&](const MemberLine& line) {
@@ -114,7 +115,7 @@ Value mergeBelow(Path& path, Take fromAbove, const Copies& copies) {
 }
 
 Value mergeApart(Take take, const Copies& copies) {
-    Path nowhere{"", ""};  // no line names it
+    Path nowhere{"", ""};  // matches no declared path
     return mergeBelow(nowhere, take, copies);
 }
 

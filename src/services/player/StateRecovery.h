@@ -1,16 +1,16 @@
-// Two copies of a player become one
+// Merges two copies of a player
 //
-// After a reinstall the game begins anew, and may go on so for days before the backend is there to offer the
-// copy that it kept. Then there are two copies, and the player loses nothing of either: progress takes the
-// further of the two, part by part, and goods that were earned or spent on both sides are added to and taken
-// from what both had in common. Each feature says which, member by member: see SavedMembers.h.
+// After a reinstall the game begins anew, and days may pass before the backend can offer its copy. Then there
+// are two copies, and the player must not lose anything from either. Progress: the further of the two counts,
+// for each part. Goods: what was earned or spent on either side is added to or taken from the balance that
+// both had at first. Each feature declares the rule for every member: see SavedMembers.h.
 //
-// A record whose members only make sense together has a function of its own, beside its feature:
+// If the members of a record make sense only together, the feature has a function for the record:
 //
 //     const StateRecovery::Rule HOME{"features.Diorama", [](const auto& copies) { return homeOf(copies); }};
 //
-// Code that keeps part of the state in memory, or a record of its own on the device, must read the merged
-// state again on "stateRecoverCompleted".
+// On "stateRecoverCompleted", code must read the merged state again if it keeps a part of it in memory, or
+// has a record of its own on the device.
 #pragma once
 #include "data/Value.h"
 
@@ -19,7 +19,7 @@ namespace game::StateRecovery {
 struct Copies {
     rt::Value own;      // this device's
     rt::Value offered;  // the backend's
-    rt::Value common;   // from which both began
+    rt::Value common;   // the state from which both began
     Copies operator[](std::string_view member) const {
         return {own[member], offered[member], common[member]};
     }
@@ -27,7 +27,7 @@ struct Copies {
 
 rt::Value merge(const Copies&);
 
-// Of numbers the larger one, of marks and lists all, of texts the backend's.
+// Returns the larger number, all marks and list elements, or the backend's text.
 rt::Value further(const Copies&);
 rt::Value earned(const Copies&);  // numbers: the backend's, plus what was earned or spent here
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The device's time as the game last saw it: it moves once a second, and only in the foreground. For the
-// first second after a start or a return it still tells when the player left.
+// The device's time when the game last checked it, which happens once a second in the foreground. For the
+// first second after a start or a return, it is the time when the player left.
 class TimerManager : public IService {
 public:
     static constexpr rt::Name NAME = "TimerManager";

@@ -4,7 +4,7 @@
 namespace game {
 
 struct UnlimitedBoosterConfigVO {
-    // Takes the booster's place in the daily bonus of a player who may not have it yet.
+    // Replaces the booster in the daily bonus of players who may not have it yet.
     struct ReplaceReward {
         std::string reward_type;
         int quantity = 0;
@@ -15,7 +15,7 @@ struct UnlimitedBoosterConfigVO {
     struct Booster {
         std::string name;
         std::string asset;
-        double cap = 0;  // milliseconds that it may run ahead of now; 0: any
+        double cap = 0;  // milliseconds by which its end may be ahead of now; 0: no limit
         ReplaceReward replaceReward;
         static const rt::FieldList& fields();
     };

@@ -66,7 +66,7 @@ void User::setup() {
     _inited = true;
 }
 
-// For the help desk. Kept outside the state, which the backend may replace.
+// Saved for the help desk, outside the state, because the backend may replace that.
 void User::validateUserState(int unlockedLevel) {
     Singleton::gs().persist("localData", 0, Value::object({{"UNLOCKED_LEVEL_ID", unlockedLevel}}));
 }
@@ -88,14 +88,14 @@ Value User::setFeatureData(Text feature, Text member, Value value, SpecificChang
     if (changes == SpecificChanges::Apply) applySpecificFeatureChanges(feature, member);
     set(featurePath(feature, member), std::move(value));
 
-    // After the write, so that the avatars see the count that may unlock them.
+    // Sent after the write, because the new count may unlock avatars.
     if (changes == SpecificChanges::Apply && feature == F_AVATARS &&
         (member == DM_PURCHASED || member == DM_SPEND))
         bus().send(NotificationType::CHECK_FOR_UNLOCKED_AVATARS);
     return getFeatureData(feature, member);
 }
 
-// Only the latest sale is remembered.
+// Removes earlier sales, because only the latest one is kept.
 void User::applySpecificFeatureChanges(Text feature, Text member) {
     if (feature == F_LAST_OFFER_WITH_SAME_DISCOUNT && member.find(DM_SALES) != member.npos)
         setFeatureData(feature, member.substr(0, member.rfind('.')), Value::array());
@@ -222,7 +222,7 @@ void User::recover(Text, int, const Value& blob) {
 
 // ---- collections and their boxes ----
 
-// Once: from then on that branch belongs to the components and the collectibles.
+// Happens once. After that, only the components and the collectibles use the old branch.
 void User::migrateCollectionToStickers() {
     const Value collected = _collectionsMapper.getRootObject();
     if (collected.empty() || getFeatureData(F_STICKERS, "collectionsMoved").toBool()) return;

@@ -1,13 +1,13 @@
 // The player's profile
 //
-// Everything here lives in one tree, the player's state, which the client saves on the device and shares with
-// the backend. The profile keeps no copy of it. Reading never writes: what is not there yet reads as its
-// default. Changes are saved together about a second after the last one; those that the player has earned (a
-// score, a level, coins, boosters) at once.
+// All data here are in one tree, the player's state, which the client saves on the device and shares with the
+// backend. The profile has no copy of it. Reading never changes anything: missing values are read as their
+// defaults. Changes are saved together about a second after the last one. What the player has earned (a
+// score, a level, coins, boosters) is saved at once.
 //
-// User.cpp holds the set-up and the features' records, UserLevels.cpp the way along the map,
-// UserCurrencies.cpp what the player owns, and UserRecovery.cpp what becomes of a state that the backend
-// offers. What only a feature can answer is defined in that feature's folder.
+// User.cpp has the set-up and the features' records, UserLevels.cpp the way along the map, UserCurrencies.cpp
+// what the player owns, and UserRecovery.cpp the merge with a state that the backend offers. Functions that
+// need a feature's data are defined in that feature's folder.
 #pragma once
 #include "runtime/core/Object.h"
 #include "services/player/StateMapper.h"
@@ -25,7 +25,7 @@ public:
     using Seconds = std::int64_t;  // since 1970
     using Milliseconds = std::int64_t;
 
-    void setup();  // once the client has started
+    void setup();  // call it when the client has started
     bool inited() const { return _inited; }
     void onStateRecovered(const rt::Value& offered);  // the backend's copy, on a new device
     void setDeletedData(bool deleted) { setEarned(DELETED_DATA, deleted); }
@@ -33,10 +33,10 @@ public:
     Seconds getInstallTimestamp() const { return get(INSTALL_TIMESTAMP).toInt64(); }
 
     // ---- the way along the map ----
-    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level played at that place
+    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level at the current place
     int currentMapLevel() const { return get(CURRENT_MAP_LEVEL).toInt(1); }
     void setCurrentLevelId(int level) { set(CURRENT_LEVEL_ID, level); }
-    void setCurrentMapLevel(int level);  // only to one that is unlocked, or on an event's map
+    void setCurrentMapLevel(int level);  // must be unlocked, or on an event's map
 
     int unlockedLevelId() const;         // never beyond the last released level
     void setUnlockedLevelId(int level);  // never lowers it
@@ -45,34 +45,35 @@ public:
     int unlockedEpisode() const;
     bool isLevelUnlocked(int level) const;
 
-    // A win at the frontier first notes the unlock that is owed, so that it outlasts the celebration.
+    // After a win at the frontier, this level is still to be unlocked. It is saved, so that the unlock is not
+    // lost if the game closes during the celebration.
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
-    bool advanceToNextLevel(int won);  // false unless that was the frontier
-    void settleOwedUnlock();  // call it on coming home: the game may have been closed during the celebration
+    bool advanceToNextLevel(int won);  // false if it was not the furthest level
+    void settleOwedUnlock();  // call it on arrival at home: the game may have closed during the celebration
 
-    int maxLevel() const;  // the last released one
+    int maxLevel() const;  // the last released level
     void setMaxLevel(double episodes);
     void resetMaxLevel() { _maxLevel.reset(); }
     int currentMaxEpisode() const;
     bool hasLevel(int level) const;
-    bool isUserAtEOC() const;  // has beaten all that is released
+    bool isUserAtEOC() const;  // the player has won all released levels
     bool isUserOnLastLevel() const { return isUserAtEOC(); }
 
     Seconds lastUnlockedWorldTimestamp() const { return get(LAST_UNLOCKED_WORLD_TIMESTAMP).toInt64(); }
     void setLastUnlockedWorldTimestamp(Seconds time) { set(LAST_UNLOCKED_WORLD_TIMESTAMP, time); }
     void setLastUnlockedLevelTimestamp(Seconds time) { set(LAST_UNLOCKED_LEVEL_TIMESTAMP, time); }
 
-    // ---- scores and statistics, by the place on the map, or by an event's level ----
+    // ---- scores and statistics, by the level's place on the map, or by an event's level ----
     int getLevelScore(int level) const { return getLevelValue("score", level); }
     void setLevelScore(int level, int score);
-    void newLevelScore(int level, int score);  // kept if it is the best
+    void newLevelScore(int level, int score);  // saved if it is the best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
     int totalStars() const;  // of the levels that are loaded
 
     int getLevelValue(Text property, int level) const;
-    void setLevelValue(Text property, int level, int amount);  // also sets the profile's own of that name
-    void checkLevelAttempt(int levelId, Text sourceType);      // as a level starts
+    void setLevelValue(Text property, int level, int amount);  // also sets the profile's value of that name
+    void checkLevelAttempt(int levelId, Text sourceType);      // call it when a level starts
     void incrementLevelPlays(int level);
     void debugIncrementLevelPlays(int levelId = 0);
     void incrementLevelFails(int level);
@@ -87,12 +88,12 @@ public:
     int getFirstWinAttemptRevamp(int levelId) const {
         return getLevelValue(FIRST_WIN_ATTEMPT_REVAMP, levelId);
     }
-    void setFirstWinAttemptRevamp(int levelId, int attempt);  // the first one stays
+    void setFirstWinAttemptRevamp(int levelId, int attempt);  // only the first call counts
     int getLevelPlayedTimes(const LevelDef&);
-    void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds them
+    void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds to the number
     void addFirstSecondTryWin(Text firstSecondTry);
 
-    // In some events each star of a level is worth a key, once.
+    // In some events, each star of a level gives a key, once.
     int getKeyTotalAmount(Text event) const { return eventsMapper.get({event, "keys"}).toInt(); }
     void changeKeyTotalAmount(Text event, int by) { eventsMapper.increment({event, "keys"}, by); }
     int getKeyLevelValue(int level, Text event) const { return getLevelValue(join("keys", event), level); }
@@ -101,10 +102,10 @@ public:
     // ---- what the player owns: "coins", "uranium", "stars", ..., and boosters by their names ----
     enum class Shown { Truly, Capped };
     enum class Source { Earned, Purchased };
-    // With a variant, such as "seasonal_token", any name is a currency of the story.
+    // If there is a variant, such as "seasonal_token", `type` may be any currency of the story.
     int getCurrencyBalance(Text type, Shown = Shown::Truly, Text typeVariant = {}) const;
     void addCurrency(int amount, Text type, Source, Text typeVariant = {});  // caps limit only what is earned
-    [[nodiscard]] bool spendCurrency(int amount, Text type, Text typeVariant = {});  // all of it, or nothing
+    [[nodiscard]] bool spendCurrency(int amount, Text type, Text typeVariant = {});  // all or nothing
     static bool canAddCurrency(Text type, Text typeVariant = {});
     static int applyCurrencyCap(int value, Text type, Shown = Shown::Truly);
 
@@ -118,13 +119,14 @@ public:
     rt::Value gameBoosters() const { return boosterMapper.getRootObject(); }
     rt::Value pregameBoosters() const { return preGameBoosterMapper.getRootObject(); }
 
-    // Boosters that are free for a time: name -> {boosterName, boosterExpirationTime, boosterIsActive, ...}.
+    // Boosters that are free for some time: name -> {boosterName, boosterExpirationTime, boosterIsActive,
+    // ...}.
     void updateInfiniteBoosters(rt::Value savedForms);
     bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;  // never for an amount above 0
     rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
     rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
     rt::Value unlimitedBoosters() const { return _unlimitedBoosterMapper.getRootObject(); }
-    bool unlimitedBoosterIsEmpty();  // side effect: reloads the saved ones
+    bool unlimitedBoosterIsEmpty();  // side effect: reloads the saved boosters
 
     // ---- purchases ----
     rt::Value getPurchases() const { return _purchases.getRootObject(); }
@@ -134,17 +136,17 @@ public:
     void setZivuzodeduPurchaseData(Text identifier, rt::Value);
     bool getBundleBought(Text name) const { return _bundleMapper.get({name}).toBool(); }
     void setBundleBought(Text name) { _bundleMapper.set({name}, true); }
-    Milliseconds starterPackTime();  // its window opens when this is first asked
+    Milliseconds starterPackTime();  // its window opens at the first call
     void resetStarterPack();
 
     void updatePayerTimeStamp();
     void resetPayerTimeStamp() { set(LAST_PURCHASE_TIMESTAMP, 0); }
-    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // paid that much, but not lately
-    bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also true if they never paid
+    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // has paid that much, but not lately
+    bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also true if they have never paid
     Seconds lastPurchaseTimestamp() const { return get(LAST_PURCHASE_TIMESTAMP).toInt64(); }
     bool isPayer() const { return lastPurchaseTimestamp() > 0; }
 
-    // ---- accounts that are connected on this device; each pays its coins once per player ----
+    // ---- accounts that are connected on this device; each gives its coins once to every player ----
     void processFBIncentive();
     bool connectedToFB() const;
     void setConnectedToFB(bool connected);
@@ -152,8 +154,8 @@ public:
     void setConnectedToSIWA(bool connected);
 
     // ---- the features' records; a member may be a path with dots ----
-    rt::Value getFeatureData(Text feature, Text member) const;  // null when there is none
-    enum class SpecificChanges { Skip, Apply };  // what some features do when certain members change
+    rt::Value getFeatureData(Text feature, Text member) const;  // null if there is none
+    enum class SpecificChanges { Skip, Apply };  // some features do more when certain members change
     rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
     static std::string composeFeatureDataMember(std::initializer_list<Text> parts);
     void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards avatars, if they are on
@@ -167,13 +169,13 @@ public:
     void resetLootPoolProgress();
 
     rt::Value quests() const { return get(QUESTS, rt::Value::object()); }
-    void updateQuests();  // from the quest log
+    void updateQuests();  // copies the quest log
     rt::Value eventQuests() const { return get(EVENT_QUESTS, rt::Value::object()); }
     void updateEventQuests(const rt::Value&);
     rt::Value getExternalQuestsSave() const;
     void saveExternalQuests(const rt::Value&);
 
-    // ---- first times ----
+    // ---- things that happen once ----
     bool dioramaTutorialShown() const;
     void setDioramaTutorialShown(bool);
     bool narrativeTutorialShown() const;
@@ -186,7 +188,7 @@ public:
     void setStoreFTUEShown(bool);
     bool getEventFTUESeen(Text eventType, int number = 0) const;
     void setEventFTUESeen(Text eventType, int number = 0);
-    [[nodiscard]] bool adjustOneTimeEvent(Text key);  // true the first time
+    [[nodiscard]] bool adjustOneTimeEvent(Text key);  // true only the first time
     bool ftueCompleted() const;
     void completeFTUE(bool completed = true) { set(FTUE_COMPLETED, completed); }
     int tutorialLevelCompleted() const { return get(TUTORIAL_LEVEL_COMPLETED).toInt(); }
@@ -212,7 +214,7 @@ public:
     }
     void setCostumeForCharacter(Text character, Text costume) { set({"costumes", character}, costume); }
 
-    // ---- what the player was shown and asked ----
+    // ---- what the player has seen and agreed to ----
     void recordPopupShownTime(Text popupName, std::optional<Seconds> = {});  // default: now
     Seconds getPopupShownTime(Text popupName) const {
         return get({join(POPUP_SHOW_PREFIX, popupName)}).toInt64();
@@ -241,7 +243,7 @@ public:
     }
     void markSocialChannelTimestamp(Text type, std::span<const std::string> friends, Seconds timestamp);
 
-    // The inbox of this run: id -> message.
+    // The inbox during this run: id -> message.
     const rt::Value& messages() const { return _messages; }
     void setMessages(rt::Value messages) { _messages = std::move(messages); }
     void addMessage(const rt::Value& message) { _messages.set(message["id"].toString(), message); }
@@ -297,7 +299,7 @@ public:
     int lastLevelEarnedStars = 0;
     int levelsPlayedInSession = 0;
     int losePopupSeenInSession = 0;
-    bool recentlyUnlockedLevel = false;  // last result of advanceToNextLevel
+    bool recentlyUnlockedLevel = false;  // the last result of advanceToNextLevel
     bool showWinAnimation = false;
     bool showLoadingScreenIdentifiers = true;
 
@@ -316,8 +318,8 @@ private:
     void alterWallet(int by, Source);
     bool payIncentive(Text claim, int coins);
 
-    // Defined by the features.
-    std::optional<int> starsByFirstWin(int levelId) const;  // empty where the score decides
+    // These are defined by the features.
+    std::optional<int> starsByFirstWin(int levelId) const;  // empty if the stars depend on the score
     static bool hasSubscription();
     static bool avatarsEnabled();
     static std::string activeKeyEvent();

@@ -8,15 +8,16 @@ class User;
 
 namespace game::UserCleanUp {
 
-// What this device had before the backend's copy was merged in. Not needed once it is on the disk.
+// This device's state before the backend's copy was merged in. It is deleted as soon as the merge is on the
+// disk.
 constexpr std::string_view JOINED_COPY = "joinedCopy";
 
-void cleanUnusedProperties(User&);  // at every start
+void cleanUnusedProperties(User&);  // call it at every start
 
 // These are defined with the events.
 void clearUnusedEventProgress(User&);
-void runIfDue();  // at home: the above, once a month, when the backend has told which events there are
-// If the clock was ahead, running events were forgotten: this brings back their records and paid prizes.
+void runIfDue();  // call it at home; runs the above once a month, if the backend has sent the events
+// If the clock was ahead, running events were removed. This restores their records and paid prizes.
 void takeBackIfItWasEarly();
 
 }  // namespace game::UserCleanUp

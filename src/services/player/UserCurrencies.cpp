@@ -1,4 +1,4 @@
-// What the player owns. A spend is whole or nothing, and no cap cuts a currency that was paid for.
+// What the player owns. A spend takes all or nothing, and no cap limits a currency that was paid for.
 #include "services/player/User.h"
 
 #include "board/boosters/BoosterType.h"
@@ -39,7 +39,7 @@ constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
 
 constexpr User::Milliseconds STARTER_PACK_WINDOW = 259'200'000;
 
-// Empty for what is no plain number in the state.
+// Empty if the balance is not a plain number in the state.
 std::string pathOfBalance(Text type, Text typeVariant) {
     const auto found = std::ranges::find(PATH_OF_BALANCE, type, &std::pair<Text, Text>::first);
     if (found != std::end(PATH_OF_BALANCE)) return std::string(found->second);
@@ -166,7 +166,7 @@ int User::getBooster(Text boosterType, Text boosterName) const {
     return std::max(get({branchOf(boosterType), boosterName}).toInt(), 0);
 }
 
-// Purchases have no limit, and a prize never reduces a count that is above the limit already.
+// Purchases have no limit. A prize never reduces a number that is already above the limit.
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const int held = getBooster(boosterType, boosterName);
@@ -233,7 +233,7 @@ bool User::isLapsedPayerV2(Milliseconds elapsedTime) const {
 
 bool User::payIncentive(Text claim, int coins) {
     if (getOneTimeSeen(claim)) return false;
-    Singleton::gs().saveSoon();  // the mark and the coins together
+    Singleton::gs().saveSoon();  // saves the mark and the coins together
     setOneTimeSeen(claim);
     const int before = getCurrencyBalance(COINS);
     addCurrency(coins, COINS, Source::Earned);
@@ -246,7 +246,7 @@ void User::processFBIncentive() {
     if (payIncentive("fbIncentive", coins)) Singleton::trackingManager().fbLoginBonus(coins);
 }
 
-// Early saves have the mark in the state, and after a reinstall only the coins tell.
+// Early saves have this mark in the state. After a reinstall, only the coins that were paid show it.
 bool User::connectedToFB() const {
     return Singleton::localPersist().localData().connectedToFacebook || get("connectedToFB").toBool() ||
            getOneTimeSeen("fbIncentive");

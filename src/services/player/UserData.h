@@ -1,5 +1,5 @@
-// The names under which the features keep their records: `user.getFeatureData(F_HEIST, DM_AMOUNT)`. Old saves
-// and the backend's copies hold them, so a value never changes, not even its capitals.
+// The names under which the features save their records: `user.getFeatureData(F_HEIST, DM_AMOUNT)`. They are
+// in old saves and in the backend's copies, so never change a value, not even its capitals.
 #pragma once
 #include <string_view>
 

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The keys of the player's state, as `User::ATTEMPTS`. Saves hold them, so a value never changes, misspelt or
-// not. A prefix is followed by an id.
+// The keys of the player's state, such as `User::ATTEMPTS`. They are in all saves, so never change a value,
+// even if it is misspelt. Prefixes are followed by an id.
 struct UserKeys {
     using Text = std::string_view;
 

@@ -149,7 +149,7 @@ bool User::isUserAtEOC() const {
 // ---- scores and statistics ----
 
 int User::getLevelValue(Text property, int level) const {
-    constexpr int LARGEST = 1'000'000'000;  // whatever a save holds, callers may add to it
+    constexpr int LARGEST = 1'000'000'000;  // a limit, so that callers can add to any saved number
     if (level <= 0) return 0;
     return std::clamp(levelsMapper.get({std::to_string(level), property}).toInt(), 0, LARGEST);
 }
@@ -185,7 +185,7 @@ int User::totalStars() const {
     return stars;
 }
 
-// An event of this type offers levels that were won before as new ones.
+// An event of this type offers levels that the player has won before as new ones.
 void User::checkLevelAttempt(int levelId, Text sourceType) {
     if (sourceType != "DRO" || getFirstWinAttemptRevamp(levelId) <= 0) return;
     for (const Text property : {FIRST_WIN_ATTEMPT, FIRST_WIN_ATTEMPT_REVAMP, ATTEMPTS, FAILS})
@@ -224,7 +224,7 @@ void User::setFirstWinAttemptRevamp(int levelId, int attempt) {
     if (getFirstWinAttemptRevamp(levelId) == 0) setOfLevel(levelId, FIRST_WIN_ATTEMPT_REVAMP, attempt);
 }
 
-// Levels from before the player's attempts were counted pass as played once.
+// Levels that the player reached before attempts were counted are treated as played once.
 int User::getLevelPlayedTimes(const LevelDef& level) {
     if (belongsToEvent(level) || getFeatureData(F_FIRST_TRY_WIN, DM_LEVELS_PLAYED_TIMES).isNull()) return 0;
     const bool isCounted = !getFeatureData(F_FIRST_TRY_WIN, playedTimesOf(level)).isNull();

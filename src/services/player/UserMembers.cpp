@@ -1,4 +1,4 @@
-// What becomes of the profile's own members: see SavedMembers.h. A feature's record is named beside the
+// What happens to the profile's own members: see SavedMembers.h. A feature's record is declared beside the
 // feature.
 #include "services/player/SavedMembers.h"
 
@@ -13,8 +13,8 @@ const SavedMembers PROFILE{
      {"savedMaxLevel", Take::Further},
      {"levels", Take::Further},
      {"levels.*.statsFirstWinAttempt", Take::Fewer},
-     {"levels.*.firstWinAttempt", Take::Fewer},  // the fewer, the more stars
-     {"currentMapLevel", Take::ThisDevice},      // a level may be open, and is booked there
+     {"levels.*.firstWinAttempt", Take::Fewer},  // fewer attempts mean more stars
+     {"currentMapLevel", Take::ThisDevice},      // a level may be open here
      {"currentLevel", Take::ThisDevice},
      {"episodeLock", Take::Offered},
      {"firstWinAttempt", Take::Offered},
@@ -24,13 +24,13 @@ const SavedMembers PROFILE{
      {"wonLast*", Take::ThisDevice},
 
      // Goods
-     {"coinsBalance", Take::Offered},  // to which the wallet adds its own
+     {"coinsBalance", Take::Offered},  // the wallet then adds its own
      {"wallet", Take::ThisDevice},
      {"uranium", Take::Earned},
      {"coal", Take::Earned},
      {"boosters", Take::Earned},
      {"pregameBoosters", Take::Earned},
-     {"unlimitedBoosters", Take::Further, When::Noted},  // no hour of them is taken back
+     {"unlimitedBoosters", Take::Further, When::Noted},  // no hour of them is lost
      {"unlimitedBoosters.*.boosterExpirationTime", Take::TimeLeft, When::Noted},
      {"unlimitedHeartsUntil", Take::TimeLeft, When::Noted},
      {"eventCurrencies", Take::Earned},
@@ -74,7 +74,7 @@ const SavedMembers PROFILE{
      {"debug", Take::Offered},
      {"deletedDAta", Take::Offered},
 
-     // Each day
+     // Daily rewards
      {"dailyLogin", Take::Further},
      {"dailyLogin.lastTimeRewardClaimed", Take::Further, When::Done},
      {"dailyBonus*", Take::Offered},
@@ -91,7 +91,7 @@ const SavedMembers PROFILE{
      {"boxStore.*.give_free", Take::Further, When::Due},
      {"boxStore.*.timer", Take::Further, When::Due},
 
-     // The features' records: what a feature has not named, such as an older version's
+     // The features' records, if no feature has declared them, such as an older version's
      {"features", Take::Further}}};
 
 }  // namespace

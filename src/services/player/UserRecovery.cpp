@@ -1,7 +1,8 @@
-// When the backend offers its copy of the state
+// What happens when the backend offers its copy of the state
 //
-// It does so once, on a new device, and that may be days after the first start: the player may have come
-// further here meanwhile, or not so far, and may have paid. StateRecovery makes one of the two copies.
+// The backend does so once, on a new device, possibly days after the first start. Meanwhile the player may
+// have got further here than in the copy, or not as far, and may have paid. StateRecovery merges the two
+// copies.
 #include "services/player/User.h"
 
 #include "services/Singleton.h"
@@ -16,11 +17,12 @@ namespace {
 
 using rt::Value;
 
-constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // since the account was deleted
+constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // set when the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
-// If the disk was full at the merge, the next start still has this device's copy, while the backend's copy
-// already includes it. That copy says what this device had then, so only what has come since is added.
+// If the disk was full during a merge, the next start still has this device's old copy, while the backend's
+// copy already includes it. The backend's copy contains what this device had at the merge, so only what has
+// been added since is merged.
 Value commonPartOf(const Value& own, const Value& offered) {
     const Value& joined = offered[UserCleanUp::JOINED_COPY];
     const bool isThisDevices =
@@ -38,9 +40,9 @@ void User::onStateRecovered(const Value& offered) {
     const Value own = gs.state();
     const bool hasPlayed = get(MAX_UNLOCKED_LEVEL_ID).toInt(1) > 1 || isPayer();
     if (hasPlayed) gs.persist(REPLACED_STATE, 0, own);
-    gs.saveSoon();  // first: all of it reaches the disk together, or nothing does
+    gs.saveSoon();  // first, so that either everything is saved or nothing
 
-    if (offered[DELETED_DATA].toBool()) {  // there is nothing to come back to
+    if (offered[DELETED_DATA].toBool()) {  // the player has deleted the account
         if (!hasPlayed) gs.edit(Value::Path(), Value::object({{"wallet", own["wallet"]}}));
         return set(COINS_BALANCE, getCurrencyBalance("coins"));
     }

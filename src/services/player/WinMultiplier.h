@@ -5,7 +5,7 @@ namespace game {
 
 struct LevelDef;
 
-// Factor on what a win of this level pays: the earlier the try, the higher. Empty where tries do not count.
+// Factor for the rewards of this level's win. It is higher for earlier tries. Empty if tries do not matter.
 // See features/rewards/FirstTryWinManager.cpp.
 std::optional<int> winMultiplier(const LevelDef&);
 

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// How one sound id plays.
+// The settings of one sound id.
 struct SoundDef {
     double volume = 1;
-    double frequency = 1;  // the chance that a request plays
+    double frequency = 1;  // the probability that a request plays the sound
     bool isMusic = false;
-    bool looping = false;  // for music only
-    std::string alias;     // the sound to play instead
+    bool looping = false;  // only for music
+    std::string alias;     // id of the sound to play instead
     std::vector<std::string> randomSounds;
 
     static const rt::FieldList& fields();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Every sound that the program asks for by name; spelt `Sounds::SOUND_BUTTON_PRESS` where it is used.
+// Every sound that the code plays by name. Other files write `Sounds::SOUND_BUTTON_PRESS`.
 struct SoundIds {
     // Board moves and matches
     static constexpr rt::Name SOUND_BOTTLE_DRAG = "hm_sfx_bottle_drag";

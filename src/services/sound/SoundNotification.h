@@ -1,4 +1,4 @@
-// What the sound service hears on the bus.
+// The messages on the bus that the sound service handles.
 #pragma once
 #include "data/Record.h"
 #include "runtime/core/EventDispatcher.h"
@@ -10,14 +10,14 @@
 
 namespace game {
 
-// A request to play. From a document it is a record of these members, or just the id.
+// A request to play a sound. In a document it is a record with these members, or just the id.
 struct SoundNotification {
     static constexpr rt::Message<SoundNotification> MESSAGE{"soundNotification"};
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // a restart plays beside the running sound, not in its place
-    bool soundInterruptable = false;  // false: a sound that is playing is not started again
+    bool soundMultiple = true;        // true: if it is already playing, it plays twice at once
+    bool soundInterruptable = false;  // false: if it is already playing, it is not started again
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

@@ -17,7 +17,7 @@ namespace {
 
 constexpr double VIGNETTE_COOLDOWN = 1;
 constexpr double SILENCE_AFTER_RETURN = 0.25;
-constexpr double HOME_TUNE_FADES_IN = 3;  // it follows softer tunes, such as that of a win
+constexpr double HOME_TUNE_FADES_IN = 3;  // seconds; it follows softer tunes, such as that of a win
 
 rt::SoundGroup& group(std::string_view name) {
     return rt::runtime().get<rt::SoundSystem>().group(name);
@@ -38,7 +38,7 @@ rt::Name trackOf(const LevelDef& level) {
     return Sounds::MUSIC_ORDER_MUSIC;
 }
 
-// Three rising notes, three times round.
+// Three rising notes, which are repeated three times.
 rt::Name matchNoteOf(int cascadeStep) {
     constexpr rt::Name NOTES[] = {Sounds::SOUND_BOTTLE_MATCH_01, Sounds::SOUND_BOTTLE_MATCH_02,
                                   Sounds::SOUND_BOTTLE_MATCH_03};
@@ -61,7 +61,7 @@ Sounds& Singleton::soundManager() {
     return service<Sounds>();
 }
 
-// ---- setting up ----
+// ---- set-up ----
 
 Sounds::Sounds() : _effects(group("sounds")), _music(group("music")) {}
 
@@ -111,7 +111,7 @@ void Sounds::addMusic(std::string_view musicName, const rt::Sound& sound) {
     _music.add(musicName, sound);
 }
 
-// ---- playing ----
+// ---- effects and music ----
 
 void Sounds::playSound(std::string_view soundName, SoundOptions options) {
     if (soundName.empty()) return;
@@ -134,7 +134,8 @@ void Sounds::play(const Choice& choice, SoundOptions options) {
 
     if (definition.isMusic) return playMusic(id, definition);
     if (!(options.delay > 0)) return playEffect(id, definition, options);
-    // The variant that was picked then plays by its own definition; the chance is not taken twice.
+    // After the delay, the chosen variant plays according to its own definition, and the probability is not
+    // applied again.
     const double delay = std::exchange(options.delay, 0);
     after(delay, [this, id = id, options] { play(choose(id), options); });
 }
@@ -158,7 +159,8 @@ void Sounds::playMusic(const std::string& id, const SoundDef& definition) {
     if (!definition.looping) followWithTheMapMusic(id);
 }
 
-// The map's music follows, so that there is no silence while the player looks at the result of a level.
+// The map's music starts afterwards, so that there is no silence while the player looks at the result of a
+// level.
 void Sounds::followWithTheMapMusic(const std::string& tune) {
     if (!_tunesFollowed.insert(tune).second) return;
     _music.whenComplete(tune, guarded([this, tune] {
@@ -182,7 +184,7 @@ void Sounds::playLevelMusic() {
     if (level) playAndRemember(trackOf(*level));
 }
 
-// Of a track with variants, the one that began is the one that comes back.
+// If the track has variants, the same variant is played when the music resumes.
 void Sounds::playAndRemember(std::string_view track) {
     _resumeMusic = choose(std::string(track)).id;
     playSound(_resumeMusic, {.multiple = false});

@@ -15,15 +15,12 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // a restart plays beside the running sound, not in its place
-    bool interruptable = false;      // false: a sound that is playing is not started again
+    bool multiple = true;            // true: if it is already playing, it plays twice at once
+    bool interruptable = false;      // false: if it is already playing, it is not started again
     std::function<void()> callback;  // called at the end of the sound
 };
 
-// Plays effects and music by id, as "SoundsConfig" defines them:
-// `Singleton::soundManager().playSound(Sounds::SOUND_EXPLODE_BOMB);`
-// By itself it gives swaps, matches and buttons their sounds and chooses the music, all from what it hears on
-// the bus. A request for a sound that is not loaded or is switched off is dropped.
+// Plays effects and music by id, as defined in "SoundsConfig":
 class Sounds : public IService, public SoundIds {
 public:
     static constexpr rt::Name NAME = "Sounds";
@@ -33,7 +30,7 @@ public:
     static constexpr rt::Name SCENE_MAP_HEIST_SCREEN = "map_heist";
 
     Sounds();
-    void init();  // once the configuration is there, and before sounds are loaded
+    void init();  // call it when the configuration exists, and before sounds are loaded
 
     void playSound(std::string_view soundName, SoundOptions = {});
     void playMapMusic();
@@ -46,7 +43,7 @@ public:
     void toggleMusic();
     void toggleSound();
 
-    void deactivate();  // in the background, and while an advert plays
+    void deactivate();  // in the background, and during adverts
     void activate();
 
     void addSound(std::string_view soundName, const rt::Sound&);
@@ -82,7 +79,7 @@ private:
     rt::SoundGroup& _effects;
     rt::SoundGroup& _music;
     GenericSoundConfig _soundConfig;
-    rt::Random _chance;  // a separate generator, so that sounds never change a game's results
+    rt::Random _chance;  // a separate generator, so that sounds never affect a game's results
     std::set<std::string> _soundsNotLoaded;
     std::string _resumeMusic;  // the last level, boss or heist track
     std::string _wantedMusic;  // the loop that would play if music were on

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view TITLE_FACE = "ReggaeOne-Regular";
 constexpr std::string_view TEXT_FACE = "Dosis-ExtraBold";
-constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the machine's, not the package's
+constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the machine's font, not the package's
 
 constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-JP", "meiryo"},
                                                                           {"ko-KR", "210 Sunflower"},
@@ -22,7 +22,8 @@ constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-J
                                                                           {"zh-CN", "Noto Sans CJK SC"},
                                                                           {"zh-TW", "Noto Sans CJK TC"}};
 
-// The text face has no Cyrillic, and the title face is hard to read in a sentence: its "л" looks like a "п".
+// The text font has no Cyrillic letters, and the title font is hard to read in a sentence: its "л" looks like
+// a "п".
 void nameFaces(rt::Fonts& fonts, std::string_view locale) {
     const std::string_view textFace =
         locale == SupportedLanguageAndLocale::RU_RU ? CYRILLIC_TEXT_FACE : TEXT_FACE;
@@ -44,7 +45,7 @@ void FontsManager::init() {
     fonts.setLanguage(locale.substr(0, 2));
     nameFaces(fonts, locale);
 
-    // Listing the device's fonts takes a while, so only those who need one wait for it.
+    // Listing the device's fonts takes a while, so it happens only if the language needs one.
     for (const auto& [itsLocale, family] : DEVICE_FONTS)
         if (itsLocale == locale && std::ranges::count(fonts.deviceFonts(), family) > 0)
             Singleton::fontsManager()._deviceFont = family;

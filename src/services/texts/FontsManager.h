@@ -13,12 +13,12 @@ constexpr const char* contemp_white_86 = "contemp_white_86";              // run
 constexpr const char* contemp_nodelevel_text = "contemp_nodelevel_text";  // level numbers
 }  // namespace Fonts
 
-// Chooses between the packaged fonts and the device's, by the player's language.
+// Chooses between the packaged fonts and the device's, according to the player's language.
 class FontsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "FontsManager";
 
-    static void init();  // once the language is known, and before any text is shown
+    static void init();  // call it when the language is known, and before any text is shown
     static std::string getFontNameByLanguage(std::string_view fontName);
 
 private:

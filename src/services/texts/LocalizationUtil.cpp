@@ -16,7 +16,7 @@ struct Tag {
     std::string language, region;
 };
 
-// "de_AT.UTF-8@euro", "de-AT", or the first of a list such as "de_AT:en".
+// Reads texts such as "de_AT.UTF-8@euro", "de-AT", or the first of a list: "de_AT:en".
 Tag parseTag(std::string_view text) {
     const std::string tag = rt::StringUtil::replaceAll(text.substr(0, text.find_first_of(".@:")), "_", "-");
     const auto parts = rt::StringUtil::split(tag, '-');
@@ -26,7 +26,8 @@ Tag parseTag(std::string_view text) {
 Tag playersTag() {
     const rt::Value& fromLaunch = Singleton::gameConfig().LAUNCHVARS["fb_user_locale"];
     if (fromLaunch.toBool()) return parseTag(fromLaunch.text());
-    // LANGUAGE comes last: desktops set it unasked, and it would overrule `LANG=ja_JP.UTF-8 ./play`.
+    // LANGUAGE comes last, because desktops set it by themselves, and it would override `LANG=ja_JP.UTF-8
+    // ./play`.
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG", "LANGUAGE"}) {
         const char* value = std::getenv(variable);
         const Tag tag = parseTag(value ? value : "");

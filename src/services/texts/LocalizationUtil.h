@@ -1,4 +1,4 @@
-// Which language the game speaks.
+// Decides which language the game uses.
 #pragma once
 #include <array>
 #include <string>
@@ -15,11 +15,11 @@ constexpr Code FI_FI = "fi-FI", RU_RU = "ru-RU", JA_JP = "ja-JP", KO_KR = "ko-KR
 inline constexpr std::array ALL_LANGUAGE_LOCALE{EN_US, ES_ES, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
                                                 SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
 
-// For each language, the locale of a region that has none of its own.
+// For each language, the locale that is used in regions without a locale of their own.
 inline constexpr std::array DEFAULT_LANGUAGE_LOCALE{EN_US, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
                                                     SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
 
-inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // those that are drawn with the device's fonts
+inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // drawn with the device's fonts
 
 inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
     "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU",
@@ -28,12 +28,13 @@ inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
 
 namespace LocalizationUtil {
 
-// GameConfig's override; else the launch's "fb_user_locale"; else LC_ALL, LC_MESSAGES, LANG or LANGUAGE.
+// The first of these that is set: GameConfig's override, the launch's "fb_user_locale", LC_ALL, LC_MESSAGES,
+// LANG, LANGUAGE.
 std::string mapLanguageAndLocale();
-std::string preferredLanguage();  // the player's own, such as "nl-BE", whether or not the game speaks it
+std::string preferredLanguage();  // such as "nl-BE", even if the game does not have it
 std::string_view map(std::string_view language, std::string_view region);
 
-// Whose texts fill the gaps in those of a locale: the other Spanish, else English.
+// The locale whose texts replace missing ones: the other Spanish, or English.
 constexpr std::string_view fallbackOf(std::string_view locale) {
     using namespace SupportedLanguageAndLocale;
     return locale == ES_LA ? ES_ES : EN_US;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Of as many letters as the Latin alphabet has.
+// The text "name_initials" has one letter for each letter of the Latin alphabet.
 static std::string initialText(char latin) {
     const std::string alphabet = Singleton::textManager().getText("name_initials");
     std::size_t at = 0;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// "Odalind" or "Alder B.", as the player's language writes it where its letters are not Latin. For the game's own
-// people only: a name that a player chose stays as it is.
+// Writes a name such as "Odalind" or "Alder B." in the letters of the player's language. Only for the game's
+// own characters: names that players have chosen stay as they are.
 std::string nameText(std::string_view townsperson);
 
 }  // namespace game

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The podium's texts hold their number. From the 21st place on English repeats their endings.
+// The texts for the first three places include their number. From the 21st place on, English repeats their
+// endings.
 std::string placeText(int place) {
     constexpr const char* PODIUM[] = {"event_reward_popup_st", "event_reward_popup_nd",
                                       "event_reward_popup_rd"};

@@ -28,7 +28,7 @@ TextManager& Singleton::textManager() {
 TextManager::TextManager(rt::Value table)
     : _table(std::move(table)), _locale(Singleton::gameConfig().language) {}
 
-// Kept for the run, so that no screen changes its words while the player looks at it.
+// The same table is used for the whole run, so that no text changes while the player looks at it.
 const rt::Value& TextManager::table() {
     if (_table.empty()) _table = BootstrapConfig::getConfig(ConfigsNames::TEXT_CONFIG);
     return _table;

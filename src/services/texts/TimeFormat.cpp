@@ -35,7 +35,7 @@ std::int64_t countOf(Unit unit, std::int64_t time, const Units& units) {
     return (unit == HOURS ? time : time % UNITS[DAYS].seconds) / UNITS[unit].seconds;
 }
 
-// All but the first unit have two digits. Days show only when there are any.
+// All units but the first have two digits. Days are left out if there are none.
 std::string join(double seconds, const Units& units, std::string (*suffix)(Unit)) {
     std::string text;
     for (int unit = units.detailLevel; unit >= units.minLevel; --unit) {

@@ -1,4 +1,4 @@
-// Every remaining time that the game shows. A time below zero shows as zero.
+// Formats all remaining times that the game shows. A negative time is shown as zero.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 
@@ -8,8 +8,8 @@ namespace game::TimeFormat {
 
 enum Unit { SECONDS, MINUTES, HOURS, DAYS };
 
-// The units from `detailLevel` down to `minLevel`. Larger ones are dropped, unless they are summed into the
-// first; whole days are never summed into minutes or seconds.
+// The units from `detailLevel` down to `minLevel`. Larger units are left out, unless they are added to the
+// first one. Whole days are never added to minutes or seconds.
 struct Units {
     Unit detailLevel = HOURS;
     bool sumAtDetailLevel = false;
@@ -29,7 +29,7 @@ std::int64_t timestamp(rt::Milliseconds date);
 
 namespace game::TimeUtil {
 
-// True at or before the start, and at or after the end.
+// True outside the period, including its start and its end.
 constexpr bool checkExpiration(rt::Milliseconds date, rt::Milliseconds startTime, rt::Milliseconds endTime) {
     return date <= startTime || date >= endTime;
 }

@@ -13,7 +13,7 @@ struct EpisodeDef {
     std::string title;  // a text key
     std::string intro_vignette;
     std::string outro_vignette;
-    std::string replacementEpisode;  // when set, the only level file of this world
+    std::string replacementEpisode;  // if set, the only level file of this world
     std::map<int, int> levelMap;     // position on the map -> the level played there
     rt::OrderedMap<std::string> levelFiles;
     std::vector<rt::Value> collections;
@@ -26,7 +26,7 @@ struct EpisodeDef {
     static const rt::FieldList& fields();
 };
 
-// The document lists only the worlds that differ from the rule; the others are generated when needed.
+// The document lists only unusual worlds; the others are generated when they are needed.
 struct EpisodesConfigVO {
     rt::Value ab;
     std::map<int, EpisodeDef> episodes;

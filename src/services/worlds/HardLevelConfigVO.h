@@ -9,7 +9,7 @@ struct HardLevelDataVO {
     int world = 0;
     int level = 0;
     Treatment treatment = NONE;
-    std::string loot;  // the table of the wheel that a win at the first try may spin
+    std::string loot;  // the table of the wheel that the player may spin after winning at the first try
 
     static const rt::FieldList& fields();
     friend void fromValue(const rt::Value&, Treatment&);
@@ -20,7 +20,7 @@ struct HardLevelDataVO {
 struct HardLevelConfigVO {
     static Config<HardLevelConfigVO> get();
     static std::optional<HardLevelDataVO> entryOf(int levelId);
-    static bool isFirstHardTry(int levelId);  // it has been started once, and never lost
+    static bool isFirstHardTry(int levelId);  // true if it has been started once, and never lost
 
     rt::Value ab;
     std::map<int, HardLevelDataVO> definitions;

@@ -26,7 +26,7 @@ using rt::Value;
 constexpr rt::Logger LOG = rt::getLogger("Levels");
 constexpr int FIRST_IMPORTED_LEVEL = 10000;
 
-// The 7 of "episode_7"; 0 for the files of live events and others that are not a world's.
+// Returns 7 for "episode_7", and 0 for files that are not a world's, such as those of live events.
 int getEpisodeNumber(std::string_view file) {
     const auto parts = rt::StringUtil::split(file, '_');
     if (parts.size() != 2 || !parts[0].ends_with("episode")) return 0;
@@ -151,7 +151,7 @@ bool LevelDictionary::deriveTable(const std::string& file) {
     }
 }
 
-// A level whose replacement is not available is played as it is.
+// If the replacement of a level is not available, the level itself is used.
 Value LevelDictionary::recordOf(const std::string& levelId, const std::string& file) const {
     const BootstrapConfig& config = Singleton::bootstrapConfig();
     const std::string source = _replacer->getEpisodeOfLevel(levelId, file);
@@ -163,7 +163,7 @@ Value LevelDictionary::recordOf(const std::string& levelId, const std::string& f
 
 LevelDef* LevelDictionary::add(const std::string& levelId, const Value& record, const std::string& origin) {
     const int id = Value(levelId).toInt();
-    if (std::to_string(id) != levelId) return nullptr;  // a delta may bring its test groups, under "ab"
+    if (std::to_string(id) != levelId) return nullptr;  // a delta may add its test groups, with the key "ab"
     try {
         auto level = rt::readRecord<LevelDef>(record);
         checkSize(level);

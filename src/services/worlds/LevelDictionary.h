@@ -1,9 +1,10 @@
 // Every level that the game can start, by its id.
 //
-// Levels ship as one file for each world. A file is derived like any document, so the backend's delta of that
-// name and the player's modifier change levels too; it is read again only after one of those has changed.
-// Worlds beyond the packaged ones start as twenty bare ids, which the backend or the level replacer fills.
-// A level that cannot be read is named in the log and left out; the others of its world still play.
+// Levels are shipped as one file for each world. A file is derived like any document, so the backend's delta
+// of that name and the player's modifier can change levels, too. It is read again only after one of these has
+// changed. Worlds beyond the packaged ones start as twenty ids without data, which the backend or the level
+// replacer adds. If a level cannot be read, it is logged and left out; the other levels of its world still
+// work.
 #pragma once
 #include "board/definitions/LevelDef.h"
 #include "services/config/BootstrapConfig.h"
@@ -18,27 +19,27 @@ class LevelDictionary : public IService {
 public:
     static constexpr rt::Name NAME = "LevelDictionary";
 
-    // Null until its file is loaded. The address stays the same until an import replaces the dictionary.
+    // Null until the level's file is loaded. The address stays valid until an import replaces the dictionary.
     LevelDef* find(int levelId);
-    LevelDef* load(int levelId);  // also loads its world, if the home screen has not yet
+    LevelDef* load(int levelId);  // also loads its world, if that has not been loaded yet
     const std::map<int, LevelDef>& levels() const { return _levels; }
 
     Config<EpisodesConfigVO> getEpisodeConfig();  // lists at least GameConfig's maxEpisodes
     std::vector<std::string> getLevelFiles(int episode);
 
-    // From the asset manager, or else the package. False when a file is missing or damaged; the next call
-    // tries again.
+    // Reads files from the asset manager, or else from the package. Returns false if a file is missing or
+    // damaged; the next call tries again.
     bool loadLevelFilesToLevelDict(const std::vector<std::string>& files);
     bool loadLevelFileToLevelDict(const std::string& file);
 
-    // A developer's import: JSON of level id -> level record, or in the form that LevelConverter reads.
-    // Returns a message for the developer, or nothing. Text that is not JSON throws a LoadError.
+    // For a developer's import: JSON with level ids and records, or in the form that LevelConverter reads.
+    // Returns a message for the developer, or nothing. If the text is not JSON, it throws a LoadError.
     enum class Import { Replace, Add };
     std::optional<std::string_view> setLevelDictionary(std::string_view json, Import = Import::Replace);
 
-    // For the editor. Once levels have been edited, no file that was loaded is ever loaded over them.
+    // For the editor. After levels have been edited, they are never replaced by files.
     void markEdited() { _isEdited = true; }
-    LevelDef& put(LevelDef);  // under its number
+    LevelDef& put(LevelDef);  // under its own number
     void erase(int levelId);
 
 private:

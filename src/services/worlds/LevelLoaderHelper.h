@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Queues level files, and with them those that their replaced levels come from.
+// Queues level files, together with the files that contain their replacement levels.
 class LevelLoaderHelper : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LevelLoaderHelper";
     static LevelLoaderHelper& getInstance();
 
-    void enqueueLevels(const std::vector<std::string>& fileNames);  // the caller runs the load
-    void unloadReplacementLevels();  // forgets which were added; level files are permanent, and stay
+    void enqueueLevels(const std::vector<std::string>& fileNames);  // the caller must start the loading
+    void unloadReplacementLevels();  // forgets which were added; the files themselves stay loaded
 
 private:
     LevelReplacer _replacer;

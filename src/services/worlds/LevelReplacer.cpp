@@ -17,7 +17,7 @@ static bool addIfNew(std::vector<std::string>& files, const std::string& file) {
     return true;
 }
 
-// A replacement may name a world that is released only later in this run.
+// The replacement may be in a world that is released only later in this run.
 static int worldOf(int level) {
     return Singleton::user().hasLevel(level) ? UserUtil::getEpisodeNum(level) : EpisodeDef::episodeOf(level);
 }

@@ -7,9 +7,9 @@ namespace game {
 
 struct LevelReplacementConfigVO {
     bool enabled = false;
-    rt::OrderedMap<int> levelsToReplace;  // level id -> the level whose content it takes
+    rt::OrderedMap<int> levelsToReplace;  // level id -> the level whose board is played instead
 
-    bool isEnable(int currentLevelId) const;  // always, once the player is beyond the packaged levels
+    bool isEnable(int currentLevelId) const;  // always true beyond the packaged levels
     static const rt::FieldList& fields();
 };
 
@@ -20,15 +20,15 @@ struct LevelReplacerObject {
     std::string episodeReplacement;
 };
 
-// Lets the player meet one level at its place on the map but play the board of another.
+// Replaces the boards of some levels by those of others. Their places on the map stay the same.
 class LevelReplacer {
 public:
-    LevelReplacer();  // by "LevelReplacementConfig" as it is now
+    LevelReplacer();  // uses the current "LevelReplacementConfig"
     LevelReplacer(LevelReplacementConfigVO, const std::function<int(int level)>& episodeOf);
 
-    // The given level files, followed by those that their replaced levels come from.
+    // Returns the given level files, followed by those that contain their replacement levels.
     std::vector<std::string> getEpisodesToLoad(const std::vector<std::string>& files);
-    std::vector<std::string> getReplacementEpisodesLoaded();  // those added since the last call
+    std::vector<std::string> getReplacementEpisodesLoaded();  // files that were added since the last call
 
     std::string getEpisodeOfLevel(std::string_view levelId, std::string_view file) const;
     rt::Value getLevelData(std::string_view levelId, const rt::Value& levelsOfThatEpisode) const;

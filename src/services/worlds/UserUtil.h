@@ -1,4 +1,4 @@
-// Where on the map a level lies.
+// Finds a level's place on the map.
 #pragma once
 
 namespace game {
@@ -7,15 +7,16 @@ struct EpisodesConfigVO;
 
 namespace game::UserUtil {
 
-// The world that holds a level. An id above 9000, an event's, counts as the player's unlocked level.
+// The world that contains a level. For an id above 9000, which belongs to an event, it is that of the
+// player's unlocked level.
 int getEpisodeNum(int level);
 
-// Among the worlds 1 to `maxEpisodes`. A level that none of them lists counts to the last that begins before
-// it.
+// Searches the worlds 1 to `maxEpisodes`. If none of them lists the level, the result is the last world that
+// begins before it.
 int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO&, int level);
 
-bool enteredNewEpisode(int level);  // it is the first of its world, and not of the first world
+bool enteredNewEpisode(int level);  // true for the first level of each world, except for the first world
 
-void standBefore(int level);  // makes it the player's current one, at its own place on the map
+void standBefore(int level);  // makes it the player's current level, at its own place on the map
 
 }  // namespace game::UserUtil

@@ -87,7 +87,7 @@ void AbstractGameView::removeObject(ObjectId id) {
 rt::Ref<GameSprite> AbstractGameView::releaseObject(ObjectId id) {
     auto entry = _sprites.extract(id);
     if (!entry) return nullptr;
-    rt::stopTweens(*entry.mapped());  // a highlight that is still to come would cut its exit short
+    rt::stopTweens(*entry.mapped());  // a highlight that has not started yet would cut its exit short
     return std::move(entry.mapped());
 }
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The picture of a board: its tiles and frame, and a sprite for each piece in a container for each layer. It
-// only stands still; GameView sets it in motion. Its pivot is the board's middle.
+// The picture of a board: its tiles and frame, and a sprite for each piece in a container for each layer.
+// Nothing moves here; GameView adds the animations. Its pivot is the board's middle.
 class AbstractGameView : public rt::Container {
 public:
     explicit AbstractGameView(const Board& board) : _board(board) {}
@@ -18,7 +18,7 @@ public:
     void init();  // draws the board as it is now
     virtual void clear();
 
-    GameSprite* spriteOf(ObjectId) const;  // null for a hole, and for a piece that has gone
+    GameSprite* spriteOf(ObjectId) const;  // null for a hole, and for a piece that has left
     GameSprite* spriteAt(Cell, int layer = Layer::PIECES) const;
     const std::unordered_map<ObjectId, rt::Ref<GameSprite>>& sprites() const { return _sprites; }
     rt::Ref<rt::Container> cloneSprite(const PieceLook&) const;

@@ -4,19 +4,19 @@
 
 namespace game {
 
-// A packed drawing at its own size, with its pivot in its middle.
+// Returns a packed drawing at its own size, with its pivot in its middle.
 rt::Ref<rt::Image> centredImage(std::string_view textureName, rt::Point at = {});
 
-// A stopped clip of all textures whose names start with `prefix`, showing the first.
+// Returns a stopped clip of all textures whose names start with `prefix`. It shows the first.
 rt::Ref<rt::FrameClip> clipOf(std::string_view prefix, float fps);
 
-// Callback for the end of a tween: takes the object off the display, if it is still there.
+// Returns a callback for the end of a tween, which removes the object from the display if it is still there.
 rt::Action removalOf(rt::DisplayObject&);
 
 // Random numbers for visuals only; the rules have their own generator.
 float randomBetween(float low, float high);
 
-rt::Color juiceColorOf(Color);                     // white for what is no fruit
+rt::Color juiceColorOf(Color);                     // white for pieces that are not fruit
 rt::Name inColor(std::string_view prefix, Color);  // "juice_drops_red"
 
 struct Playing {

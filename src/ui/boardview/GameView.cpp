@@ -21,13 +21,13 @@ namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("GameView");
 constexpr float HINT_WIGGLE = 8.5f;
-constexpr float SHOCK_PIXELS = 11, SHOCK_REACH = 2;  // cells
+constexpr float SHOCK_PIXELS = 11, SHOCK_REACH = 2;  // SHOCK_REACH in cells
 constexpr int UNHURRIED_PASSES = 2;
 constexpr double GAIN_OF_PACE = 0.25, LARGEST_GAIN = 1.25, LARGEST_GAIN_IN_A_DANCE = 0.75;
 
 }  // namespace
 
-// The blinking frame round a tapped piece, or the one that flashes round a hinted pair.
+// The frame that blinks round a tapped piece, or flashes round the two pieces of a hint.
 class PieceSelector : public rt::Container {
 public:
     void showAt(rt::Point centre) {
@@ -72,7 +72,7 @@ void GameView::build() {
     listenToTheFinger();
     on(Singleton::animationManager(), AnimationManager::COMPLETE, [this] { finishPass(); });
     on(rt::runtime().stage(), rt::VALIDATE, [this] { keepEffectsOverTheBoard(); });
-    // After the tweens, so that a piece has arrived by the time its next animation begins.
+    // This listener runs after the tweens, so a piece has arrived by the time its next animation begins.
     on(rt::runtime().stage(), rt::ENTER_FRAME, [this](double seconds) { advance(seconds); });
     listenTo(_controller.bus());
     _controller.setStage(this);
@@ -125,7 +125,7 @@ void GameView::jolt(float pixels) {
     tween(table(), 0.45).y(0).ease(rt::ease::elastic(rt::ease::Out, 1, 0.25f));
 }
 
-// It runs outwards as fast as the hits do, and dies away within SHOCK_REACH of the blast's rim.
+// The shock spreads as fast as the hits do, and fades within SHOCK_REACH beyond the blast.
 void GameView::shockwave(rt::Point centre, float blastCells) {
     for (const auto& [id, sprite] : sprites()) {
         const rt::Point way = sprite->position() - centre;
@@ -141,7 +141,7 @@ rt::Point GameView::movesCounterPosition() const {
     return counter ? counter->boundsIn(*this).center() : rt::Point{50, 50};
 }
 
-// ---- the finger ----
+// ---- touches ----
 
 void GameView::listenToTheFinger() {
     on(*this, rt::TOUCH, [this](const rt::Touch& touch) { onTouch(touch); });
@@ -153,7 +153,7 @@ void GameView::listenToTheFinger() {
        [this](const GestureEvent& tap) { _controller.tap(cellAtGlobal(tap.beginPoint)); });
 }
 
-// A piece that can be moved gives way under the finger.
+// A piece that can be moved yields under the finger.
 void GameView::onTouch(const rt::Touch& touch) {
     if (touch.phase == rt::TouchPhase::Ended) releasePressed();
     if (touch.phase != rt::TouchPhase::Began || !board().interactable()) return;
@@ -171,7 +171,7 @@ void GameView::releasePressed() {
 void GameView::onSwipe(const GestureEvent& swipe) {
     releasePressed();
     if (!_controller.swipe(cellAtGlobal(swipe.beginPoint), swipe.swipeDirection)) return;
-    advance(0);  // so that the move starts in this very frame
+    advance(0);  // starts the move in this frame
 }
 
 // ---- the stage ----
@@ -185,8 +185,9 @@ void GameView::advance(double seconds) {
     gatherPace(seconds);
 }
 
-// A rainbow turns a dozen fruits into rockets, and they go off one by one. Each goes off sooner than the
-// last. The whole frame clock speeds up with them, so the limit is lower while characters dance after a win.
+// A rainbow turns a dozen fruits into rockets, which go off one by one. To keep this short, each goes off
+// sooner than the one before. The whole frame clock speeds up with them, so the limit is lower while
+// characters dance after a win.
 void GameView::gatherPace(double seconds) {
     if (!_shown || seconds == 0 || rt::runtime().clock().paused()) return;
     const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0,

@@ -1,17 +1,17 @@
-// How the board comes to the screen
+// How the board gets on screen
 //
 //     auto& view = add<GameView>(controller);      // before or after the level is loaded
 //     view.setPosition(320, 745);                  // the board's middle
 //
-// The view is the board's stage and its clock: it lets the rules go on once a frame, and hands them what the
-// finger does. The rules work out a whole pass at once and give it over as a list of happenings. PassPlayer
+// The view is the board's stage and its clock: it advances the rules once a frame, and passes them the
+// player's moves. The rules compute a whole pass at once and deliver it as a list of happenings. PassPlayer
 // turns each into an Animation, the AnimationManager starts them when they are due, and when the last one is
-// over the board hears that the pass has been seen. All that the board does not wait for (juice, beams,
-// sparks) is the GameEffectManager's, and plays on into the next pass.
+// over the board is told that the player has seen the pass. GameEffectManager shows everything that the board
+// does not wait for (juice, beams, sparks), which may continue during the next pass.
 //
-// While a pass is shown the model already holds its end, so sprites draw from the PieceLooks of the
-// happenings. Between two passes both agree; if they ever do not, the picture is corrected and the mismatch
-// logged.
+// While a pass is shown, the model is already in the state after it, so sprites are drawn from the PieceLooks
+// in the happenings. Between two passes the picture and the model agree. If they ever do not, the picture is
+// corrected and the mismatch is logged.
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "board/stage/BoardStage.h"
@@ -41,7 +41,7 @@ public:
     void liftEffectsTo(rt::Container& layer);  // moves them to another layer, still over the board
     static ParticleField& particleField();
     void jolt(float pixels);
-    void shockwave(rt::Point centre, float blastCells);  // the pieces round a blast give way
+    void shockwave(rt::Point centre, float blastCells);  // pushes the pieces round a blast away for a moment
 
     void setMovesCounter(rt::DisplayObject& counter) { _movesCounter = counter; }
     rt::Point movesCounterPosition() const;  // where the stars of a won level start

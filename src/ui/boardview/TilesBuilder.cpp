@@ -7,8 +7,8 @@
 namespace game {
 namespace {
 
-constexpr float FRAME = 14;   // wide, outside the cells
-constexpr float CORNER = 22;  // a quarter ring
+constexpr float FRAME = 14;   // width of the frame outside the cells
+constexpr float CORNER = 22;  // size of the drawing of a quarter ring
 constexpr float ROUNDING = CORNER - FRAME;
 constexpr float SHADOW_REACH = 10, SHADOW_DROP = 10;
 constexpr float SHADOW_BLUR = 20.f / 68;  // the drawing's soft margin, as a share of its solid square
@@ -23,7 +23,7 @@ struct TilesBuilder::Turned {
         const Cell step{up * upward.x + right * upward.y, up * upward.y - right * upward.x};
         return tiles.isPlayable(cell + step);
     }
-    rt::Matrix toBoard() const {  // from the cell's middle
+    rt::Matrix toBoard() const {  // from coordinates about the cell's middle
         return rt::Matrix::placing(tiles.areaOf(cell).center(), {}, 1, 1, float(quarters) * rt::PI / 2);
     }
 
@@ -61,7 +61,8 @@ rt::Ref<rt::QuadBatch> TilesBuilder::buildTiles() {
     return std::move(_batch);
 }
 
-// Soft squares that touch add up to one even shadow. Those in the middle would only be covered.
+// Soft squares that touch add up to one even shadow. Cells in the middle need none, because tiles would cover
+// it.
 void TilesBuilder::addShadow(Cell cell) {
     const auto reach = [&](Direction side) { return isPlayable(cell.towards(side)) ? 0 : SHADOW_REACH; };
     const rt::Rect area = areaOf(cell);
@@ -78,7 +79,7 @@ void TilesBuilder::addTile(Cell cell) {
     add((cell.x + cell.y) % 2 == 0 ? "light_tile" : "dark_tile", areaOf(cell));
 }
 
-// Along the top; it stops short where a corner takes over.
+// Adds the frame along the top of the cell. It ends early where a corner takes over.
 void TilesBuilder::addEdge(const Turned& side) {
     if (!side.playable(0, 0) || side.playable(0, 1)) return;
     const auto end = [&](int sense) {
@@ -88,7 +89,8 @@ void TilesBuilder::addEdge(const Turned& side) {
     add("frame_edge", rt::Rect::between(-end(-1), -HALF_CELL - FRAME, end(1), -HALF_CELL), side.toBoard());
 }
 
-// At the top left: round a playable cell that juts out, or inside a hole that two playable cells close in.
+// Adds the corner at the top left: outside a playable cell that juts out, or inside a hole between two
+// playable cells.
 void TilesBuilder::addCorner(const Turned& side) {
     const bool left = side.playable(-1, 0), above = side.playable(0, 1);
     if (!side.playable(0, 0)) {

@@ -6,16 +6,16 @@ namespace game {
 
 class AbstractBoard;
 
-// Lays a tile under every playable cell, and a frame with its shadow round any shape that they make.
+// Draws a tile under every playable cell, and a frame with a shadow round the shape that these cells form.
 class TilesBuilder {
 public:
     explicit TilesBuilder(const AbstractBoard&);
-    explicit TilesBuilder(Cell size) : _size(size) {}  // `size` columns and rows, without holes
+    explicit TilesBuilder(Cell size) : _size(size) {}  // a board of `size` columns and rows, without holes
 
     rt::Ref<rt::QuadBatch> buildTiles();
 
 private:
-    // A cell as seen with one of its sides turned up, so that one rule serves all four sides and corners.
+    // A cell rotated so that one of its sides is at the top. So one rule serves all four sides and corners.
     struct Turned;
 
     void addShadow(Cell);

@@ -1,10 +1,10 @@
 // The rules and their actors
 //
-// The rules count a piece the moment it breaks, and hand a served customer's place to the next at the end of
-// that move; they never wait for anything here. The characters are a second or three behind. So each one
-// keeps a separate count of the pieces that have landed in the glass, and drinks, cheers and leaves by that
-// count. The next customer walks in when the place looks free; pieces collected for them meanwhile wait on
-// the counter.
+// The rules count a piece the moment it breaks, and give the place of a served customer to the next one at
+// the end of that move; they never wait for anything here. The characters are one to three seconds behind. So
+// each of them keeps a separate count of the pieces that have landed in the glass, and drinks, cheers and
+// leaves by that count. The next customer walks in when the place looks free; pieces collected for them
+// meanwhile wait on the counter.
 //
 // Only one thing is reported back to the rules: that a customer has left, because the win's fanfare waits for
 // an empty counter. The rules stop waiting after a while, and then the counter is cleared here.
@@ -45,7 +45,7 @@ constexpr double WIN_DANCE_DELAY = 1;
 constexpr rt::Name BOSSES[] = {names::BOSS_TEBBIN, names::BOSS_OSTRICH, names::BOSS_VOSSBERG,
                                names::BOSS_REAPER};
 
-// A suitcase lies in the top left one of its cells.
+// The position of a suitcase is that of its top left cell, so this offset leads to its middle.
 rt::Point towardsTheMiddleOf(const GameObject& piece) {
     if (!CollectionTargetComponent::coversSeveralCells(piece)) return {};
     const Cell size = CollectionTargetComponent::sizeOf(piece);
@@ -56,7 +56,7 @@ bool isAmong(const auto& list, rt::Name name) {
     return std::ranges::count(list, name) > 0;
 }
 
-// In the costume that the player has chosen. Orlo stands in for an unknown character.
+// Uses the costume that the player has chosen. Orlo replaces an unknown character.
 rt::Name armatureFor(const LevelRequirementDef& goal, rt::Name mode) {
     const rt::Name costume = rt::Name::of(Singleton::user().getCostumeForCharacter(goal.armature));
     if (mode == ObjectiveType::BOSS_BATTLE) return isAmong(BOSSES, costume) ? costume : names::BOSS_TEBBIN;

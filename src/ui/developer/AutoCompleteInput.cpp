@@ -34,7 +34,7 @@ void AutoCompleteInput::build() {
     on(*this, rt::CHANGE, [this] { hasFocus() ? suggest() : close(); });
     on(*this, rt::ENTER, [this] { clearFocus(); });
     on(*this, rt::REMOVED_FROM_STAGE, [this] { close(); });
-    // The touch that takes the focus may be one on the list.
+    // The list stays open if the touch that takes the focus away is on the list itself.
     on(rt::runtime().stage(), rt::TOUCH, [this](const rt::Touch& touch) {
         if (touch.phase == rt::TouchPhase::Began && !touch.isOn(*_panel)) close();
     });

@@ -7,7 +7,7 @@ namespace game {
 // What the tools' file loaders share: their events, their dialogs, and how they report a bad file.
 class FileLoader : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<rt::Value> CHANGE{"change"};  // {url}: this is the current file now
+    static constexpr rt::Message<rt::Value> CHANGE{"change"};  // {url}: the new current file
     static constexpr rt::Message<> CANCEL{"cancel"};
 
     // Logs what is wrong and where, and shows "Error loading file".
@@ -26,7 +26,7 @@ class BaseLoader : public FileLoader {
 public:
     static constexpr rt::Message<rt::Value> COMPLETE{"complete"};  // the document that was loaded
 
-    void save(rt::Value document);  // asks for a file name unless it has one
+    void save(rt::Value document);  // asks for a file name unless one has been chosen
     void load();
     void clearFile() { FILE.clear(); }
 

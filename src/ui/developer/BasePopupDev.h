@@ -3,9 +3,9 @@
 
 namespace game {
 
-// A developer's popup: plain controls, built in code, over whatever is up. It knows nothing of the queue,
-// plays no sound, and is made for one showing. Its controls are built in `build`; its size is 400 by 400
-// unless it says.
+// A developer's popup: plain controls, built in code, on top of everything else. It ignores the popups'
+// queue, plays no sound, and is made for one showing. Its controls are created in `build`. It is 400 by 400
+// unless a subclass changes that.
 class BasePopupDev : public rt::Control {
 public:
     static constexpr double TWEEN_DURATION_SECONDS = 0.25;
@@ -21,13 +21,13 @@ public:
     static Motion TweenOutToBottom(const BasePopupDev&);
     static rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha();
 
-    // With a slide; these two send "pauseGame" and "resumeGame".
+    // These two slide the popup in and out, and send "pauseGame" and "resumeGame".
     virtual void displayPopUp(rt::Action shown = nullptr, MotionFunction = TweenInFromRight);
     virtual void closePopUp(rt::Action closed = nullptr, MotionFunction = TweenOutToLeft);
     // Shows it at once, centred, without a slide.
     void addPopUp();
     void removePopUp() { removeFromParent(); }
-    static bool removeTopmost();  // for the back key; false unless the topmost popup is a developer's
+    static bool removeTopmost();  // for the back key; false unless the topmost popup is one of these
 
     virtual void initData(const rt::Value& /*record*/) {}
     rt::DisplayObject* backgroundSkin() const { return _backgroundSkin.get(); }

@@ -117,7 +117,7 @@ void FileDialog::addList() {
        [this](int index) { onRowTapped(Entry(_entries[std::size_t(index)])); });
 }
 
-// A folder that does not exist shows as empty; saving creates it.
+// A folder that does not exist is shown as empty; saving creates it.
 void FileDialog::enterFolder(const std::string& path) {
     _folder = fs::path(pathOf(path)).lexically_normal().string();
     if (_folder.size() > 1 && _folder.ends_with('/')) _folder.pop_back();

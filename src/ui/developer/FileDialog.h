@@ -18,14 +18,14 @@ public:
     struct Request {
         Kind kind = Kind::Open;
         std::string title;
-        std::string folder;  // initial folder; empty: the one used last
+        std::string folder;  // initial folder; if empty, the last one
         std::string suggestedName;
-        std::string extension;  // such as ".json": added when saving under a name without it
+        std::string extension;  // such as ".json", which is added to a name without it
     };
     using Paths = std::vector<std::string>;
     using Answer = rt::Function<void(const Paths&)>;
 
-    static bool show(Request, Answer);  // false, and no callback, while another dialog is open
+    static bool show(Request, Answer);  // false while another dialog is open; then there is no callback
     FileDialog(Request, Answer);
 
     void enterFolder(const std::string& path);

@@ -60,7 +60,7 @@ void FormPopup::arrange(rt::Size box) {
     stretch(*_buttons, {area.x, area.bottom() + GAP, area.width, rt::Theme::current().controlHeight});
 }
 
-// The label keeps to the first line of a control that is higher.
+// The label is level with the first line of a control that has several.
 rt::Group& FormPopup::addRow(std::string_view label) {
     auto& row = form().add<rt::Group>(rt::Arrangement{rt::Arrangement::Horizontal, GAP});
     if (_labelWidth > 0)

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A developer's popup that asks for things: on a panel a title, a column of rows that scrolls, and buttons
-// below it. It shrinks where the stage is too small for it. A control is named after its label.
+// A developer's popup with a form: a panel with a title, a column of rows that scrolls, and buttons below it.
+// It shrinks if the stage is too small. A control is named after its label.
 //
 //     _title = &addInput("Title:", level.title);
 //     addButton("OK", [this] { ... });
@@ -25,7 +25,7 @@ protected:
 
     rt::Group& form() const { return _page->content(); }
     float formWidth() const;
-    rt::Rect formArea() const;  // for a popup that fills it with its own content
+    rt::Rect formArea() const;  // for a popup that fills the form with its own content
     float controlWidth() const { return formWidth() - _labelWidth - GAP; }
     void clearForm() { form().removeChildren(); }
 
@@ -55,7 +55,7 @@ private:
     rt::Group* _buttons = nullptr;
 };
 
-// The theme's label, from the left.
+// A label in the theme's style, aligned to the left.
 rt::Ref<rt::Label> makeCaption(std::string_view text, std::optional<float> width = {});
 
 }  // namespace game

@@ -21,7 +21,7 @@ using namespace PlumageUIUtil;
 void GenericTextViewPopup::build() {
     BasePopupDev::build();
     setName("GenericTextViewPopup");
-    setHeight(std::min(height(), rt::runtime().stage().stageHeight()));  // else "Close" would be out of reach
+    setHeight(std::min(height(), rt::runtime().stage().stageHeight()));  // keeps "Close" within reach
     setBackgroundSkin(rt::Theme::current().makeSkin(rt::Skin::Header));
     const auto close = buttonWithLabelAndCallback(scope(), "Close", [this] { removePopUp(); });
     addChild(close).setPosition((width() - close->width()) / 2, height() - BORDER - close->height());

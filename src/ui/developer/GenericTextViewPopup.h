@@ -15,7 +15,7 @@ protected:
     std::string _text;
 };
 
-// A document as the game reads it now. Its JSON also goes to the clipboard.
+// Shows a document as the game currently reads it. Its JSON also goes to the clipboard.
 class ConfigViewPopup : public GenericTextViewPopup {
 public:
     explicit ConfigViewPopup(std::string_view configName)

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float SUBMENU_DROP = 74;  // below the bar's top
+constexpr float SUBMENU_DROP = 74;  // distance from the bar's top
 
 }  // namespace
 

@@ -10,15 +10,15 @@ struct Touch;
 
 namespace game {
 
-// A row of menus for the developers' screens. An entry is named after its text. An open menu hangs in the
-// bar's parent, above all else there, and closes at any touch.
+// A row of menus for the developers' screens. An entry is named after its text. An open menu is a child of
+// the bar's parent, on top of everything else there, and closes at any touch.
 class MenuBar : public rt::Group {
 public:
     struct Entry {
         std::string text;
         std::function<void()> action;  // without one, a top-level entry opens and closes its menu
         std::string shortcuts;         // such as "^f,^F"
-        bool visible = true;           // false: invisible, but still takes up room
+        bool visible = true;           // false: invisible, but still takes space
         float height = 0;
     };
 

@@ -1,5 +1,5 @@
-// The plain controls of the developers' screens, each made in one call. A callback is registered in the scope
-// that is given, and a control is added to the container if there is one:
+// The plain controls of the developers' screens, each made in one call. Callbacks last as long as the given
+// scope. A control is added to the container, if one is given:
 //
 //     auto row = PlumageUIUtil::scrollContainerWithHorizontalLayout();
 //     PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Close", [this] { close(); }, row.get());

@@ -38,7 +38,7 @@ bool Shortcut::matches(const rt::KeyPress& press) const {
 }
 
 void Shortcut::execute() {
-    const rt::Ref<Shortcut> whole(this);  // the callback may replace it
+    const rt::Ref<Shortcut> whole(this);  // keeps the shortcut alive if the callback replaces it
     if (!_def.options.empty()) _index = (_index + 1) % _def.options.size();
     if (_def.callback) _stored = _def.callback(option());
     send(CHANGE, option());

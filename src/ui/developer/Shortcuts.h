@@ -13,7 +13,7 @@ namespace game {
 
 struct ShortcutDef {
     std::string id, label;
-    std::string hotKey;  // one character, or "^" and one for Ctrl; case counts
+    std::string hotKey;  // one character, or "^" and a character for Ctrl; case matters
     // Called with the new option. Without options, its return value becomes the option.
     std::function<rt::Value(const rt::Value& option)> callback;
     std::vector<rt::Value> options;  // without options and callback it is a switch: false, true
@@ -24,7 +24,7 @@ class Shortcut : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<rt::Value> CHANGE{"change"};  // the option, after every execution
 
-    static rt::Ref<Shortcut> create(ShortcutDef);  // null without a label or a key
+    static rt::Ref<Shortcut> create(ShortcutDef);  // null if it has neither a label nor a key
     explicit Shortcut(ShortcutDef def) : _def(std::move(def)) {}
 
     const std::string& label() const { return _def.label; }
@@ -55,7 +55,7 @@ public:
     static rt::Handle addChangeListener(rt::Scope&, std::string_view name,
                                         std::function<void(const rt::Value&)>);
 
-    void addShortcut(rt::Scope&, rt::Ref<Shortcut>);  // replaces an equal one, else goes last
+    void addShortcut(rt::Scope&, rt::Ref<Shortcut>);  // replaces an equal one, or is added at the end
     void removeShortcut(ShortcutDef);
     Shortcut* getShortcut(std::string_view name);
     std::vector<rt::Ref<Shortcut>> shortcuts();
@@ -64,7 +64,7 @@ public:
 private:
     struct Entry {
         rt::Ref<Shortcut> shortcut;
-        rt::Handle lease;  // ends with the scope that added it
+        rt::Handle lease;  // ends with the scope for which it was added
     };
 
     std::vector<Entry>& entries();

@@ -39,7 +39,8 @@ float shakeOffset(float intensity) {
     return random.chance(0.5) ? distance : -distance;
 }
 
-// A bounce below full size fades with each turn, on the axes on which it differs from the final scale.
+// A bounce that shrinks the target gets weaker with each turn, on the axes on which it differs from the final
+// scale.
 Point bounceScale(Point bounce, Point final, float share) {
     const float factor = bounce.x < 1 || bounce.y < 1 ? share : 1;
     if (bounce.x == final.x) return {bounce.x, bounce.y * factor};
@@ -66,7 +67,8 @@ void EffectManager::flashTarget(Target& target, float intensity, double seconds,
     if (target.parent()) target.parent()->addChild(flash);
     fadeAlpha(*flash, intensity, 0, seconds);
 
-    // The timer belongs to the manager, because a flash without a parent is destroyed right here.
+    // The timer belongs to the manager, because a flash without a parent is destroyed at the end of this
+    // function.
     after(seconds, [flash = rt::Weak(*flash), target = rt::Weak(target), done = std::move(done)] {
         if (target && done) done();
         flash.with([](rt::Quad& quad) { quad.dispose(); });

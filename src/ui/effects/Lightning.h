@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A crackling line beside a heading or an offer. The right one runs backwards, so that no two look alike.
+// A crackling line beside a heading or an offer. The one at the right runs backwards, so that the two look
+// different.
 class Lightning : public rt::FrameClip {
 public:
     enum class Side { Left, Right };

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Prepares the textures for masking its children pixel by pixel, and draws nothing, not even the children.
-// Layouts may name it; to see something through a mask, use "Mask".
+// Prepares the textures for masking its children pixel by pixel. It draws nothing, not even the children.
+// Layouts may contain it; for a visible mask, use "Mask".
 class PixelMaskDisplayObject : public rt::Container {
 public:
-    explicit PixelMaskDisplayObject(float scaleFactor = -1, bool animated = true)  // -1: the stage's
+    explicit PixelMaskDisplayObject(float scaleFactor = -1, bool animated = true)  // -1: as the stage
         : isAnimated(animated), _scaleFactor(scaleFactor) {}
 
     bool isAnimated;

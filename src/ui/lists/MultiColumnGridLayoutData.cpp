@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Only a phone's stage is this narrow: see GameConfig::getWrenlightStageSize.
+// Only a phone has such a narrow stage: see GameConfig::getWrenlightStageSize.
 bool isPhone() {
     constexpr float PHONE_WIDTH = 640;
     const rt::Size stage = rt::runtime().stage().size();

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// How one item lies in a grid. Sends LAYOUT_DATA_CHANGE on every real change.
+// The place of one item in a grid. Sends LAYOUT_DATA_CHANGE on every real change.
 class MultiColumnGridLayoutData : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<> LAYOUT_DATA_CHANGE{"layoutDataChange"};
     static constexpr int SPAN_USE_DEFAULT = -1, OFFSET_USE_DEFAULT = -1;
 
-    // A function has priority, then the device's own value, then the plain one.
+    // The function's result has priority, then the value for this kind of device, then the plain value.
     int getSpan() { return _span.resolve(); }
     int getOffset() { return _offset.resolve(); }
     bool forceEndOfRow() const { return _forceEndOfRow; }

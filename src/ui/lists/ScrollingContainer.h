@@ -3,14 +3,14 @@
 
 namespace game {
 
-// Makes the row for an instance name and gives it that name; null for an unknown name.
+// Makes the row for an instance name, and gives the row that name. Returns null for an unknown name.
 class IScrollItemFactory {
 public:
     virtual ~IScrollItemFactory() = default;
     virtual rt::Ref<rt::DisplayObject> createScrollItem(std::string_view instanceName) = 0;
 };
 
-// A list whose rows come from a factory, and which tells a tap from the end of a scroll.
+// A list whose rows come from a factory. It tells taps from the end of a scroll.
 class ScrollingContainer : public rt::ScrollContainer {
 public:
     explicit ScrollingContainer(std::unique_ptr<IScrollItemFactory> factory,

@@ -114,7 +114,7 @@ void PhoneSheet::show() {
     });
 }
 
-// In the units of a phone's stage, and smaller where the window is lower than that.
+// Sizes are in the units of a phone's stage. In a lower window, the sheet is smaller.
 void PhoneSheet::layOut(const Question& question, bool slides) {
     if (!question.poster.empty()) return layOutPoster(question);
     const auto [width, height] = theStage().size();
@@ -184,7 +184,7 @@ float PhoneSheet::addRows(rt::Container& to, float y, const Question& question, 
     list.setSize(INNER,
                  std::min(list.content().contentSize(INNER).height, std::max(mostHeight, BUTTON_HEIGHT)));
     list.setPosition(MARGIN, y);
-    if (question.input) list.scrollTo(list.maxScrollPosition());  // a conversation is read from its end
+    if (question.input) list.scrollTo(list.maxScrollPosition());  // starts at the end of a conversation
     return y + list.height() + GAP;
 }
 

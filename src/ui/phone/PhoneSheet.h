@@ -10,8 +10,8 @@ namespace game {
 class AdvertPoster;
 struct Question;
 
-// Shows what the pretend phone asks, above the game, its popups and its input locks. It is flat and pale on
-// purpose, to look unlike the game. A button is named after its choice.
+// Shows the questions of the pretend phone, above the game, its popups and its input locks. It is flat and
+// pale on purpose, to look unlike the game. A button is named after its choice.
 class PhoneSheet : public rt::Container {
 public:
     static constexpr rt::Name NAME = "PhoneSheet";

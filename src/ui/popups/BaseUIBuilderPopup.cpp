@@ -17,7 +17,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("Popup");
 constexpr rt::Color OVERLAY_COLOR = 0x140636;
 constexpr float OVERLAY_ALPHA = 0.68f;
-constexpr float ALPHA_AS_IT_GOES = 0.6f;  // the rest fades after it, unless another popup comes
+constexpr float ALPHA_AS_IT_GOES = 0.6f;  // then the overlay fades out, unless another popup comes
 
 double lengthOf(const TweenRecord& record) {
     return record.delay + record.durationSeconds;
@@ -36,10 +36,10 @@ void keepVignetteInFront() {
 BaseUIBuilderPopup::BaseUIBuilderPopup(rt::Name popupName, std::string_view layoutName, BackKey backKey,
                                        Modality modality)
     : UIBuilderContainer(popupName, layoutName), _backKey(backKey), _modality(modality) {
-    Singleton::popUpManager();  // it must hear "force_close_popups" before any popup does
+    Singleton::popUpManager();  // so that it receives "force_close_popups" before any popup does
 }
 
-// ---- coming ----
+// ---- opening ----
 
 void BaseUIBuilderPopup::pushToQueue(rt::Action shown, TweenMotion motion, OverlayFactory overlay) {
     _actionCallback = std::move(shown);
@@ -140,7 +140,7 @@ rt::Ref<rt::DisplayObject> BaseUIBuilderPopup::makeOverlay(float alpha) {
     return overlay;
 }
 
-// ---- going ----
+// ---- closing ----
 
 void BaseUIBuilderPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (isClosing()) return;
@@ -179,7 +179,7 @@ void BaseUIBuilderPopup::onExitCallback() {
     if (const rt::Action callback = std::move(_onExitCallback)) callback();
 }
 
-// ---- moving ----
+// ---- tweens ----
 
 void BaseUIBuilderPopup::runTweens(const TweenRecords& records, rt::Action then) {
     for (const TweenRecord& record : records) runTween(record);

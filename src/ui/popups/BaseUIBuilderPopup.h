@@ -5,7 +5,7 @@
 // however often it is requested: the popup ignores all input, slides out, lets the queue show the next one,
 // leaves the stage, and only then runs its callbacks, so they may open another popup or change the screen.
 //
-// Arrival and departure are timed by the popup itself, not by its tweens, so a tween that is stopped or
+// The popup times its arrival and departure itself, without its tweens, so a tween that is stopped or
 // replaced cannot leave the player in front of a dead overlay. For the same reason a popup whose `init`
 // throws is not shown but leaves through `onExit`, as if the player had dismissed it.
 #pragma once
@@ -24,14 +24,14 @@ public:
     enum class State { Waiting, Open, Closing, Closed };
     enum class Kind {
         Plain,
-        Reward,    // no other popup goes ahead of it in the queue
-        Lives,     // a purchase may start over it
+        Reward,    // no other popup is placed before it in the queue
+        Lives,     // a purchase may start while it is open
         Vignette,  // stays in front of popups that open after it
         Callout,   // never counts as the current popup
     };
     using OverlayFactory = std::function<rt::Ref<rt::DisplayObject>()>;
 
-    // `shown` is called when it has arrived. Without a motion or an overlay it uses the default.
+    // `shown` is called when the popup has arrived. Null means the default motion or overlay.
     virtual void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr);
     void insertFirstInQueue(rt::Action shown = nullptr, TweenMotion = nullptr);
     void forceInsertFirstInQueue(rt::Action shown = nullptr, TweenMotion = nullptr);
@@ -56,8 +56,8 @@ protected:
     virtual void init();        // an override calls its base first
     virtual void postInit() {}  // called when it is on the stage and centred
     virtual void onDisplayPopUpTweenComplete(rt::Action shown);
-    virtual void onExitCallback();  // called after it has left, and after the callback of closePopUp
-    virtual void centerPopup();     // also after every resize
+    virtual void onExitCallback();  // called after the popup has left, and after the callback of closePopUp
+    virtual void centerPopup();     // also called after every resize
     virtual rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha();
     static rt::Ref<rt::DisplayObject> makeOverlay(float alpha);
 

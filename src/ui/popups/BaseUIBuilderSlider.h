@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A banner that stays for two seconds, or until a tap anywhere, and leaves to the right. A subclass chooses
+// A banner that closes after two seconds or at a tap anywhere, and leaves to the right. A subclass chooses
 // its entrance by setting _tweenMotion in `init`.
 class BaseUIBuilderSlider : public BaseUIBuilderPopup {
 public:

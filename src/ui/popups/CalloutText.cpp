@@ -7,7 +7,7 @@ namespace game {
 
 namespace {
 constexpr float WIDTH_SHARE = 0.75f;
-constexpr float WIDEST_ASPECT = 2.f / 3;  // in a wide window it is as large as on the widest phone
+constexpr float WIDEST_ASPECT = 2.f / 3;  // in a wide window, the text is as large as on the widest phone
 }  // namespace
 
 CalloutText::CalloutText(rt::Texture texture, double duration, double delay, Modality modality)
@@ -25,7 +25,7 @@ void CalloutText::pushToQueue(rt::Action shown, TweenMotion motion, OverlayFacto
     showAfter(0, std::move(shown));
 }
 
-// It waits, still empty, on the popup layer, which keeps it alive.
+// While it waits, still empty, the popup layer keeps it alive.
 void CalloutText::showAfter(double delaySeconds, rt::Action shown) {
     rt::PopupLayer::current().addChild(*this);
     after(delaySeconds, [this, shown = std::move(shown)]() mutable { displayPopUp(std::move(shown)); });

@@ -13,7 +13,7 @@ public:
 
     double repeatDelay = 0.1;  // how long it stays at its full size
     void setTexture(rt::Texture texture) { _texture = std::move(texture); }
-    // Shown instead of the texture.
+    // The content replaces the texture.
     void setContent(rt::Ref<rt::DisplayObject> content) { _content = std::move(content); }
 
     void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr) override;

@@ -1,11 +1,11 @@
 // Which popup the player sees next
 //
 // Queued popups show one at a time, first in, first out; a popup stays at the head of the queue while it is
-// on screen. One may ask for the front, but never gets ahead of rewards that wait there, and a campaign of
-// the CRM client holds the whole queue back until it closes. Popups that are displayed directly live beside
-// the queue and neither wait for it nor advance it. When nothing is left, "popupQueueEmpty" lets the home
-// screen's arrival go on. Popups that wait when the player leaves home for another page are put aside until
-// the player returns.
+// on screen. A popup may ask for the front, but never gets ahead of rewards that wait there. While a campaign
+// of the CRM client is open, the whole queue waits. Popups that are displayed directly ignore the queue: they
+// neither wait for it nor advance it. When nothing is left, "popupQueueEmpty" lets the home screen's arrival
+// continue. Popups that wait when the player leaves home for another page are put aside until the player
+// returns.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 #include "services/ServicesManager.h"
@@ -24,15 +24,16 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     static void pushToQueue(BaseUIBuilderPopup&, Place = Place::Back);
-    static void forceInsertFirstQueue(BaseUIBuilderPopup&);  // ahead of rewards too
-    static void popFromQueue(BaseUIBuilderPopup&);           // called by the popup, as its close ends
+    static void forceInsertFirstQueue(BaseUIBuilderPopup&);  // also ahead of rewards
+    static void popFromQueue(BaseUIBuilderPopup&);           // the popup calls it at the end of its close
     static void forceDisplayNextPopup();  // drops the head of the queue and shows the next one above it
     static void clearQueue();             // popups on screen stay
     static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
     static void letThrough(const rt::Action& queue);  // `queue` may queue popups ahead of all that wait
 
-    // Elements that take turns outside the popups count as queued until their owner takes them out.
+    // For elements that are not popups but take turns with them. They count as queued until their owner
+    // removes them.
     static void pushElementToQueue(rt::DisplayObject&);
     static void popElementFromQueue(rt::DisplayObject&);
 
@@ -49,7 +50,7 @@ public:
 
 private:
     static FLPopUpManager& instance();
-    static bool campaignIsShowing();  // features/promotions/PopupAnswers.cpp
+    static bool campaignIsShowing();  // defined in features/promotions/PopupAnswers.cpp
     void ending() override;
     bool isQueued(const BaseUIBuilderPopup&) const;
     std::deque<rt::Ref<BaseUIBuilderPopup>> takeThoseWaiting();

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// A message with a picture. It stays when all popups are closed at once: only the player and
-// "force_close_popups" send it away. `callback` runs afterwards, except after the back key.
+// A message with a picture. closeAllPopUps leaves it open: only the player and "force_close_popups" close it.
+// `callback` runs afterwards, except after the back key.
 class GenericImagePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "GenericImagePopup";
-    static constexpr std::string_view HIDDEN = "hidden";  // as the button's text: no buttons
+    static constexpr std::string_view HIDDEN = "hidden";  // as the button's text, it hides the buttons
 
     GenericImagePopup(std::string_view texture, std::string_view headerText, std::string_view body,
                       std::string_view buttonString = "", rt::Action callback = nullptr)
@@ -17,7 +17,7 @@ public:
               {std::string(texture), std::string(headerText), std::string(body), std::string(buttonString)},
               std::move(callback)) {}
 
-    bool forceExit = false;  // closePopUp does nothing without it
+    bool forceExit = false;  // closePopUp does nothing unless this is true
 
     void displayPopUpNoTween(rt::Action shown = nullptr);
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// A message with one button. The texts are shown as they are given; `callback` runs when the player has
-// closed it.
+// A message with one button. The texts are shown as they are, without a translation. `callback` runs when the
+// player has closed the popup.
 class GenericPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "GenericPopup";
-    static constexpr std::string_view HIDDEN = "hidden";  // as the button's text: no button
+    static constexpr std::string_view HIDDEN = "hidden";  // as the button's text, it hides the button
 
     GenericPopup(std::string_view headerText, std::string_view body, std::string_view buttonString = "",
                  rt::Action callback = nullptr);

@@ -4,7 +4,7 @@
 
 namespace game::NamedPopups {
 
-// True also for a popup that is covered by others, or has left the queue.
+// Also true for a popup that is covered by others, or has left the queue.
 static bool isOpen(rt::Name popupName) {
     return std::ranges::any_of(FLPopUpManager::getAllPopUps(), [&](const rt::Ref<rt::DisplayObject>& shown) {
         const auto popup = shown.as<BaseUIBuilderPopup>();

@@ -1,5 +1,5 @@
-// Opens a popup by the written name of its class. Each answers with the popup, or with none for a name that
-// no class bears. `shown` runs when it has arrived: what waits is lost if a level begins.
+// Opens a popup by the name of its class, and returns it, or null if there is no such class. `shown` runs
+// when the popup has arrived. Popups that are still waiting when a level begins are lost.
 #pragma once
 #include "ui/popups/PopupClasses.h"
 
@@ -10,7 +10,7 @@ using Opened = rt::Ref<BaseUIBuilderPopup>;
 Opened display(std::string_view className, const PopupContext& = {});
 Opened queue(std::string_view className, const PopupContext& = {}, rt::Action shown = nullptr);
 Opened queueFirst(std::string_view className, const PopupContext& = {}, rt::Action shown = nullptr);
-// Null if one waits or shows already.
+// Null if such a popup is already waiting or open.
 Opened queueOnce(std::string_view className, const PopupContext& = {}, rt::Action shown = nullptr);
 
 }  // namespace game::NamedPopups

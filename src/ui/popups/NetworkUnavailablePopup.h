@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Says that the network is gone, and notes for the popup flow that the player has been told.
+// Tells the player that there is no network, and lets the popup flow know that they have been told.
 class NetworkUnavailablePopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "NetworkUnavailablePopup";

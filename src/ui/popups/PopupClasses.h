@@ -1,4 +1,4 @@
-// The popups that documents ask for by the written name of their class. Each registers in its own .cpp:
+// The popups that documents open by the name of their class. Each registers in its own .cpp:
 //
 //     static const PopupClasses::Entry ENTRY{RetryPopup::NAME, [](const PopupContext& context) {
 //         return rt::make<RetryPopup>(context.levelId);
@@ -9,7 +9,8 @@
 
 namespace game {
 
-// What the opener knows. A popup takes what it needs, and must look the ids up itself: they may be stale.
+// What the opener knows. A popup takes what it needs. It must look up the ids itself, because they may be
+// stale.
 struct PopupContext {
     std::string eventId;
     std::string goalId;
@@ -18,13 +19,13 @@ struct PopupContext {
     bool replay = false;
     std::function<void()> onConfirm;  // play, claim, yes
     std::function<void()> onCancel;
-    std::string subject;  // anything else it is about: an avatar, a collectible, a section, a variant
+    std::string subject;  // what else it is about: an avatar, a collectible, a section, a variant
     int amount = 0;
 };
 
 using PopupClasses = rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const PopupContext&)>;
 
-// Null, and a line in the log, for a name that no class has.
+// Returns null for an unknown name, and logs it.
 rt::Ref<BaseUIBuilderPopup> makePopupNamed(std::string_view className, const PopupContext& = {});
 
 }  // namespace game

@@ -10,7 +10,7 @@ namespace {
 using LayoutUtils::stageHeight;
 using LayoutUtils::stageWidth;
 
-// Over a whole stage, a little overshoot is enough.
+// Less overshoot than usual, because the popup crosses a whole stage.
 constexpr rt::Ease ARRIVING = rt::ease::back(rt::Ease::Mode::Out, 0.8f);
 constexpr rt::Ease LEAVING = rt::ease::QuadIn;
 

@@ -13,8 +13,8 @@ public:
     static constexpr std::string_view POPUP_NAME_LEADERBOARD_ITEM = "leaderboard_item";
     static constexpr std::string_view POPUP_NAME_LEADERBOARD_HELP = "leaderboard_help";
 
-    // The layout that a live event or a hard level wants instead of a level popup's own ("prelevel",
-    // "complete", "failed", ...), if any. Without `levelId` it is for the player's current level.
+    // Returns the layout with which a live event or a hard level replaces a level popup's own ("prelevel",
+    // "complete", "failed", ...), if there is one. Without `levelId` it is for the player's current level.
     static std::optional<std::string> checkModifiedLayout(std::string_view popupName, int levelId = -1);
 
 protected:
@@ -26,9 +26,10 @@ protected:
         tap(&part(*_sprite, child), std::move(action));
     }
 
-    // The backgrounds that a layout may hold for the level modes; the hard ones show in addition.
+    // The backgrounds for the level modes that a layout may have. Those for hard levels are shown in
+    // addition.
     struct ModeBackgrounds {
-        rt::Container* quadSprite = nullptr;  // the frame, tinted by the theme; without it there are none
+        rt::Container* quadSprite = nullptr;  // the frame, tinted by the theme; null: no backgrounds
         rt::Container* zelvinMode = nullptr;
         rt::Container* orderFulfillmentMode = nullptr;  // also the default
         rt::Container* vessaMode = nullptr;

@@ -9,7 +9,7 @@ class BaseUiElement : public rt::Container {
 public:
     const std::string& layoutName() const { return _layoutName; }
 
-    void invalidate();  // ends its listeners and the children that the layout names, to be built anew
+    void invalidate();  // removes its listeners and the children that the layout names, for a rebuild
     std::string toString() const;
 
 protected:

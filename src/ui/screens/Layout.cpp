@@ -97,7 +97,7 @@ rt::Point Layout::positionOf(const SubObject& child) const {
 
 void Layout::scaleLayout(int holderWidth, int holderHeight) {
     if (width <= 0 || height <= 0) return;
-    // As a fraction of whole numbers, so that the side which decides comes out exactly.
+    // The scale is a fraction of whole numbers, so that the side that decides fits exactly.
     const bool byWidth = std::int64_t(holderWidth) * height >= std::int64_t(holderHeight) * width;
     const std::int64_t over = byWidth ? holderWidth : holderHeight, under = byWidth ? width : height;
     const auto scale = [&](Layout& box) {

@@ -12,8 +12,8 @@ namespace game {
 
 struct SubObject;
 
-// Where the parts of a whole screen sit: a document of content/screens, or a node of one. It is a plain
-// value, so a screen fits a copy to the stage and takes a new copy when the window changes.
+// The places of a screen's parts: a document of content/screens, or a node of one. It is a plain value, so a
+// screen fits a copy to the stage, and takes a new copy when the window changes.
 struct Layout {
     static Layout read(const pugi::xml_node& root);
 
@@ -24,7 +24,7 @@ struct Layout {
     const SubObject* getChildByName(std::string_view name, Search = Search::DepthFirst) const;
     rt::Point positionOf(const SubObject& child) const;  // of its centre
 
-    // Both act on the top-level nodes only.
+    // Both change only the top-level nodes.
     void scaleLayout(int holderWidth, int holderHeight);  // scales it to cover the holder
     void centerLayout();                                  // centres it on the stage
 };
@@ -33,9 +33,9 @@ struct SubObject : Layout {
     enum Type { BUTTON, SCALE_BUTTON, QZ_BUTTON, CLASS, IMAGE, TEXT };  // "BT", "SB", "JB", "CL", "IM", "TX"
 
     Type type = IMAGE;
-    std::string name;                 // without "_landscape"
-    std::string textureName;          // as written
-    std::string data;                 // a button's handler, or a text's turn in degrees
+    std::string name;                 // as in the document, but without "_landscape"
+    std::string textureName;          // as in the document
+    std::string data;                 // a button's handler, or a text's rotation in degrees
     std::vector<std::string> anchor;  // "Top", "Left^5"
     bool isVisible = true;
     double writtenX = 0, writtenY = 0, offsetX = 0, offsetY = 0;

@@ -137,7 +137,7 @@ void setAssetProperties(DisplayObject& asset, const SubObject& node, const Layou
     const rt::Size own = asset.localBounds().size();
     asset.setPivot({own.width / 2, own.height / 2});
 
-    // The anchors count a pivot in the parent's units.
+    // The anchors need a pivot in the parent's units.
     const rt::Point pivot = asset.pivot();
     asset.setPivot({asset.width() / 2, asset.height() / 2});
     for (const std::string& word : node.anchor) applyAnchor(asset, word);

@@ -1,4 +1,4 @@
-// Placing things on a screen, in whole pixels: at the nodes of its layout, against its edges, or in rows.
+// Places objects on a screen, in whole pixels: at the nodes of its layout, against its edges, or in rows.
 #pragma once
 #include "runtime/display/Container.h"
 #include "ui/screens/Layout.h"
@@ -23,7 +23,7 @@ float stageHeight();
 float contentScaleFactor();
 std::string_view screenOrientation();
 
-// Each sets one coordinate of the child. The container may be the stage.
+// Each function sets one coordinate of the child. The container may be the stage.
 void anchorTop(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
 void anchorBottom(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
 void anchorLeft(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
@@ -35,14 +35,17 @@ void centerWidth(const rt::DisplayObject& container, rt::DisplayObject& child, f
 void centerHeight(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
 void expandWidth(const rt::DisplayObject& container, rt::DisplayObject& child);
 void expandHeight(const rt::DisplayObject& container, rt::DisplayObject& child);
-// `bottom` goes to the bottom and `center` into the middle of what the other two leave. Each may be missing.
+// `bottom` goes to the bottom, and `center` into the middle of the space that `top` and `bottom` leave. Each
+// may be null.
 void borderLayout(const rt::DisplayObject& container, const rt::DisplayObject* top, rt::DisplayObject* center,
                   rt::DisplayObject* bottom);
 
-// Gives it the node's name, centre, size and anchors. Without a parent the node's place counts on the stage.
+// Sets the object's name, centre, size and anchors to those of the node. Without `parent`, the node's place
+// is relative to the stage.
 void setAssetProperties(rt::DisplayObject&, const SubObject& node, const Layout* parent = nullptr);
 
-// These put something on top of `layer` at the node of that name; null if the layout has no such node.
+// These functions add an object on top of `layer`, at the node of that name. They return null if the layout
+// has no such node.
 enum class Crop { Whole, WindowBackground };
 rt::DisplayObject* initImage(std::string_view name, const Layout&, rt::Container& layer,
                              std::string_view textureName = {}, Crop = Crop::Whole);
@@ -56,13 +59,13 @@ FLTextField* initTextField(std::string_view name, const Layout&, rt::Container& 
 rt::DisplayObject* initAssetWith(std::string_view name, const Layout&, rt::Container& layer,
                                  rt::Ref<rt::DisplayObject>, int index = -1);
 
-// A sliced image for a drawing that has margins, or whose name is known to stretch; else null.
+// Returns a sliced image if the drawing has margins, or if its name is known to stretch; else null.
 rt::Ref<rt::NineSlice> createScaleImageByName(std::string_view assetName);
 
-void disposeLayout(rt::Container& owner, const Layout&);  // removes children that top-level nodes name
+void disposeLayout(rt::Container& owner, const Layout&);  // removes the children that top-level nodes name
 void disposeLayoutAssetByName(rt::Container& owner, std::string_view assetName);
 
-// Equal gaps between and round objects whose pivots are their centres.
+// Leaves equal gaps between and around the objects. Their pivots must be their centres.
 void hCenterDisplayObjects(std::span<rt::DisplayObject* const>, float availableWidth, float initialX = 0);
 void vCenterDisplayObjects(std::span<rt::DisplayObject* const>, float availableHeight, float initialY = 0);
 

@@ -11,7 +11,7 @@ class xml_document;
 
 namespace game {
 
-// The screen layouts that have been read, by the name of the screen that owns them.
+// The screen layouts that have been read, by the name of the screen that uses them.
 class Layouts : public rt::Object {
 public:
     static constexpr rt::Name NAME = "Layouts";
@@ -21,10 +21,11 @@ public:
         std::optional<Layout> landscape;
     };
 
-    // A copy of that document, which is read only once. A missing one is logged, and the layout is empty.
+    // Returns a copy of the document, which is read only once. If it is missing, that is logged, and the
+    // layout is empty.
     static Layout portrait(std::string_view documentName);
 
-    // The first load of a name wins. Without a portrait document nothing is stored.
+    // Keeps the first layout that is loaded for a name. Without a portrait document it stores nothing.
     static void loadLayouts(std::string_view owner, const pugi::xml_document* portrait,
                             const pugi::xml_document* landscape = nullptr);
     static const Entry* getLayouts(std::string_view owner);

@@ -9,10 +9,10 @@ const ITimeProvider& deviceTime();
 // Counts down to a moment. It pauses while the game is in the background.
 class AbstractTimerUtil : public rt::EventDispatcher {
 public:
-    // Without a server, the game's offers end decades ahead; beyond this limit no time left is shown.
+    // Without a server, the game's offers end decades ahead. Beyond this limit, the time left is not shown.
     static constexpr double OUT_OF_SIGHT_SECONDS = 366 * 86'400.0;
 
-    // Sent once for each end time, and never for one that had already passed when it was set.
+    // Sent once for each end time, but not if that has already passed when it is set.
     static constexpr rt::Message<> TIMER_COMPLETE{"timerComplete"};
 
     // The ITimeProvider must outlive the countdown.

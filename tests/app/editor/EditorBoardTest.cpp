@@ -24,7 +24,7 @@ Brush removal(std::string_view kind, int layer = Brush::OWN_LAYER) {
 struct Painting : testing::Test {
     Painting() { board->loadLevel(level); }
 
-    // Top row first, by the first letter of each type; '.' for nothing.
+    // The board, with the top row first. Each cell is the first letter of its type, or '.' if it is empty.
     std::string picture(int layer = Layer::PIECES) const {
         std::string letters;
         for (int y = level.height - 1; y >= 0; --y) {

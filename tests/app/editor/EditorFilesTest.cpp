@@ -204,7 +204,7 @@ TEST_F(LevelFiles, a_document_is_saved_where_it_was_loaded_from_until_that_is_fo
     EXPECT_EQ(rt::readTextFile(folder / "other.json"), "3");
 }
 
-// ---- what a batch of games says ----
+// ---- the results of many games ----
 
 TEST(AIResults, sum_up_wins_and_losses) {
     const auto level =

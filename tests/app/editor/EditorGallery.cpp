@@ -26,7 +26,8 @@ void paintWith(Player& game, std::string_view type, Cell cell) {
     paint(game, cell);
 }
 
-// One of each type that the editor offers, as many as fit on a board, from that one on.
+// Paints one piece of each type in the editor's list, starting with type number `first`, until the board is
+// full.
 void paintTheTypes(Player& game, std::size_t first) {
     enterEditor(game);
     LevelDef& plain = *level(1) = LevelsTemplate::createLevel(1, MAX_COLUMNS, MAX_ROWS);

@@ -58,7 +58,7 @@ struct Editor : testing::Test {
 
 TEST_F(Editor, the_pickers_say_what_is_painted) {
     const struct {
-        std::vector<std::pair<const char*, const char*>> picks;  // of a picker, or a box to click
+        std::vector<std::pair<const char*, const char*>> picks;  // {picker, choice}, or a box to click
         const char *type, *color, *data;
     } cases[]{
         {{{"colorPicker", "random"}}, "match_object", "random", "null"},
@@ -415,7 +415,7 @@ TEST_F(Editor, the_goal_builder_asks_for_what_a_board_can_give_and_finds_a_custo
     pick(game, "goal_type:", "crate");
     EXPECT_EQ(game.the<rt::TextInput>("goal_amount:").text(), "5");
     click(game, "EditLevelPopup/Add");
-    game.wait(0.5);  // it shows the new goal
+    game.wait(0.5);  // the board shows the new goal
     pick(game, "goal_type:", "match_object");
     pick(game, "goal_color:", "blue");
     click(game, "EditLevelPopup/Add");
@@ -492,7 +492,7 @@ TEST_F(Editor, play_starts_the_saved_board_and_comes_back_to_it) {
     pick(game, "typePicker", "crate");
     paint(game, {3, 3});
     ctrl(game, 's');
-    Singleton::deltaHandlerManager().onConfigChange();  // the packaged levels would be read again
+    Singleton::deltaHandlerManager().onConfigChange();  // this would replace the level by the packaged one
     const Value owned = test::possessions();
     ctrl(game, 'p');
     game.press("PregameRevampPopup/button_next");

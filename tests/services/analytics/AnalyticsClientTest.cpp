@@ -50,7 +50,7 @@ TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
     Singleton::trackingManager().trackMTX("", MTXTrackingData::createWithTransaction(transaction));
     game.wait(2);
     EXPECT_EQ(game.server().requests(address).size(), 2u);
-    game.wait(60);  // until it has reported who plays
+    game.wait(60);  // until the client has reported the player
     EXPECT_THAT(game.server().command("analytics"),
                 testing::AllOf(HasSubstr(R"("loccurr_cd":"USD")"), HasSubstr(R"("market_id":"GO")"),
                                testing::ContainsRegex("alias[0-9a-f]+ transaction")));

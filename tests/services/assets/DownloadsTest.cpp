@@ -33,7 +33,7 @@ using testing::ElementsAre, testing::IsEmpty;
 const std::string MANIFEST = "dlc/android/worlds1/manifest.json";
 const std::string PAGE = "spritesheets/window_bg_1-0.png", REGIONS = "spritesheets/window_bg_1-0.xml";
 
-// A copy of the package, whose server is given its bundles before the game starts.
+// A copy of the package. Its server gets the bundles before the game starts.
 struct Downloads : testing::Test {
     Downloads() {
         std::filesystem::copy(rt::folderNearProgram("package"), folder.path(),

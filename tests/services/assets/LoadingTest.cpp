@@ -26,7 +26,8 @@ std::string atlas(const std::string& page, const std::string& regions) {
     return "<TextureAtlas imagePath='" + page + ".png'>" + regions + "</TextureAtlas>";
 }
 
-// A small file that unpacks to much: a text of one megabyte, named so many times, and one file more.
+// A small file that unpacks to a large size: `times` entries with the same text of one megabyte, and one more
+// file.
 std::string swollenBundle(int times, const std::string& lastType, const std::string& lastBytes) {
     const auto payload = [](const std::string& bytes) {
         const rt::Value alone(bytes);
@@ -45,7 +46,7 @@ std::string swollenBundle(int times, const std::string& lastType, const std::str
                         payload(lastBytes));
 }
 
-// A package of its own; write all files before the loader is first asked for.
+// Uses a package of its own. Write all files before the loader is first requested.
 struct Loading : testing::Test {
     void write(const std::string& path, const std::string& bytes) {
         ASSERT_FALSE(rt::Folder(package.path(), rt::Folder::Access::ReadWrite).write(path, bytes));
@@ -72,7 +73,7 @@ struct Loading : testing::Test {
     test::Ground ground{{.packageFolder = package.path()}};
 };
 
-// ---- what files become ----
+// ---- the assets in files ----
 
 TEST_F(Loading, an_atlas_gives_pictures_of_their_full_size_with_their_slices) {
     write("spritesheets/perm-0.png", png(64, 64));
@@ -147,7 +148,7 @@ TEST_F(Loading, every_kind_of_picture_is_decoded) {
         ASSERT_EQ(picture.width, 24) << name;
         EXPECT_GT(picture.at(12, 2).r, 230) << name;
         EXPECT_GT(picture.at(12, 29).b, 230) << name;
-        EXPECT_EQ(picture.at(0, 0).a, name == "flag.gif" ? 0 : 255) << name;  // it has a clear corner
+        EXPECT_EQ(picture.at(0, 0).a, name == "flag.gif" ? 0 : 255) << name;  // its corner is transparent
         EXPECT_THROW(decodePicture(bytes.substr(0, bytes.size() * 2 / 3), name), rt::LoadError) << name;
     }
 }

@@ -5,7 +5,7 @@
 
 using namespace game;
 
-// No picture is loaded here: the marks on the placeholders tell which ones were asked for.
+// No picture is loaded here. The marks on the placeholders show which pictures were requested.
 static constexpr const char* HALLOWEEN = R"({
     "FeaturesConfig": {"seasonal_skin": "halloween2020", "subtle_missing_texture": true},
     "ThemeConfig": {"themes": {"halloween2020": {"hearth": ["heart_spooky"], "glow": 1}}}})";

@@ -1,4 +1,4 @@
-// The popups that the server describes, with their files.
+// The popups that the server describes, and their files.
 #include "data/formats/Json.h"
 #include "runtime/display/FrameClip.h"
 #include "runtime/files/Folder.h"
@@ -52,7 +52,7 @@ struct CampaignPopups : testing::Test, test::Ground {
         wait(0.1);
     }
 
-    // "$" stands for the host.
+    // In `popup`, "$" is replaced by the host.
     static Value campaign(std::string popup) {
         for (std::size_t at; (at = popup.find('$')) != popup.npos;) popup.replace(at, 1, HOST);
         return Value::object({{"popup", parseJson(popup)}});
@@ -116,7 +116,7 @@ TEST_F(CampaignPopups, name_the_files_that_they_need) {
 TEST_F(CampaignPopups, fetch_each_file_once_and_a_failed_one_with_the_next_answer) {
     const std::vector<std::string> wanted{HOST + "flag.png", HOST + "late.png", HOST + "flag.png"};
     factory->updateFileCache(wanted);
-    EXPECT_TRUE(factory->filesValid(wanted));  // as long as nobody knows better
+    EXPECT_TRUE(factory->filesValid(wanted));  // none has failed yet
     wait(0.1);
     EXPECT_FALSE(factory->filesValid(wanted));
     EXPECT_THAT(failed, ElementsAre(HOST + "late.png"));
@@ -132,7 +132,7 @@ TEST_F(CampaignPopups, fetch_each_file_once_and_a_failed_one_with_the_next_answe
 TEST_F(CampaignPopups, come_from_the_device_in_a_later_run) {
     const Value both = panel(R"({"type": "img", "url": "$flag.png"}, {"type": "img", "url": "$broken.png"})");
     fetch(both);
-    wait(240);  // the copies are written at leisure
+    wait(240);  // until the copies have been written
     factory = nullptr;
     restartRuntime();
     start();
@@ -146,7 +146,7 @@ TEST_F(CampaignPopups, come_from_the_device_in_a_later_run) {
     EXPECT_TRUE(factory->filesLoaded(factory->getFilesForEvent(good)));
     EXPECT_THAT(newlyHeard(), ElementsAre("POPUP_LOAD_FAILED "));
     EXPECT_THAT(asked, IsEmpty());
-    fetch(both);  // a damaged copy is thrown away
+    fetch(both);  // the damaged copy has been deleted
     EXPECT_THAT(asked, ElementsAre("broken.png"));
 }
 
@@ -202,7 +202,7 @@ TEST_F(CampaignPopups, fill_themselves_when_the_last_file_has_come_or_say_that_t
         EXPECT_THAT(newlyHeard(), ElementsAre(outcome)) << assets;
         EXPECT_EQ(popup->displayObject().numChildren(), pictures) << assets;
     }
-    EXPECT_TRUE(factory->filesValid({HOST + "flag.png"}));  // a bad popup spoils no good file
+    EXPECT_TRUE(factory->filesValid({HOST + "flag.png"}));  // an invalid popup does not affect valid files
     EXPECT_THROW(factory->buildPopup(Value::object()), APIError);
 }
 
@@ -242,7 +242,7 @@ TEST_F(CampaignPopups, swap_their_assets) {
     popup->swapAsset("again");
     popup->swapAsset("bad");
     ASSERT_EQ(panel.numChildren(), 4);
-    EXPECT_EQ(panel.childAt(1).x(), 130);  // where the old one lay
+    EXPECT_EQ(panel.childAt(1).x(), 130);  // in the place of the old asset
     EXPECT_EQ(popup->getText("message"), "No!");
     tap({150, 20});
     EXPECT_THAT(newlyHeard(), ElementsAre("TRANSITION_BUTTON_CLICK ok"));
@@ -253,12 +253,12 @@ TEST_F(CampaignPopups, swap_their_assets) {
     popup->dispose();
 }
 
-// ---- clips: four frames, ten a second ----
+// ---- clips of four frames, at ten a second ----
 
 TEST_F(CampaignPopups, play_a_clip_once_at_its_own_rate_or_at_theirs) {
     struct Case {
         const char* settings;
-        std::vector<int> frames;  // after each fifth of a second, from a bit later on
+        std::vector<int> frames;  // every fifth of a second, shortly after the start
     };
     const Case cases[] = {
         {"null", {0, 2, 3, 3, 3}},
@@ -327,7 +327,7 @@ TEST_F(CampaignPopups, wake_an_interactive_clip_once) {
         "activeHeight": 100, "inactiveWidth": 80, "inactiveHeight": 40, "activateType": "click",
         "deactivateTime": 5000})"));
     rt::FrameClip& clip = *all<rt::FrameClip>().at(0);
-    tap({4, 4});  // asleep it is touched only in its corner
+    tap({4, 4});  // before it is active, only its corner reacts
     EXPECT_FALSE(clip.playing());
     tap({70, 70});
     EXPECT_TRUE(clip.playing());

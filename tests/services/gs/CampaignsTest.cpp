@@ -24,7 +24,7 @@ struct Campaigns : testing::Test, test::Services {
         return Singleton::gs().services().get<gs::CustomerRelationshipManager>();
     }
 
-    // What the server has from now on, already fetched. Triggers are written as {name: trigger}.
+    // Sets the server's campaigns, and fetches them. Triggers are written as {name: trigger}.
     void offer(const Value& campaigns, const Value& triggers) {
         Value document = Value::object({{"campaigns", campaigns}, {"triggers", triggers}});
         for (const auto& [id, campaign] : campaigns.members())
@@ -91,21 +91,21 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
 
     const std::string check = heard("check").back().name;
     server().trouble(check, test::Late{1000});
-    offerOne("{}");  // which is answered after the next one
+    offerOne("{}");  // its response comes after the next one's
     offer(Value::object({{"b", Value::object()}}), parseJson(R"({"t": {"type": "seq", "events": ["b"]}})"));
     wait(2);
     EXPECT_EQ(next(), "b");
     server().trouble(check, test::Silent{});
     Singleton::gs().setGameLocale("fr-FR");
-    EXPECT_EQ(next(), "");  // it would speak German
+    EXPECT_EQ(next(), "");  // the old campaign is in another language
 
     server().content("popups", R"({"box": {"width": 9, "height": 9, "assets": [
         {"type": "img", "url": "https://hollowmere.example/files/nowhere.png"}]}})");
     const auto nothing = [] {};
-    EXPECT_EQ(asked(95, nothing), 1u);  // that answer never came
+    EXPECT_EQ(asked(95, nothing), 1u);  // the response is missing
     EXPECT_EQ(asked(95, nothing), 0u);
     EXPECT_EQ(next(), "");
-    EXPECT_EQ(asked(61, nothing), 1u);  // its picture did not
+    EXPECT_EQ(asked(61, nothing), 1u);  // a picture is missing
 }
 
 TEST_F(Campaigns, are_offered_only_while_all_that_they_ask_for_holds) {
@@ -193,7 +193,7 @@ TEST_F(Campaigns, rest_after_they_were_seen_and_the_server_remembers_it) {
     const auto afterTheSecond = server().snapshot();
     server().restore(afterTheFirst);
     fetch();
-    EXPECT_EQ(next(), "");  // the device knows better
+    EXPECT_EQ(next(), "");  // the device remembers the completion
     server().restore(afterTheSecond);
 
     restart();
@@ -241,7 +241,7 @@ TEST_F(Campaigns, that_were_taken_stay_taken_though_the_report_was_lost) {
     restart();
     wait(1);
     EXPECT_EQ(next(), "");
-    EXPECT_EQ(heard("completed").size(), 3u);  // the last one was confirmed
+    EXPECT_EQ(heard("completed").size(), 3u);  // the last completion was confirmed
 
     offerOne(R"({"actionIds": [4, 7]})");
     crm().checkForEvent("t")->complete();
@@ -288,7 +288,7 @@ TEST_F(Campaigns, tell_the_page_they_lead_to_who_saw_them) {
 
 // ---- promo codes ----
 
-// A popup with a line to type in, which writes down what it shows.
+// A popup with a text input, which records what it shows.
 struct CodePopup : gs::Popup {
     explicit CodePopup(std::string typed) : typed(std::move(typed)) {}
     bool isLoaded() const override { return true; }
@@ -314,7 +314,7 @@ struct PromoCodes : Campaigns {
         wait(0.5);
     }
 
-    // Opens the popup, and answers what it shows after each click.
+    // `open` opens the popup, and `after` returns what it shows after a click.
     void open(const char* typed) {
         popup = rt::make<CodePopup>(typed);
         event = rt::make<gs::DefaultCustomerRelationshipEvent>(
@@ -351,13 +351,13 @@ TEST_F(PromoCodes, pay_once_and_say_what_is_wrong_with_the_others) {
         EXPECT_EQ(after("ok"), shown) << typed;
         EXPECT_EQ(left, "");
         const bool won = typed == cases[3].first;
-        after(won ? "ok" : "close");  // which thanks, and asks no more
+        after(won ? "ok" : "close");  // this only closes the popup
         EXPECT_EQ(std::exchange(left, ""), won ? "ok" : "cancel") << typed;
     }
     EXPECT_EQ(event->data()["items"][0]["amount"], 100);
     EXPECT_THAT(paid, ElementsAre("FRESHJUICE"));
 
-    for (const int later : {1, 90'000}) {  // once by the device's word, once by the server's
+    for (const int later : {1, 90'000}) {  // first the device refuses the code, then the server
         runtime().time().advance(later);
         open("FRESHJUICE");
         EXPECT_THAT(after("ok"), testing::EndsWith("err_invalid"));

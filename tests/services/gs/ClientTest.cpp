@@ -1,4 +1,4 @@
-// The client's services, each under a descriptor that shows it.
+// The client's services. Each is tested with a suitable descriptor.
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "server/Service.h"
@@ -52,7 +52,7 @@ struct Clients : testing::Test, test::Ground {
         return answer.value_or(Value());
     }
 
-    // The success's value, or the failure's name.
+    // Returns the value passed to the success callback, or the error's name.
     template <class F> Value outcomeOf(F call) {
         std::vector<Value> outcomes;
         call([&](const Value& value) { outcomes.push_back(value); },

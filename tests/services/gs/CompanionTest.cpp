@@ -1,4 +1,4 @@
-// The companion's end of the link: plain sockets on this machine.
+// Connects to the game as the companion does, with plain sockets on this machine.
 #include "data/formats/Json.h"
 #include "services/BuildConfig.h"
 #include "services/Singleton.h"
@@ -53,7 +53,7 @@ struct Companion : testing::Test, test::Ground {
         return ntohs(place.sin_port);
     }
 
-    // From another address of this machine, so that the game's own socket gets it.
+    // Sent from another address of this machine, so that the game's own socket receives it.
     void broadcast(const char* message) {
         rt::UdpSocket::send("127.0.0.2", std::uint16_t(portOf(_datagrams)), frameOf(parseJson(message)));
         wait(0.3);
@@ -81,7 +81,7 @@ struct Companion : testing::Test, test::Ground {
         const int yes = 1;  // the clock is virtual: what waits for an acknowledgement would come too late
         ::setsockopt(_link.get(), IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     }
-    // The one answer, however long this machine takes to carry it.
+    // Returns the response, however long this machine needs to transmit it.
     std::string ask(std::string_view bytes) {
         tell(bytes);
         std::string answer;
@@ -128,7 +128,7 @@ TEST_F(Companion, finds_the_game_reads_its_configuration_and_changes_it) {
               R"({"id":"pong"})");
     EXPECT_EQ(ask(std::string_view(ping).substr(6)), R"({"id":"pong"})");
 
-    connect();  // in place of the first
+    connect();  // replaces the first connection
     tell("\xff\xff\xff\xff");
     EXPECT_TRUE(waitUntil([this] { return !shows("companionBadge"); })) << "a frame of 4 GB";
 }

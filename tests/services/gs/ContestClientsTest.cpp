@@ -1,4 +1,4 @@
-// What the clients of versus events and leaderboards keep, and what they send.
+// The data that the clients of versus events and leaderboards save and send.
 #include "data/formats/Json.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"

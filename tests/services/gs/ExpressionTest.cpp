@@ -12,7 +12,8 @@ namespace {
 
 using Cases = std::initializer_list<std::pair<std::string, const char*>>;
 
-// The result as a text, or the error's. It is 10:30 on Friday 1 March 2024, two hours east.
+// Returns the result or the error as a text. The clock shows 10:30 on Friday 1 March 2024, two hours east of
+// UTC.
 std::string run(std::string_view source, bool strict = false) {
     const rt::TimeSource clock(1'709'281'800'000, 120);
     try {

@@ -1,4 +1,4 @@
-// The older client of the campaign server, which chooses by itself.
+// The older client of the campaign server, which chooses campaigns itself.
 #include "data/formats/Json.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
@@ -17,7 +17,7 @@ namespace {
 struct OldCampaigns : testing::Test, test::Services {
     static VantorCRMManager& old() { return VantorCRMManager::instance(); }
 
-    // Answers which of the two events came.
+    // Returns which of the two events was sent.
     std::string fetch(const char* campaigns) {
         wait(1);
         server().content("old_campaigns", campaigns);
@@ -65,7 +65,7 @@ TEST_F(OldCampaigns, are_fetched_chosen_and_reported) {
     EXPECT_EQ(next("none"), "");
 
     fetch(R"({"t": [{"_id": "a", "maxTimesShown": 1}, {"_id": "e", "actionId": 7}, {"_id": "f"}]})");
-    EXPECT_EQ(next(), "f");  // the server knows the rest
+    EXPECT_EQ(next(), "f");  // the server remembers the other two
 }
 
 TEST_F(OldCampaigns, come_as_often_in_a_run_as_they_may) {

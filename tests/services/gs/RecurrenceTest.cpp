@@ -41,7 +41,7 @@ struct RecurrenceRules : testing::Test, test::Ground {
         };
     }
 
-    // A day without a time is at nine, in a start as in what comes out: "1997: 9/2 9/3@10:00:00".
+    // A day without a time means nine o'clock, in the start and in the results: "1997: 9/2 9/3@10:00:00".
     static std::vector<Date> datesOf(std::string start, const char* rule) {
         if (start.size() == 10) start.append(" 09:00:00");
         return Recurrence::getDates(RecurrencePattern(parseJson(rule).set("start", start)));
@@ -70,7 +70,7 @@ struct RecurrenceRules : testing::Test, test::Ground {
 
 }  // namespace
 
-// Those that go on for ever were given a count.
+// Endless rules were given a count.
 TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
     const DeviceZone zone(newYork());
     expectDates({
@@ -162,7 +162,7 @@ TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
 
 TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
     expectDates({
-        // Steps carry over, and February has 28 days.
+        // Steps carry over, and February always has 28 days.
         {"2021/01/31", R"({"freq": "monthly", "count": 3})", "2021: 1/31 3/3 4/3"},
         {"2020/02/29", R"({"freq": "yearly", "count": 2, "interval": 0})", "2020: 2/29 2021: 3/1"},
         {"1997/09/30", R"({"freq": "monthly", "count": 10, "byMonthDay": [1, -1]})",
@@ -172,7 +172,7 @@ TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
         {"2024/01/31", R"({"freq": "yearly", "count": 2, "byMonth": [2, 3]})", "2024: 2/28 3/28"},
         {"2023/01/01", R"({"freq": "yearly", "count": 2, "byYearDay": [-1, 366]})", "2023: 12/31 2024: 1/1"},
         {"2024/01/01", R"({"freq": "yearly", "count": 1, "byYearDay": [-366]})", "2024: 1/1"},
-        // Lists set, and never limit.
+        // Lists set a field, and never filter.
         {"2020/01/05", R"({"freq": "monthly", "count": 3, "byMonth": [6]})", "2020: 6/5 6/5 6/5"},
         {"2020/01/05", R"({"freq": "secondly", "count": 2, "bySecond": [7]})",
          "2020: 1/5@09:00:07 1/5@09:00:07"},

@@ -1,4 +1,4 @@
-// Clans, their chat, gifts, trade and votes: two games on one server.
+// Clans, chat, gifts, trade and votes, with two games on one server.
 #include "data/formats/Json.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -24,7 +24,7 @@ struct TwoPlayers : testing::Test, test::Ground {
     template <class Service> static Service& of(GS& player) { return player.services().get<Service>(); }
     static gs::ClanManager& clans(GS& player) { return of<gs::ClanManager>(player); }
 
-    // Also the next start of both programs.
+    // Also restarts both programs.
     void start(const char* chat = R"({"url": "https://hollowmere.example/chat"})") {
         wait(2);
         restartRuntime();
@@ -39,13 +39,13 @@ struct TwoPlayers : testing::Test, test::Ground {
         for (GS* player : {&ada(), &bo()}) clans(*player);
         hearNews();
     }
-    // What the server has for a game comes with the answer to whatever it asks.
+    // The server sends news only with the response to a request.
     void hearNews() {
         for (GS* player : {&ada(), &bo()}) player->asyncOp("x");
         wait(1);
     }
 
-    // The success's value, or the failure's name.
+    // Returns the value passed to the success callback, or the error's name.
     template <class F> Value outcomeOf(F call) {
         std::vector<Value> outcomes;
         call([&](const Value& value) { outcomes.push_back(value); },
@@ -74,7 +74,7 @@ struct TwoPlayers : testing::Test, test::Ground {
         wait(1);
         return found.size() == 1 ? found[0] : nullptr;
     }
-    // Ada leads it and Bo has joined.
+    // Ada founds the clan, and Bo joins it.
     rt::Ref<gs::Clan> shareAClan() {
         start();
         foundClan(ada());
@@ -267,7 +267,8 @@ TEST_F(TwoPlayers, follow_a_clans_versions_one_by_one_and_fetch_it_when_they_mis
     EXPECT_EQ(push(version + 3, "[]"), 1);
     EXPECT_EQ(clan->motto(), "newer");
 
-    // A delta that does not fit asks for all of it; if that never comes, the old copy stays and can go on.
+    // After a delta that does not fit, the whole clan is requested. If that never arrives, the old copy stays
+    // and can still be updated.
     server().lie("clan.fetch", [](Value reply) { return reply.set({"r", "r"}, Value()); });
     EXPECT_EQ(push(version + 4, R"([["motto", "half"], [7]])"), 1);
     wait(60);

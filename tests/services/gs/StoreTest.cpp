@@ -17,7 +17,7 @@ using testing::ElementsAre;
 namespace {
 
 struct Store : testing::Test {
-    // As after a kill: the store before it gets no chance to write.
+    // As after a kill, the previous store cannot write any more.
     void start(const char* descriptor = "{}") {
         store = nullptr;
         store = rt::make<FileStore>(debug);
@@ -43,7 +43,7 @@ struct Store : testing::Test {
     std::vector<std::string> notices;
 };
 
-// While it lives, no file of this process may grow beyond a few bytes.
+// While this object exists, no file of this process may grow beyond a few bytes.
 class FullDisk {
 public:
     FullDisk() : _handler(std::signal(SIGXFSZ, SIG_IGN)) {
@@ -105,7 +105,8 @@ TEST_F(Store, writes_at_once_in_the_background_and_when_the_game_ends) {
 }
 
 TEST_F(Store, a_kill_at_any_moment_leaves_one_whole_save) {
-    // A busy machine may land no save in any of the short lives; then they grow longer until one has.
+    // On a busy machine, none of the short lives may be long enough for a save. Then the lives get longer
+    // until one is.
     constexpr int SHORT_LIVES = 40, LONG_LIVES = 11;
     for (int attempt = 0; attempt < SHORT_LIVES + LONG_LIVES; ++attempt) {
         start();
@@ -146,7 +147,7 @@ TEST_F(Store, a_save_that_stopped_between_two_files_is_finished_by_the_next_star
 
 TEST_F(Store, a_journal_that_was_left_over_never_undoes_a_later_save_of_one_key) {
     put("store/journal", rt::compress(rt::writeAmf3("coins") + rt::writeAmf3(90)));
-    // Past the store, which at a start adds keys of its own to the first save.
+    // This bypasses the store, which would add keys of its own to the first save.
     ASSERT_FALSE(StoreFiles(disk(), "").write({{"coins", rt::writeAmf3(120)}}));
 
     start();
@@ -190,7 +191,7 @@ TEST_F(Store, a_file_that_is_a_copy_of_another_is_set_aside_and_early_ones_witho
     EXPECT_EQ(store->getValue("hearts"), 5);
     EXPECT_THAT(notices, ElementsAre("restored"));
 
-    ground.wait(2);  // from now on that one has a name, too
+    ground.wait(2);  // now that file contains its key, too
     copy("store/hearts.dat", "store/coins.dat");
     start();
     EXPECT_FALSE(store->hasValue("coins"));

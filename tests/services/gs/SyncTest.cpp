@@ -1,4 +1,4 @@
-// The player's state, the configuration and pushed events on their way between the game and the server.
+// The player's state, the configuration and the server's events on their way between the game and the server.
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "services/Singleton.h"
@@ -264,7 +264,7 @@ TEST_F(Sync, a_pushed_event_is_heard_once_although_the_server_never_learns_it) {
     listen();
     server.command("push " + alias() + R"( GIFT {"n": 5})");
     const auto unacknowledged = server.snapshot();
-    for (int i = 0; i < 2; ++i) client().asyncOp("x");  // both answers bring it
+    for (int i = 0; i < 2; ++i) client().asyncOp("x");  // both responses contain the event
     exchange();
     game.restart();
     listen();

@@ -55,7 +55,7 @@ TEST_F(Lives, a_new_player_has_all_and_each_spent_one_grows_back_in_its_time) {
 }
 
 TEST_F(Lives, grow_back_while_the_game_is_closed) {
-    wait(1000);  // time spent at the cap earns nothing
+    wait(1000);  // at the cap, no hearts grow back
     spend(4);
     comeBackAfter(700);
     EXPECT_EQ(lives().desc(), "3 Life 200 seconds left");
@@ -65,7 +65,7 @@ TEST_F(Lives, grow_back_while_the_game_is_closed) {
 
 TEST_F(Lives, grow_back_in_the_background_and_while_the_machine_sleeps) {
     spend(5);
-    bus().send(NotificationType::ACTIVATE);  // without having been away
+    bus().send(NotificationType::ACTIVATE);  // the game was never in the background
     wait(100);
     EXPECT_EQ(lives().numLife(), 0);
 
@@ -146,7 +146,7 @@ TEST_F(Lives, spare_ones_go_only_with_a_lost_level) {
     lives().setNumLife(7);
     lives().spendALife();
     lives().addInfiniteTime(5 * MINUTE);
-    lives().spendALife();  // nothing, as long as the window is open
+    lives().spendALife();  // costs nothing while the window is open
     wait(301);
     lives().addALifeFromBoard();
     EXPECT_EQ(lives().numLife(), 6) << "after a level that was begun in a window and won behind it";

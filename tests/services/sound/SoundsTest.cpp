@@ -32,7 +32,7 @@ float peakOf(const Recording& recording) {
 }
 
 struct Hearing : testing::Test {
-    // With further definitions beside the game's own.
+    // Adds `definitions` to the game's own.
     void start(std::string_view definitions = "{}") {
         Singleton::bootstrapConfig().init();
         rt::Value config = Singleton::bootstrapConfig().stored("SoundsConfig");

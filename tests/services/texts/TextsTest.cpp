@@ -16,7 +16,7 @@ using namespace game;
 
 namespace {
 
-// The player's machine speaks this language for as long as it lives.
+// While this object exists, the player's machine has this language.
 class MachineLanguage {
 public:
     explicit MachineLanguage(const char* lang) {

@@ -85,7 +85,7 @@ void OnScreen::settle() {
 }
 
 void OnScreen::expectSpritesToAgreeWithTheModel() {
-    ground.wait(2);  // for the last wobble and the last score
+    ground.wait(2);  // waits for the last wobble and the last score
     int pieces = 0, shown = 0;
     game().board().forEachObject([&](const GameObject& piece) {
         if (piece.isHole()) return;

@@ -7,15 +7,15 @@
 
 namespace test {
 
-std::string picturesOf(const rt::DisplayObject&);  // the textures that it shows, each with a space behind it
+std::string picturesOf(const rt::DisplayObject&);  // the visible textures, each followed by a space
 
-// A board by itself on the stage, where a level screen would put it.
+// Only a board on the stage, in the place where a level screen would put it.
 class OnScreen : public testing::Test {
 protected:
     OnScreen();
 
     TestBoard& board(std::string_view picture) { return _board.emplace(picture); }
-    void show();  // that board, started and settled
+    void show();  // starts that board, and waits until it has settled
     void showLevel(std::shared_ptr<const game::LevelPlan>, std::uint64_t seed);
     static std::shared_ptr<const game::LevelPlan> planOf(int levelId);
 
@@ -25,7 +25,7 @@ protected:
     rt::Point onStage(game::Cell cell) { return view().localToGlobal(view().centreOf(cell)); }
 
     void swipe(int x, int y, game::Direction);
-    void settle();  // until the board waits for the player, or the level is over
+    void settle();  // waits until the player can move, or the level is over
     void expectSpritesToAgreeWithTheModel();
 
     Services ground;

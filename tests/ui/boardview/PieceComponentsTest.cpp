@@ -1,4 +1,4 @@
-// What a definition says about the looks and sounds of its piece, and the sprites that count.
+// How a piece looks and sounds according to its definition, and the sprites that show a count.
 #include "board/pieces/classes/ColorPieObject.h"
 #include "data/formats/Json.h"
 #include "runtime/display/FrameClip.h"
@@ -21,7 +21,7 @@ using testing::UnorderedElementsAre;
 namespace {
 
 struct PieceComponents : OnScreen {
-    // A blocker of three hits at the left, beside a fruit.
+    // Returns a blocker with three hits, which has a fruit at its right.
     GameSprite& showBlockerWith(std::string components) {
         board("Xg")
             .where('X', "toy")
@@ -248,7 +248,7 @@ TEST_F(PieceComponents, a_label_shows_in_play_only_when_its_definition_asks) {
     EXPECT_THAT(ground.texts(), ElementsAre("QB"));
 }
 
-// ---- the sprites that count ----
+// ---- sprites that show a count ----
 
 TEST_F(PieceComponents, a_piece_shows_how_far_it_has_come) {
     const struct {

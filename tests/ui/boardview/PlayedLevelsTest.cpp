@@ -16,21 +16,21 @@ std::string piecesOf(const Board& board) {
     return pieces;
 }
 
-// A level is played twice with one seed, without a picture and with one.
+// Plays a level twice with the same seed: without graphics, and on screen.
 struct PlayedLevels : test::OnScreen {
     void playBothWays(const std::shared_ptr<const LevelPlan>& level, std::uint64_t seed) {
         GameController unseen;
         unseen.loadLevel(level, {.seed = seed});
         const AIGameResult expected = AIPlayer(unseen, AIStyle::Weighing).aiPlayOneGame();
         if (expected.score > 1'000'000)
-            return;  // fruit of one colour: its cascades would be watched for hours
+            return;  // fruit of one colour, whose cascades would take hours on screen
         ++played;
 
         showLevel(level, seed);
         AIPlayer player(game(), AIStyle::Weighing);
         for (int move = 1; player.makeMove() && !HasFailure(); ++move) {
             settle();
-            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();  // in between, moves come in mid-wobble
+            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();  // other moves may come during a wobble
         }
         expectSpritesToAgreeWithTheModel();
         EXPECT_EQ(game().matchManager().complete(), expected.state);
@@ -55,7 +55,8 @@ TEST_F(PlayedLevels, so_is_the_small_level_of_every_piece) {
     }
 }
 
-// PIECE_FILMS=folder writes a picture of each of them; with PIECE_FILM=name, twelve seconds of that one.
+// PIECE_FILMS=folder writes a picture of each piece's level. With PIECE_FILM=name, it films that level for
+// twelve seconds.
 TEST_F(PlayedLevels, can_be_filmed) {
     const char *folder = std::getenv("PIECE_FILMS"), *only = std::getenv("PIECE_FILM");
     if (!folder) GTEST_SKIP();
@@ -73,14 +74,14 @@ TEST_F(PlayedLevels, can_be_filmed) {
 }
 
 TEST_F(PlayedLevels, so_are_levels_that_no_designer_would_make) {
-    std::vector<int> seeds{1725};  // there, two pieces are thrown into one cell
+    std::vector<int> seeds{1725};  // with this seed, two pieces are thrown into one cell
     for (int seed = 1; seed <= 40; ++seed) seeds.push_back(seed);
     for (const int seed : seeds) {
         if (HasFailure()) return;
         SCOPED_TRACE("random level " + std::to_string(seed));
         try {
             playBothWays(LevelPlan::of(test::randomLevel(seed), test::boardConfig()), seed);
-        } catch (const rt::LoadError&) {  // too odd to be played at all
+        } catch (const rt::LoadError&) {  // the level cannot be played at all
         }
     }
     EXPECT_GT(played, 30);

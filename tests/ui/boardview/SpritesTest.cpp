@@ -105,7 +105,7 @@ TEST_F(Sprites, a_token_of_the_season_sits_in_the_corner_of_its_piece) {
 TEST_F(Sprites, a_belt_bends_from_where_it_is_fed_to_where_it_leads) {
     const struct {
         const char* belts;
-        rt::Point fedFrom, leadsTo;  // of the one in the middle
+        rt::Point fedFrom, leadsTo;  // neighbours of the belt in the middle
     } BENDS[]{{".../>V./...", {-1, 0}, {0, 1}},
               {".../>A./...", {-1, 0}, {0, -1}},
               {".V./.>./...", {0, -1}, {1, 0}},
@@ -188,7 +188,7 @@ TEST_F(Sprites, a_piece_with_an_explosion_of_its_own_plays_it_once) {
     const auto& clip = dynamic_cast<rt::FrameClip&>(view().effectsContainer().childAt(0));
     EXPECT_EQ(std::tuple(clip.position(), clip.scaleX(), clip.scaleY()),
               std::tuple(view().centreOf({1, 0}), 1.f, 2.f));
-    ground.wait(0.15);  // its six pictures take 0.2 s, since 12.5 is no rate
+    ground.wait(0.15);  // 0.2 s for the six pictures, as 12.5 is no valid rate
     EXPECT_EQ(view().effectsContainer().numChildren(), 1);
     ground.wait(0.1);
     EXPECT_EQ(view().effectsContainer().numChildren(), 0);

@@ -43,7 +43,7 @@ struct Order {
     int amount;
 };
 
-// The cast over a board that has no picture, and so runs as far ahead of it as it ever can.
+// The cast over a board without graphics, which therefore runs as far ahead of the cast as possible.
 struct Cast : testing::Test, BoardListener {
     enum class Art { Loaded, Missing };
 
@@ -105,7 +105,7 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // The rules are given no seconds, so they never tire of waiting for the counter to empty.
+    // Gives the rules no time, so their limit for the counter to become empty never ends.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);
@@ -135,7 +135,7 @@ struct Cast : testing::Test, BoardListener {
     void land(int pieces) {
         for (; pieces > 0; --pieces) customer(1)->animateObjectCollected(nullptr);
     }
-    // What the first customer plays from now until he rests or has left.
+    // Returns the animations of the first customer from now until he rests or has left.
     std::vector<std::string> performance() {
         std::vector<std::string> states{playing(1)};
         for (int frame = 0; frame < 400 && customer(1); ++frame) {
@@ -353,7 +353,7 @@ TEST_F(Cast, nothing_of_a_level_lives_on_into_the_next) {
     }
 }
 
-// Moves come the moment the board allows, and run out again and again, so every cue finds the rival busy.
+// Moves are made as soon as the board allows them, and always run out, so each message finds the rival busy.
 TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
     const Value oneMove = rt::parseJson(R"([{"type": "move", "value": 1}])");
     for (Value level : {test::bossLevel().set("movesToTrigger", 1), test::runnerLevel()})
@@ -433,10 +433,10 @@ TEST_F(Cast, the_sign_rattles_harder_with_each_move_until_the_runner_leaves) {
     EXPECT_THAT(shakes, ElementsAre("idle", "shake_01_loop", "shake_02_loop", "shake_03_loop"));
 
     runner.leave();
-    EXPECT_EQ(sign(), "idle");  // the count goes on hanging there
+    EXPECT_EQ(sign(), "idle");  // the sign still shows the count
 }
 
-// His chase is slowed down so much that it looks stuck.
+// The chase is slowed down so much that the runner seems to be stuck.
 TEST_F(Cast, a_runner_who_gets_stuck_is_sent_off_if_that_is_switched_on_and_the_level_goes_on) {
     for (const bool timeout : {false, true}) {
         Singleton::bootstrapConfig().store("FeaturesConfig", Value::object({}));

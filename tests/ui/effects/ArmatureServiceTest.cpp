@@ -20,7 +20,7 @@ using namespace game;
 using testing::ElementsAre;
 namespace fs = std::filesystem;
 
-// Plays from a package of its own, so that files can go missing and come back.
+// Uses a package of its own, so that files can be removed and restored.
 struct ArmatureService : testing::Test {
     void SetUp() override {
         fs::copy(rt::folderNearProgram("package"), package.path(), fs::copy_options::recursive);

@@ -27,7 +27,7 @@ struct Particles : testing::Test {
         field = &ground.stage().add<ParticleField>();
     }
 
-    // Makes it the preset "p", with a texture of 32 pixels.
+    // Reads `json` as the preset "p", with a texture of 32 pixels.
     void preset(std::string_view json) {
         rt::Value settings = rt::parseJson(json);
         settings.set("key", rt::Value::array({"glow"}));

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Who plays, on what, and whom the game is connected to.
+// The player, the device, and the servers that the game is connected to.
 class DEVGeneralInformation : public FormPopup {
 public:
     DEVGeneralInformation() : FormPopup("General Info", {550, 750}, 0) {}

@@ -12,7 +12,7 @@ namespace {
 constexpr double MEBIBYTE = 1024 * 1024;
 constexpr int BYTES_A_PIXEL = 4;
 
-// Of all pictures that are loaded, once they show.
+// The memory that all loaded pictures take once they have been drawn, in MiB.
 double textureMemory() {
     std::set<const rt::TexturePage*> pages;
     for (const std::string& name : Singleton::assetManager().getTextureNames())

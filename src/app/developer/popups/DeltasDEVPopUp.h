@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The labels of what the server has laid over the game's configuration.
+// Lists the labels of the server's changes to the game's configuration.
 class DeltasDEVPopUp : public FormPopup {
 public:
     DeltasDEVPopUp() : FormPopup("Deltas", {550, 750}, 0) {}

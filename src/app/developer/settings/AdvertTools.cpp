@@ -30,7 +30,7 @@ class CurrentConfig : public SettingTool {
     }
 };
 
-// Says of each rule how it is and how it should be.
+// Shows the actual and the expected value of each rule for adverts.
 class AdvertRules : public SettingTool {
     void build() override {
         SettingTool::build();

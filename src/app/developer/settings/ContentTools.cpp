@@ -80,7 +80,7 @@ class VignetteInputs : public SettingTool {
     rt::PickerList* _vignette = nullptr;
 };
 
-// Puts the reader anywhere in the story. Each picker fills those below it.
+// Moves the player to any place in the story. Each picker fills those below it.
 class NarrativeTools : public SettingTool {
     static constexpr float BUTTON_WIDTH = 160;
 
@@ -151,7 +151,7 @@ class NarrativeTools : public SettingTool {
         fillEpisodes();
     }
 
-    // Seasons before the chosen one count as read, or it would be closed.
+    // Marks the seasons before the chosen one as read, or it would be closed.
     void save() {
         const SeasonRef chosen = season();
         if (!chosen) return;

@@ -30,7 +30,8 @@ std::vector<std::string> sortedIdsOf(const EventList& list) {
     return ids;
 }
 
-// Home shows the badge when the player is back there.
+// Returns why home has no badge for the event, or an empty text if it has one, which it shows when the player
+// returns there.
 std::string whyWithoutABadge(const std::string& id) {
     const EventDef* event = events().getConfiguredEvent(id);
     if (!event) return "Nobody knows it";
@@ -92,7 +93,7 @@ class CompositeEvents : public SettingTool {
     rt::PickerList* _picker = nullptr;
 };
 
-// Who plays in the groups of the running contests, as the server has told last.
+// The players in the groups of the running contests, as the server last sent them.
 class GroupEvents : public SettingTool {
     using Members = GSUsers (*)(const EventDef&);
     using GroupId = std::string (*)(const EventDef&);

@@ -14,7 +14,8 @@ constexpr float SCROLL_BAR_ROOM = 12;
 
 }  // namespace
 
-// With a label it is a button; else the operation adds controls of its own as the page is built.
+// An entry with a label is a button that runs the operation. Without a label, the operation adds controls of
+// its own while the page is built.
 struct SettingScreen::Entry {
     std::string_view header, label;
     Operation callback;

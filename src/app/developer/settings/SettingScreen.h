@@ -1,8 +1,8 @@
 // The developers' settings
 //
-// One long page of tools that change the running game: they act at once and never ask. SettingScreen.cpp has
-// the page's table, and the tools themselves are in the files beside it, by topic. Most values show as they
-// were when the page was built; leaving and coming back reads them anew.
+// One long page of tools that change the running game: they act at once, without a question.
+// SettingScreen.cpp has the page's table, and the tools themselves are in the files beside it, by topic. Most
+// values show as they were when the page was built; leaving and coming back reads them anew.
 #pragma once
 #include "runtime/controls/ScrollContainer.h"
 #include "runtime/navigation/Screen.h"

@@ -11,8 +11,8 @@ namespace game {
 
 class AutoCompleteInput;
 
-// One tool of the developers' settings: plain controls in lines. What is added joins the last line, and goes
-// on below where there is no room beside it. A control is named after the label before it.
+// One tool of the developers' settings: plain controls in lines. A new control joins the last line, or starts
+// another if there is no room beside it. A control is named after the label before it.
 //
 //     createAndAddLabel("Lives");
 //     _lives = &createAndAddPicker({"0", "1", "2"});
@@ -44,7 +44,7 @@ private:
     std::string _lastLabel;
 };
 
-// What a developer has typed; a text that is no number counts as 0.
+// The number that a developer has typed, or 0 if the text is no number.
 int numberIn(const rt::TextInput&);
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What the game knows of itself, its switches, the phone's notifications, and tests of the reporting.
+// What the game knows about itself, its switches, the phone's notifications, and tests of the reporting.
 #include "app/developer/ConfigPatch.h"
 #include "app/developer/popups/DEVAvatarsTools.h"
 #include "app/developer/popups/DEVGeneralInformation.h"
@@ -114,7 +114,7 @@ private:
             def.smallImage = def.bigImage = "";
             def.smallImages = def.bigImages = {};
         }
-        const auto nobody = rt::make<rt::EventDispatcher>();  // this planner must not follow the app
+        const auto nobody = rt::make<rt::EventDispatcher>();  // keeps this planner from following the app
         rt::make<LocalNotificationsManager>(config, *nobody)->scheduleNotification(def, rt::now() + DELAY);
     }
 

@@ -80,7 +80,7 @@ std::string byHand(std::string_view name, const Value& value) {
     return block('[', lines, "  ", ']');
 }
 
-// Each member's own lines, without the comma after them.
+// The lines of each member, without the comma at the end.
 rt::OrderedMap<std::string> membersOf(std::string_view text) {
     rt::OrderedMap<std::string> members;
     std::string name;
@@ -141,7 +141,7 @@ std::string textOf(const Value& levels, const std::optional<std::string>& oldTex
             if (auto text = inOldLayout(levels.members()[0].key, levels.members()[0].value, *oldText))
                 return *text;
     } catch (const rt::LoadError&) {
-        // The old file was damaged, or is laid out in another way: there is nothing to keep.
+        // The old file was damaged or has another layout, so there is nothing to keep.
     }
     return rt::toStableJson(levels);
 }

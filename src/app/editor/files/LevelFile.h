@@ -7,12 +7,13 @@
 
 namespace game::LevelFile {
 
-// The levels of a document, each with its id as its number. Throws a LoadError that names the place unless
-// all of them are levels that fit on a board.
+// Returns the levels of a document, each with its id as its number. Throws a LoadError that names the place
+// unless all of them are levels that fit on a board.
 rt::Value checked(const rt::Value& document, const std::string& origin);
 
-// In the tools' stable form, but for a file that holds this one level laid out by hand, with a line for each
-// row of its board: that keeps its layout, and every line of a member that has not changed.
+// Returns the text in the tools' stable form. Exception: if the old file holds only this level, laid out by
+// hand with a line for each row of the board, its layout is kept, and so is every line of a member that has
+// not changed.
 std::string textOf(const rt::Value& levels, const std::optional<std::string>& oldText);
 
 }  // namespace game::LevelFile

@@ -16,7 +16,7 @@ namespace {
 using rt::Value;
 using Paths = FileDialog::Paths;
 
-// Or an export of our other game, which the dictionary converts.
+// Reads a level file, or an export of our other game, which the dictionary converts.
 Value readLevels(const std::string& path) {
     const Value document = FileLoader::readJson(path);
     const Value& foreign = document["data"]["level"];
@@ -63,13 +63,13 @@ bool writeLevels(const std::string& path, const Value& levels) {
     return true;
 }
 
-// As the files of content/levels are named.
+// The name that the level's file has in content/levels.
 std::string fileNameOf(const LevelDef& level) {
     const std::string number = std::to_string(level.numericId);
     return std::string(3 - std::min<std::size_t>(3, number.size()), '0').append(number).append(".json");
 }
 
-// A world is played only when all its levels are there.
+// The game offers a world only when all its levels exist.
 void tellWhenItWillBePlayed(const LevelDef& level) {
     const int last = Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;
     if (level.numericId <= last) return;

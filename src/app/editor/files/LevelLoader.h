@@ -5,8 +5,8 @@
 
 namespace game::editor {
 
-// Between level files and the game's level dictionary. It sends COMPLETE when files have been taken in; one
-// that is not a level file changes nothing.
+// Moves levels between files and the game's level dictionary. It sends COMPLETE after it has read files; a
+// file that holds no levels changes nothing.
 class LevelLoader : public FileLoader {
 public:
     static constexpr rt::Message<> REPLACING{"replacing"};  // drop all references to levels now
@@ -14,9 +14,9 @@ public:
 
     void load();           // replaces all levels; the file becomes the current one
     void loadAndAppend();  // adds them to the other levels
-    void hoover();         // several files, in place of all levels
+    void hoover();         // replaces all levels with those of several files
 
-    void save();  // all levels; it asks for a file unless there is a current one
+    void save();  // all levels; it asks for a file unless one has been chosen
     void saveAs();
     void exportLevels(Levels);
     void exportAuto(std::map<int, Levels> groups);  // a file for each: name_1.json, name_2.json

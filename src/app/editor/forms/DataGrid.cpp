@@ -33,7 +33,7 @@ std::string nameOf(std::string_view what, std::size_t row) {
 
 }  // namespace
 
-// ---- what both have ----
+// ---- for both grids ----
 
 void BaseDataGrid::build() {
     Control::build();
@@ -118,7 +118,7 @@ void DataGrid::addCells() {
     send(rt::CHANGE);
 }
 
-// The unseen buttons keep the arrows' columns narrow.
+// Invisible buttons keep the arrows' columns narrow.
 void DataGrid::addHeader() {
     if (editable()) addPlusButton();
     for (const std::string& key : _keys)
@@ -149,8 +149,8 @@ void DataGrid::addInput(std::size_t row, const std::string& key) {
     });
 }
 
-// The press that took the focus may rest on one of the grid's own buttons, so the cells stay until it is
-// over.
+// The press that took the focus away may be on one of the grid's own buttons, so the grid is rebuilt only
+// after that press has ended.
 void DataGrid::store(std::size_t row, const std::string& key, const std::string& text) {
     if (text == EditorText::show(valueAt(row, key))) return;
     const Value value = EditorText::parse(text);

@@ -12,8 +12,8 @@ namespace game {
 
 class DataGridLayout;
 
-// A list of records or of texts in a table, with "+" to add one of the template's rows and "-" to take one
-// away. It shrinks to keep within the width that it is given.
+// A list of records or texts as a table. "+" adds a row from a template, and "-" removes one. The table
+// shrinks to the width that it is given.
 class BaseDataGrid : public rt::Control {
 public:
     const rt::Value& data() const { return _rows; }
@@ -47,14 +47,14 @@ private:
     bool _editable = true;
 };
 
-// A column for each key and an input for each value; an input is named "<key> <row>". It sends CHANGE
-// whenever its rows are new.
+// A column for each key and an input for each value; an input is named "<key> <row>". Sends CHANGE whenever
+// its rows have changed.
 class DataGrid : public BaseDataGrid {
 public:
     explicit DataGrid(int columnWidth = -1) : BaseDataGrid(columnWidth > 0 ? columnWidth : 175) {}
 
     void setReorderable(bool);
-    void holdOneRow() { _holdsOneRow = true; }  // a new one takes its place
+    void holdOneRow() { _holdsOneRow = true; }  // a new row replaces the old one
     std::vector<std::string> templateKeys() const override;
     void addRow(const std::string& templateKey) override;
 
@@ -106,7 +106,7 @@ private:
     rt::Scope _editing{*this};
 };
 
-// New rows go first.
+// Puts new rows first.
 class EditorPopupDataGridUnshift : public EditPopupDataGrid {
     void insert(rt::Value row) override;
 };

@@ -70,7 +70,7 @@ void EditDataPopup::addVisibilitySlider(double value) {
     });
 }
 
-// To look at the board behind the forms.
+// Lets the designer look at the board behind the forms.
 void EditDataPopup::setVisibility(float alpha) {
     setAlpha(alpha);
     if (auto* settings = rt::PopupLayer::current().childByName("EditLevelPopup")) settings->setAlpha(alpha);

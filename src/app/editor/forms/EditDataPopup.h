@@ -10,7 +10,7 @@ public:
     EditDataPopup() : EditorPopup("", {1200, 800}, 240) {}
 
     void initData(const rt::Value& record) override;
-    static bool hasCycle(const rt::Value& chainRows);  // a row waits, through others, for its own colour
+    static bool hasCycle(const rt::Value& chainRows);  // true if a row waits for itself, through others
 
 private:
     void build() override;

@@ -38,7 +38,7 @@ void EditLevelGeneratorPopup::showStartingValues() {
                                                    : LevelGeneratorType::getStartingValues(style));
 }
 
-// Typing there edits a copy of the style's cells.
+// A change to a style's cells turns it into a custom style.
 void EditLevelGeneratorPopup::makeCustom() {
     if (_style->selectedItem() == CUSTOM_STYLE) return;
     _settings->startingValuesString = _startingValues->text();

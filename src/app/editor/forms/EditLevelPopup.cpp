@@ -52,7 +52,8 @@ void EditLevelPopup::build() {
     addCancelButton();
 }
 
-// A mode or a difficulty that is not on offer shows as nothing picked, and stays unless another is.
+// If the lists lack the level's mode or difficulty, nothing is selected, and the level keeps its value until
+// the designer selects another.
 void EditLevelPopup::addBasics() {
     _title = &addInput("Title:", level().title, controlWidth());
     _mode = &addPicker("Mode:", sortedIgnoringCase(textsOf(LevelsTemplate::get("modes"))), 400);

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// All of a level but its board. Nothing reaches the level before "OK", which sends COMPLETE.
+// Edits everything about a level except its board. Nothing reaches the level before "OK", which sends
+// COMPLETE.
 class EditLevelPopup : public EditorPopup {
 public:
     explicit EditLevelPopup(EditorBoard& board)

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The level's named spawners. "Save" and "Delete" write into the level at once; it sends COMPLETE when it
-// leaves, also by the back key.
+// The level's named spawners. "Save" and "Delete" change the level at once. The popup sends COMPLETE when it
+// closes, also by the back key.
 class EditSpawnerPopup : public EditorPopup {
 public:
     explicit EditSpawnerPopup(EditorBoard& board)

@@ -62,7 +62,7 @@ private:
         followType();
     }
 
-    // A file written by hand may name the item without its position.
+    // A file written by hand may name the item without its position in the list.
     rt::PickerList& addPicker(std::string_view key, std::vector<std::string> items,
                               std::string_view otherwise, float width) {
         auto& picker = add<rt::PickerList>();

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The beat and the pool of the transformation machines; "Apply to all" gives them to every one on the board.
+// The beat and the pool of the transformation machines; "Apply to all" sets them for every machine on the
+// board.
 class EditTransMachinePopup : public EditorPopup {
 public:
     explicit EditTransMachinePopup(rt::Value machineData)

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A form of the editor: it has grids, and it closes before it says that it is complete.
+// A form of the editor. It can hold grids, and it closes before it sends COMPLETE.
 class EditorPopup : public FormPopup {
 protected:
     using FormPopup::FormPopup;
@@ -19,7 +19,7 @@ protected:
         return grid;
     }
 
-    // For many columns: below its label, as wide as the form.
+    // For a table of many columns: it is below its label, and as wide as the form.
     DataGrid& addWideGrid(std::string_view label, rt::Value rows, rt::Value rowsToAdd, int columnWidth = -1) {
         addText(label);
         auto& grid = form().add<DataGrid>(columnWidth);

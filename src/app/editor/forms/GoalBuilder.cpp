@@ -1,4 +1,5 @@
-// The rows of the level's settings that put one goal together. The level's mode says what is on offer.
+// The rows of the level's settings that put one goal together. The level's mode decides which goals are on
+// offer.
 #include "app/editor/forms/EditLevelPopup.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/model/LevelsTemplate.h"
@@ -14,7 +15,7 @@ using namespace EditorText;
 
 struct GoalsOfMode {
     std::string_view mode, kind, types, armatures;
-    std::string_view usualType;  // empty: the first
+    std::string_view usualType;  // if empty, the first type
 };
 constexpr GoalsOfMode OTHER_MODES{"", "customer", "customer_goal_types", "customer_armatures"};
 constexpr GoalsOfMode GOALS_OF_MODES[]{
@@ -36,7 +37,7 @@ std::vector<std::string> offered(std::string_view key) {
     return textsOf(LevelsTemplate::get(key));
 }
 
-// For this run; no level holds it.
+// Lasts for this run, because levels do not store it.
 void setRunnerSpeed(double seconds) {
     Value features = BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG);
     if (!std::isfinite(seconds)) return;
@@ -93,7 +94,7 @@ void EditLevelPopup::onGoalTypeChange() {
 int EditLevelPopup::suggestedAmount() const {
     const std::string type = _goalType->selectedItem();
     if (type == "popsicle" || type == "popsicle_other") return _board->countObjects(Layer::TARGETS);
-    if (type == "match_object" || _goalKind == "fire") return 1;  // the cook is served by the last fire
+    if (type == "match_object" || _goalKind == "fire") return 1;  // the last fire serves the cook
     return std::max(1, _board->countCollectible(type));
 }
 
@@ -111,7 +112,7 @@ Value EditLevelPopup::armatureFor(const Value& goal) const {
 
 void EditLevelPopup::addGoal() {
     const std::string wanted = _goalType->selectedItem();
-    const bool isCoating = wanted == "chocolate_modifier";  // it counts by the goal's own type
+    const bool isCoating = wanted == "chocolate_modifier";  // this is also the goal's type
     Value goal = Value::object({{"type", isCoating ? wanted : _goalKind}, {"object_type", wanted}});
     if (_goalColor->enabled()) goal.set("color", _goalColor->selectedItem());
     goal.set("value", leadingNumber(_amount->text()));

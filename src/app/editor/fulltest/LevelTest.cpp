@@ -37,7 +37,7 @@ void write(std::string_view file, const Value& document) {
         LOG.info("%s cannot be written: %s", pathOf(file).c_str(), error.message().c_str());
 }
 
-// Of the local year, month, day, hour, minute and second.
+// Fills the pattern with the local year, month, day, hour, minute and second.
 std::string stamp(std::string_view pattern) {
     const rt::TimeSource& time = rt::runtime().time();
     const std::time_t local = (time.now() + time.utcOffsetMinutes() * 60'000) / 1000;
@@ -113,7 +113,7 @@ void LevelTest::enterMap() {
     _mapFlow = rt::make<MapTestFlow>(*this);
 }
 
-// ---- the books ----
+// ---- the results ----
 
 void LevelTest::startNewTest() {
     _results = Value::object({{"Start", stamp("%v0-%v1-%v2_%v3-%v4-%v5")}, {"numPlayed", 1}});
@@ -138,7 +138,7 @@ void LevelTest::updateOutput() {
     write("controller", _controller);
 }
 
-// An event's map has an end of its own.
+// An event's map ends elsewhere than the main map.
 void LevelTest::advance() {
     const int last =
         curTestLevel >= EVENT_LEVEL ? END_LEVEL : Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;

@@ -6,8 +6,9 @@
 //
 // Mode 0 goes through the editor: the game's own player has up to three games at each level. Mode 1 goes
 // through the main map and mode 2 through an event's map, by a script that also buys, loses and replays (see
-// MapTestFlow). After every game the controller file says how far it has come, so a run that was killed goes
-// on from there, and autoTest/fullTest_<start>.json counts the games of each level. Ctrl+X ends it.
+// MapTestFlow). After every game the controller file stores how far the test has come, so a run that was
+// killed continues from there, and autoTest/fullTest_<start>.json counts the games of each level. Ctrl+X ends
+// it.
 #pragma once
 
 #include "runtime/core/Object.h"
@@ -24,14 +25,14 @@ public:
     static constexpr int MAX_ATTEMPTS = 3;
     static LevelTest& get();
 
-    void checkTesting();  // once in a run, when the title screen is there
+    void checkTesting();  // once in a run, as soon as the title screen exists
     bool loadTestSuccessful();
     void enterEditor();
     void enterMap();
     void enterMiniMap() { enterMap(); }
 
     void startNewTest();
-    void updateOutput();  // a game is over
+    void updateOutput();  // call it after each game
     int currentAttempts() const { return _results[std::to_string(curTestLevel)]["attempts"].toInt(); }
     void advance();
     void endTest();
@@ -39,7 +40,7 @@ public:
 
     bool fullTesting = false;
     int curTestLevel = 1;
-    int START_LEVEL = 1;  // 0 once a controller file has said where to begin
+    int START_LEVEL = 1;  // 0 once a controller file has chosen the first level
 
 protected:
     ~LevelTest() override;

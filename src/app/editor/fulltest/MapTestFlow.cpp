@@ -38,7 +38,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr int NO_NODE_LEFT = 1000000;  // in the results, for an event's map that is played out
+constexpr int NO_NODE_LEFT = 1000000;  // written to the results when an event's map has no more levels
 constexpr int MOST_TRIES = 3;
 enum ScriptStep { LOSE = 5, USE_BOOSTER = 6, WIN = 11, RECORD = 12 };
 
@@ -56,7 +56,7 @@ BaseUIBuilderPopup* shown(std::string_view popupName) {
     return nullptr;
 }
 
-// Some close only by their own button, and would block the queue for ever.
+// Some popups close only by their own button, and would block the queue for ever.
 void dismissPopups() {
     const auto popups = FLPopUpManager::getAllPopUps();
     FLPopUpManager::closeAllPopUps();
@@ -180,10 +180,10 @@ void MapTestFlow::openLevel() {
     later(2, &MapTestFlow::preLevelStep);
 }
 
-// An event introduces itself only when it is asked to, so the script does what its badge would.
+// An event introduces itself only on request, so the script does what a tap on its badge would do.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
-    if (FLPopUpManager::getCurrentPopUp() && ++_refusals <= 2 * MOST_TRIES) {  // the streak's news, for one
+    if (FLPopUpManager::getCurrentPopUp() && ++_refusals <= 2 * MOST_TRIES) {  // such as the streak's news
         dismissPopups();
         return later(3, &MapTestFlow::minimapStep);
     }
@@ -293,7 +293,7 @@ void MapTestFlow::loseAndRestart() {
     later(5, &MapTestFlow::giveUp);
 }
 
-// The game may ask twice.
+// The game may ask for confirmation.
 void MapTestFlow::giveUp() {
     if (pressGiveUp()) return later(5, &MapTestFlow::giveUp);
     replay();

@@ -7,8 +7,8 @@ namespace game {
 class LevelTest;
 
 // The full test's script for a map. For each level: buy coins, drive to its world, buy coins again, take a
-// booster along, make five moves, lose, play it again, use a booster, make four moves, and be handed the win.
-// Each step waits long enough for the game to show what it needs, and passes over what does not show.
+// booster along, make five moves, lose, play it again, use a booster, make four moves, and win by command.
+// Each step waits long enough for the game to show what it needs, and skips what does not appear.
 class MapTestFlow : public rt::Object {
 public:
     explicit MapTestFlow(LevelTest& test) : _test(test) {}
@@ -46,7 +46,7 @@ private:
 
     LevelTest& _test;
     int _step = 0;
-    int _refusals = 0;  // of the swap or the purchase that is being tried
+    int _refusals = 0;  // how often the current step has failed
     bool _tutorialsWereOn = false;
     rt::Scope _waiting{*this};
 };

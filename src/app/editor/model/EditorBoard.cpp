@@ -12,7 +12,7 @@ namespace {
 using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Editor");
-constexpr Cell BLOCK[]{{0, 0}, {1, 0}, {0, -1}, {1, -1}};  // from its top left cell, which has the data
+constexpr Cell BLOCK[]{{0, 0}, {1, 0}, {0, -1}, {1, -1}};  // from the top left cell, which has the data
 
 bool isA(const Value& record, std::string_view type) {
     return record["type"].text() == type;
@@ -43,7 +43,8 @@ Value withoutModifier(Value record) {
     return record;
 }
 
-// A file may leave out what a painted record spells out, and write 2 where that has "2".
+// Removes differences without a meaning: a file may omit defaults that a painted record contains, and write 2
+// for "2".
 Value meaningOf(Value record) {
     record.remove("id");
     if (record["color"] == "any" || record["color"] == "") record.remove("color");
@@ -102,7 +103,7 @@ void EditorBoard::restart() {
     if (_level) loadLevel(*_level);
 }
 
-// As in play, an object lies in the layer of its type, whichever the file names.
+// As in play, the type of an object decides its layer, whichever layer the file names.
 void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
     for (const LevelCell& cell : cells) {
         const Value& record = _level->objectOf(cell);
@@ -113,8 +114,8 @@ void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
     }
 }
 
-// The table keeps its fruit, its holes and whatever else is still used, in their order, so that a file
-// changes little.
+// Keeps the order of the level's table, with its fruit, its holes and whatever else is still used, so that
+// the file changes little.
 void EditorBoard::writeTo(LevelDef& level) const {
     std::vector<Value> table, meanings;
     const auto indexOf = [&](const Value& record) {
@@ -170,7 +171,7 @@ void EditorBoard::sendDirtyEvent(bool dirty) {
     bus().send(dirty ? EditorBoardEventType::DIRTY : EditorBoardEventType::CLEAN);
 }
 
-// ---- looking ----
+// ---- queries ----
 
 const Value& EditorBoard::getObject(Cell cell, int layer) const {
     static const Value NOTHING{};
@@ -201,7 +202,7 @@ int EditorBoard::layerOf(std::string_view type) const {
     return definitionOf(type)->boardLayer;
 }
 
-// It has no goals and no spawn rules, and none of the checks that a level must pass to be played.
+// The preview has no goals and no spawn rules, and skips the checks that a level must pass to be played.
 void EditorBoard::preview() {
     _preview.reset();
     if (!_level) return;
@@ -235,7 +236,8 @@ void EditorBoard::preview() {
 
 // ---- editing ----
 
-// A colour that the type does not come in, such as a rocket's direction, leaves the colour to chance.
+// If the type does not come in the brush's colour, chance decides the colour in play. A rocket's direction is
+// such a colour.
 Value EditorBoard::recordOf(const Brush& brush) const {
     const GameObjectDef& ofType = *definitionOf(brush.type);
     Color color = colorNamed(brush.color);
@@ -275,7 +277,7 @@ void EditorBoard::setObject(const Brush& brush, Cell cell) {
     commit(std::move(edit));
 }
 
-// False only for a plain repetition of the last stroke.
+// False only if the stroke would repeat the last one.
 bool EditorBoard::wouldChange(const Brush& brush, Cell cell) const {
     const int layer = layerOf(brush.type);
     return isModifierType(brush.type) || isHoleType(brush.type) || brush.data.isArray() ||
@@ -320,7 +322,7 @@ bool EditorBoard::paintBlock(Edit& edit, const Brush& brush, Cell topLeft) {
     return true;
 }
 
-// Each hole is an edit of its own, also within a fill.
+// Each hole can be undone alone, even if it was painted by a fill.
 void EditorBoard::paintHole(const Brush& brush, Cell cell) {
     Edit edit;
     removePlateAt(edit, cell);
@@ -409,7 +411,7 @@ void EditorBoard::updateSpawners() {
     send(rt::CHANGE);
 }
 
-// What the settings leave out stays as it was.
+// Values that the settings omit do not change.
 void EditorBoard::updateMachines(const Value& settings) {
     Edit edit;
     for (auto [slot, placed] : Edit(_slots)) {
@@ -447,7 +449,7 @@ void EditorBoard::countGoals(const Edit& edit) {
         Value& goal = _level->goals[index];
         const std::string type = goal["object_type"].toString();
         const bool follows =
-            type != "match_object" &&  // new fruit always comes
+            type != "match_object" &&  // new fruit keeps coming, so it cannot be counted
             (_level->mode != "order_fulfillment" || type == "biscuit" || type == "biscuit_dirt");
         const bool isTouched = std::ranges::any_of(edit, [&](const auto& entry) {
             return isA(entry.second.record, type) ||
@@ -469,7 +471,7 @@ int EditorBoard::countCollectible(std::string_view type) const {
     return count;
 }
 
-// A goal that the designer has changed since it was counted stays as it is.
+// If the designer has changed a goal since it was counted, it keeps its value.
 void EditorBoard::restoreGoals() {
     for (const auto& [index, goal] : std::exchange(_countedGoals, {}))
         if (index < _level->goals.size() && _level->goals[index] == goal.counted)

@@ -1,13 +1,14 @@
 // The board that a designer paints on
 //
 // It holds a level's objects as the level's own records, one in each slot (a layer of a cell), and not as
-// live pieces. So whatever a record says survives a save, also what no tool here can paint, and a level that
-// could not be played yet can still be looked at. `preview` lays the records out on a board of the game, in
-// its editing mode, for the view to draw.
+// live pieces. So a save keeps everything in a record, even what no tool here can paint, and the designer can
+// look at a level that cannot be played yet. `preview` lays the records out on a board of the game, in its
+// editing mode, for the view to draw.
 //
-// An edit remembers what its slots held before; undoing it swaps that with what they hold now, which makes it
-// the edit that redoes it. The level itself changes only when the board is saved into it, with one exception:
-// goals that ask for all pieces of a type follow their count at once, and go back if the edits are dropped.
+// An edit stores what its slots held before. Undoing it swaps this with what they hold now, so the same edit
+// can then redo the change. The level itself changes only when the board is saved into it, with one
+// exception: goals that ask for all pieces of a type follow their count at once, and go back if the edits are
+// dropped.
 #pragma once
 
 #include "board/definitions/LevelDef.h"
@@ -47,7 +48,7 @@ public:
 
     explicit EditorBoard(std::shared_ptr<const BoardConfig> config) : _config(std::move(config)) {}
 
-    void loadLevel(LevelDef&);  // must outlive the next load or reset
+    void loadLevel(LevelDef&);  // the level must outlive the next load or reset
     void restart();
     void reset();
     void saveToLevel();
@@ -59,12 +60,12 @@ public:
         return cell.x >= 0 && cell.y >= 0 && cell.x < width() && cell.y < height();
     }
 
-    // ---- looking; a record is {type, color, data, modifierType, modifierData}, and absent for nothing ----
+    // ---- queries; a record is {type, color, data, modifierType, modifierData}, and absent for nothing ----
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
-    const rt::Value& getObjectByType(std::string_view type) const;  // the first among the pieces
+    const rt::Value& getObjectByType(std::string_view type) const;  // the first such piece
     int countObjects(int layer) const;
-    int countCollectible(std::string_view type) const;  // what all pieces of it bring to an order
-    int serialOf(Cell, int layer) const;                // every placing gets a new one; 0 for nothing
+    int countCollectible(std::string_view type) const;  // how much all its pieces add to an order
+    int serialOf(Cell, int layer) const;                // every placed object gets a new one; 0 for nothing
     const GameObjectDef* definitionOf(std::string_view type) const;
     const Board& board() const { return _preview.board(); }
     void preview();  // brings `board` up to date
@@ -74,7 +75,7 @@ public:
     bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: it cannot fill
     void clearLayers();
     void setObjects(const rt::Value& layout);  // cell key -> {type, color, data}; it cannot be undone
-    void updateSpawners();                     // each takes the settings that the level has under its name
+    void updateSpawners();                     // copies the level's settings to the spawners of each name
     void undo() { performUndoOrRedo(_undo, _redo); }
     void redo() { performUndoOrRedo(_redo, _undo); }
 

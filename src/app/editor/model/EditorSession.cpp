@@ -42,7 +42,7 @@ std::vector<int> EditorSession::unsavedLevels() const {
     return ids;
 }
 
-// Closing the window again while the question is up counts as a yes.
+// If the designer closes the window again while the question is open, that counts as a yes.
 void EditorSession::onClosing(rt::Event& event) {
     if (_question && _question.get()->stage()) return;
     const std::vector<int> ids = unsavedLevels();

@@ -11,8 +11,8 @@ namespace game {
 class InfoPopup;
 class MapEditorScreen;
 
-// What outlasts one visit to the editor, beside the levels themselves. While there is work that no file
-// holds, it asks before the window closes, also after the editor has been left.
+// Keeps what must outlast a visit to the editor, except the levels themselves. As long as there is unsaved
+// work, it asks before the window closes, even after the designer has left the editor.
 class EditorSession : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EditorSession";
@@ -22,7 +22,7 @@ public:
     void noteNewLevel(int levelId);              // marks it as unsaved
     void noteInAFile(const rt::Value& records);  // marks these levels, by id, as saved
     std::vector<int> unsavedLevels() const;
-    void beforeLevelsGo(rt::Action);  // runs at once, or when the designer agrees to lose them
+    void beforeLevelsGo(rt::Action);  // runs at once if all is saved, else after the designer agrees
 
     std::string FILE;  // the level file that "Save" writes; empty until one is chosen
     LevelGenerator generator{rt::runtime().random()};

@@ -98,7 +98,7 @@ void LevelGenerator::place(const Value& obstacle) {
     }
 }
 
-// NaN without a number, and then nothing ever grows.
+// Returns NaN if the limits are no numbers, and then nothing ever grows.
 double LevelGenerator::drawWeight(const Value& least, const Value& most) {
     return least == most ? least.toDouble(NAN) : _random.between(least.toDouble(NAN), most.toDouble(NAN));
 }
@@ -117,7 +117,7 @@ bool LevelGenerator::fillOneOf(const std::vector<std::string>& keys, const Value
     return true;
 }
 
-// Nothing grows into the first column or the bottom row from inside.
+// Growth from the inside never reaches the first column or the bottom row.
 void LevelGenerator::growFrom(Cell cell) {
     if (_settings.resetGrowList) _growList.clear();
     const auto add = [&](bool isInside, Direction direction) {

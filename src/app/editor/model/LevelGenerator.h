@@ -21,9 +21,9 @@ struct LevelGeneratorDef {
     std::string levelStyle = "Corner";
     std::string startingValuesString = "0_0,0_7,8_0,8_7";
     std::vector<std::string> startingValuesArray{"0_0", "0_7", "8_0", "8_7"};
-    bool xSymmetry = true;  // across the horizontal middle line
-    bool ySymmetry = true;  // across the vertical one
-    bool zSymmetry = true;  // through the centre
+    bool xSymmetry = true;  // mirrors across the horizontal middle line
+    bool ySymmetry = true;  // mirrors across the vertical middle line
+    bool zSymmetry = true;  // mirrors through the centre
     bool resetGrowList = true;
     rt::Value obstacleList = rt::Value::array({LevelGeneratorType::OBSTACLE_LIST()["empty"]});
 };
@@ -34,7 +34,7 @@ class LevelGenerator {
 public:
     explicit LevelGenerator(rt::Random& random) : _random(random) {}
 
-    // Without settings, those of the last call.
+    // Without settings, it uses those of the last call.
     const rt::Value& createNewLayout(const LevelGeneratorDef* = nullptr);
     const rt::Value& rerollObstacles(const LevelGeneratorDef* = nullptr);  // the holes stay
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The mistakes that a designer easily makes, a line for each; empty for a level without any.
+// Returns the mistakes that a designer easily makes, one in each line, or an empty text.
 std::string validateLevel(const LevelDef&);
 
 }  // namespace game

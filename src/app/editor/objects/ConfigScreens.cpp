@@ -40,7 +40,7 @@ Value liveConfig() {
     return BootstrapConfig::getConfig(ConfigsNames::GAME_OBJECT_CONFIG);
 }
 
-// Throws a LoadError, and then changes nothing.
+// Throws a LoadError if no board can be built with the document, and then changes nothing.
 void loadCustomGameObjectConfig(const Value& document) {
     if (!document["definitions"].isObject() || document["definitions"].empty())
         throw rt::LoadError("this is no GameObjectConfig: it has no definitions");
@@ -68,7 +68,7 @@ Value withAllFields(const std::string& key, const Value& entry) {
 
 }  // namespace
 
-// ---- what all three have ----
+// ---- for all three screens ----
 
 void BaseConfigScreen::build() {
     Screen::build();
@@ -221,7 +221,7 @@ void EditGameObjectScreen::onFieldChange() {
 }
 
 void EditGameObjectScreen::onFlagChange(unsigned bit, bool isSet) {
-    if (bool(flags() & bit) == isSet) return;  // the box has only followed the number
+    if (bool(flags() & bit) == isSet) return;  // the box only shows a new number
     _inputs["flags"]->setText(std::to_string(isSet ? flags() | bit : flags() & ~bit & ALL_FLAGS));
 }
 

@@ -13,7 +13,7 @@ class VirtualList;
 
 namespace game {
 
-// A header with a title and buttons, and below it a list or whatever else. "Back" sends COMPLETE.
+// A header with a title and buttons, and a list or other content below it. "Back" sends COMPLETE.
 class BaseConfigScreen : public rt::Screen {
 protected:
     struct HeaderButtons {
@@ -68,7 +68,7 @@ private:
     rt::Value buildDataForSave() const override;
 };
 
-// Every change goes into the live configuration at once, unless no board could be built with it.
+// Applies every change to the live configuration at once, unless no board could be built with it.
 class EditGameObjectScreen : public BaseConfigScreen {
 public:
     explicit EditGameObjectScreen(std::string key)

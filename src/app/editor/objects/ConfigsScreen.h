@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Looks at the definitions of the pieces and changes them for this run: the documents, then the pieces, then
-// one piece. The next level that is loaded plays by them.
+// Shows the definitions of the pieces, and changes them for this run. It leads from the documents to the
+// pieces and then to one piece. The next level that is loaded uses the changes.
 class ConfigsScreen : public rt::Screen {
 private:
     void initialize() override;

@@ -142,7 +142,7 @@ void BrushPanel::onColorPickerChange() {
     updateBrush();
 }
 
-// ---- what they mean ----
+// ---- what the choices mean ----
 
 void BrushPanel::updateBrush() {
     const std::string type = _type->selectedItem();

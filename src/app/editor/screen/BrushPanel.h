@@ -10,8 +10,8 @@ struct KeyPress;
 
 namespace game {
 
-// The pickers that say what a touch paints. The controller's brush is rebuilt from all of them whenever one
-// changes.
+// The pickers that decide what a touch paints. The controller's brush is rebuilt from all of them whenever
+// one changes.
 class BrushPanel : public rt::Group {
 public:
     static constexpr std::string_view MODIFIERS = "modifiers", ALL_LAYERS = "ALL layers";
@@ -21,7 +21,7 @@ public:
         : Group({rt::Arrangement::Flow, 10}), _controller(&controller) {}
 
     void chooseType(std::string_view type);  // ignored if unknown
-    void followLevel();                      // another level has other spawners
+    void followLevel();                      // call it for a new level, whose spawners differ
     void onKeyDown(const rt::KeyPress&);
 
 private:

@@ -1,5 +1,5 @@
-// What is where on the editor's screen. In a wide window the levels and files are at the left of the board
-// and the brush at its right; in an upright one both are below it.
+// The layout of the editor's screen. In a wide window the levels and files are to the left of the board and
+// the brush is to its right; in an upright window both are below it.
 #include "app/editor/fulltest/LevelTest.h"
 #include "app/editor/model/EditorSession.h"
 #include "app/editor/screen/BrushPanel.h"
@@ -26,7 +26,7 @@ constexpr float WIDEST_COLUMN = 680, FILE_LABEL_WIDTH = 64, NOTES_HEIGHT = 220, 
 constexpr float LAYER_BOX_SCALE = 0.62f, LAYER_BOX_WIDTH = 132, LAYER_BOXES_HEIGHT = 100;
 constexpr rt::Color WARNING_COLOR = 0xff625a;
 
-// "Save (s)" answers to Ctrl+S, with Shift or without.
+// "Save (s)" means Ctrl+S, with Shift or without.
 std::string keysOf(std::string_view label) {
     if (!label.ends_with(')')) return "";
     const char key = label[label.size() - 2];
@@ -197,7 +197,7 @@ void MapEditorScreen::addMenus() {
     }
 }
 
-// They come after the menus' keys, so Ctrl+T opens the machine's popup and not "Test (t)".
+// These keys are added after those of the menus, so Ctrl+T opens the machine's popup and not "Test (t)".
 void MapEditorScreen::addKeys() {
     constexpr std::pair<char, Command> BUTTON_KEYS[]{{'s', &MapEditorScreen::saveBoard},
                                                      {'g', &MapEditorScreen::editData},
@@ -263,7 +263,7 @@ void MapEditorScreen::layOutBoardArea(const rt::Rect& area) {
     stretch(*_layerBoxes, {inside.x, inside.bottom() - LAYER_BOXES_HEIGHT, inside.width, LAYER_BOXES_HEIGHT});
     stretch(*_validationLabel, {inside.x, inside.y + 2 * STEP - SPACE / 2, inside.width, LINE / 2});
 
-    // With its numbers the largest board is a cell wider and a cell higher.
+    // With its numbers, the largest board is a cell wider and a cell higher.
     const rt::Rect table =
         rt::Rect::between(inside.x, inside.y + 2 * STEP + LINE / 2 + SPACE, inside.right(), _layerBoxes->y());
     const float scale = std::min(

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 constexpr rt::Shape::Fill HOLE{rt::WHITE, 0.07f}, BRICK{0xf9505c, 0.3f};
-constexpr float ANY_FRUIT_SCALE = 0.55f;  // it says little, and would hide what lies below it
+constexpr float ANY_FRUIT_SCALE = 0.55f;  // small, or it would hide what is below it
 
 }  // namespace
 
@@ -56,7 +56,7 @@ void EditorGameView::onLayerVisibleChange(int layer, bool visible) {
     redraw();
 }
 
-// Pieces fall through a hole but not through a brick, and in play neither is seen.
+// Pieces fall through a hole but not through a brick. In play, both are invisible.
 void EditorGameView::drawHoles() {
     auto& holes = coordinateContainer().add<rt::Shape>();
     forEachCell([&](Cell cell) {

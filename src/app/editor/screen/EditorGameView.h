@@ -7,13 +7,13 @@
 
 namespace game {
 
-// The editor's board with the game's own sprites, and numbers beside it. Holes take touches too.
+// The editor's board, with the game's own sprites and with numbers beside it. Holes can be touched, too.
 class EditorGameView : public AbstractGameView {
 public:
     explicit EditorGameView(EditorBoard& board) : AbstractGameView(board.board()), _editorBoard(&board) {}
 
     void redraw();
-    void onLayerVisibleChange(int layer, bool);  // affects what it holds now; later objects are visible
+    void onLayerVisibleChange(int layer, bool);  // affects current objects; later ones are visible
 
     rt::DisplayObject* hitTest(rt::Point local) override;
 

@@ -32,7 +32,7 @@ int nextNumber() {
     return std::min(dictionary().levels().rbegin()->first, INT32_MAX - 1) + 1;
 }
 
-// Shows a message if it is not.
+// Shows a message if the number is not free.
 bool isFreeNumber(int number) {
     if (number < 1)
         InfoPopup::show("A level's number\nis 1 or more.");
@@ -91,7 +91,7 @@ void MapEditorScreen::openFirstLevel() {
     if (!_list->shown().empty()) openLevel(_list->shown().front());
 }
 
-// The levels that show move between their own numbers.
+// The listed levels exchange their numbers; levels that a search hides keep theirs.
 void MapEditorScreen::handleListReorder() {
     if (askToSave()) return onSearch();
     openLevel({});

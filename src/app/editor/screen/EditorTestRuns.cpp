@@ -1,5 +1,5 @@
-// From the editor into a level. The run's flags say who plays; when it is over they bring a new editor
-// screen, which opens the level that was tested.
+// Leads from the editor into a level. The session flags decide who plays. After the run they open a new
+// editor screen with the level that was tested.
 #include "app/editor/fulltest/LevelTest.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/screen/MapEditorScreen.h"
@@ -21,7 +21,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("Editor");
 constexpr int USUAL_GAMES = 100;
 
-// Empty if it can be played.
+// Returns why the level cannot be played, or an empty text.
 std::string faultOf(int levelId) {
     try {
         BoardService::instance().planOf(*BootstrapConfig::getLevelDictionary().find(levelId));
@@ -31,7 +31,7 @@ std::string faultOf(int levelId) {
     }
 }
 
-// Shows the reason if it is not.
+// Shows the reason if the level cannot be played.
 bool isPlayable(int levelId) {
     const std::string fault = faultOf(levelId);
     if (!fault.empty()) InfoPopup::show(fault);
@@ -79,7 +79,7 @@ void MapEditorScreen::StartFullTest() {
     ExecuteFullTest();
 }
 
-// A level that cannot be played would lead straight back here, for ever.
+// Without this check, a level that cannot be played would lead straight back here, for ever.
 void MapEditorScreen::ExecuteFullTest() {
     for (LevelTest& test = LevelTest::get(); test.fullTesting; test.advance()) {
         if (!BootstrapConfig::getLevelDictionary().find(test.curTestLevel)) return;

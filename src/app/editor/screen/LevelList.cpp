@@ -99,7 +99,7 @@ void LevelRow::arrange(rt::Size box) {
     _handle->setX(box.width - HANDLE_WIDTH);
 }
 
-// Until the drag is under way the list must not hear of the touch, or it would scroll.
+// Until the drag has begun the list must not receive the touch, or it would scroll.
 void LevelRow::onHandleTouch(const rt::Touch& touch, rt::Event& event) {
     if (rt::DragDropManager::current().isDragging()) return scrollAtEdges(touch.global.y);
     if (touch.phase == rt::TouchPhase::Hover) return;

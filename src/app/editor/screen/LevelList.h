@@ -11,8 +11,8 @@ class Shape;
 
 namespace game {
 
-// The levels of the dictionary whose name holds a text, by their numbers. A row that was dragged to another
-// place makes it hear REORDER; `shown` then has the new order.
+// The levels whose name contains a text, sorted by number. It receives REORDER when a row has been dragged to
+// another place; `shown` then has the new order.
 class LevelList : public rt::VirtualList {
 public:
     LevelList();
@@ -57,7 +57,7 @@ private:
     rt::Shape* _background = nullptr;
     rt::Label* _label = nullptr;
     rt::Quad *_topHighlight = nullptr, *_bottomHighlight = nullptr, *_handle = nullptr;
-    std::pair<float, std::int64_t> _scrolling;  // pixels a step, and the time between two
+    std::pair<float, std::int64_t> _scrolling;  // pixels a step, and milliseconds between two steps
     rt::Handle _scrollTimer;
 };
 

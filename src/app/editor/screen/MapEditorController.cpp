@@ -21,7 +21,7 @@ void MapEditorController::build() {
     _gestures->addGestureRecognizer(rt::make<DragGestureRecognizer>());
     on(*_gestures, GestureEvent::DRAG, [this](const GestureEvent& drag) { onDrag(drag); });
     on(*_gestures, GestureEvent::TAP, [this](const GestureEvent& tap) {
-        // A mouse seldom clicks without moving a little, and that has painted the cell already.
+        // A click usually moves the mouse a little, and that drag has already painted the cell.
         const Cell cell = _view->cellAtGlobal(tap.endPoint);
         if (cell != _previousDragCell && canPaint()) _board->setObject(brush, cell);
     });

@@ -14,7 +14,7 @@ public:
 
     EditorBoard& board() const { return *_board; }
     EditorGameView& view() const { return *_view; }
-    bool fillBoard(EditorBoard::Pattern);  // false: the brush is not one to fill with
+    bool fillBoard(EditorBoard::Pattern);  // false if the brush cannot fill
 
     Brush brush;
 

@@ -26,11 +26,11 @@ namespace {
 constexpr float STAGE_SCALE = 2;
 constexpr std::string_view PLEASE_SAVE = "Please Save\nyour changes.";
 
-// Every piece may be painted into any level.
+// All modes, because a designer may paint every piece into any level.
 const Scenes SCENES{"gameObjTransMachine", "game",      "mode_boss_battle", "mode_clear_tiles",
                     "mode_collect_target", "mode_krzd", "mode_path"};
 
-// With blanks, at which a label can break it.
+// Adds blanks, so that a label can break the text into lines.
 std::string asWords(const std::vector<rt::Value>& records) {
     std::string text;
     for (const char letter : rt::toJson(rt::writeRecord(records)))

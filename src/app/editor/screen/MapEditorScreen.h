@@ -2,14 +2,14 @@
 //
 // It edits the game's own level dictionary in place: "Save (s)" writes the board into the open level, which
 // is then what the game plays for the rest of the run, and only "Save" and the exports write files. The
-// screen is built anew for every visit, also after each test play; what must outlast that is in the
+// screen is built anew for every visit, also after each test play; what must last longer is in the
 // dictionary, in the session flags and in EditorSession.
 //
 // Unsaved edits are never dropped silently: an action that would drop them is refused until they are saved or
-// discarded. Only the window may close all the same, once EditorSession has asked.
+// discarded. The only exception is closing the window, where EditorSession asks first.
 //
-// This class is spread over four files: the frame and the open level here, then EditorControls.cpp (what is
-// where, menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
+// This class is spread over four files: the frame and the open level here, then EditorControls.cpp (layout,
+// menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
 #pragma once
 
 #include "app/editor/screen/MapEditorController.h"
@@ -44,8 +44,8 @@ public:
     void openLevel(std::optional<int> levelId);  // empty: closes the open one
 
     bool isDirty() const;
-    bool askToSave() const;  // true if there are unsaved edits; the designer is then told
-    bool checkValidation();  // true if it found anything
+    bool askToSave() const;  // true if there are unsaved edits; then it also tells the designer
+    bool checkValidation();  // true if it found mistakes
 
     void StartFullTest();
 
@@ -63,7 +63,7 @@ private:
     void onLeaving();
     void setLevelInfo();
     void showDirtyMark();
-    bool checkDirty() const;  // true if there are none
+    bool checkDirty() const;  // true if there are no unsaved edits; else it tells the designer
 
     // ---- the open level ----
     void saveBoard();

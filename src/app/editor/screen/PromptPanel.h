@@ -5,13 +5,14 @@
 
 namespace game {
 
-// A question in the board's place: texts and inputs, a button to go on and "Cancel". It begins hidden.
+// A question that is shown in place of the board: texts, inputs, a button to continue and "Cancel". It is
+// hidden at first.
 class PromptPanel : public rt::Control {
 public:
     explicit PromptPanel(std::string_view confirmLabel) : _confirmLabel(confirmLabel) {}
 
     rt::TextInput& addInput(std::string_view name, std::string_view question);
-    void open();  // the first input gets the focus; it sends COMPLETE for its button and the enter key
+    void open();  // focuses the first input; its button and the enter key send COMPLETE
     void close();
 
     rt::DisplayObject* hitTest(rt::Point local) override { return hitWholeBox(local); }

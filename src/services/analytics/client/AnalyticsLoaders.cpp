@@ -38,7 +38,7 @@ std::string fieldOf(const Value& record) {
            rt::urlEncode("event_cd=" + record["id"].toString() + "&" + json);
 }
 
-// A session's record goes alone; events go in groups, which "USER_DATA" ends.
+// A session's record is sent alone. Events are sent in groups, and "USER_DATA" ends a group.
 std::vector<Value> firstGroupOf(std::vector<Value> records, int mostEvents) {
     std::size_t count = 0;
     while (count < records.size() &&
@@ -105,8 +105,8 @@ void AnalyticsLoaders::innerTrackEvent() {
     });
 }
 
-// A group that the collector refuses is sent again one by one, and a record that it refuses alone is dropped:
-// it would block all the others for ever.
+// If the collector refuses a group, its records are sent again one by one. A record that is refused alone is
+// dropped, because it would block all others for ever.
 void AnalyticsLoaders::replayCache() {
     const std::vector<Value> group = firstGroupOf(cache().records(), _oneByOne ? 1 : _maxEvents);
     if (group.empty() || std::exchange(_replaying, true)) return;

@@ -1,9 +1,9 @@
-// How the analytics travel
+// How the analytics are sent
 //
 // A session's start, its end and each batch of events are one POST each; only the status of the response
-// counts. A failed request goes into the cache on the device. There is no timer: the next request that
-// succeeds sends the cache again, part by part, and a record leaves the cache only when its own request was
-// accepted, or refused for good.
+// counts. The records of a failed request go into the cache on the device. There is no timer: the next
+// request that succeeds sends the cache again, part by part, and a record leaves the cache only when its own
+// request was accepted, or refused for good.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"

@@ -87,7 +87,7 @@ void AnalyticsManager::finishSetup() {
     try {
         for (const Events& event : std::exchange(_waiting, {})) trackEvent(event.id, event.values);
     } catch (const std::runtime_error&) {
-        // The events that were still waiting are dropped with the one that failed.
+        // If one event fails, the events that were waiting behind it are dropped, too.
     }
     if (_endDeferred) endSession();
 }
@@ -123,7 +123,7 @@ void AnalyticsManager::endSession() {
         Value::object({{"event_unix_tm", rt::now() / 1000}, {"sessionType", "end"}}));
 }
 
-// False for one that has to wait, or that the service does not want.
+// Returns false if the event has to wait, or if the service does not want it.
 bool AnalyticsManager::admits(std::string_view id, const Value& values) {
     requireInit();
     if (_setup != Setup::Finished) {

@@ -5,8 +5,9 @@
 
 namespace game {
 
-// The analytics client. It first asks the service for its settings; sessions and events wait until that is
-// over, either way. Then it queues events and has them posted in batches. Misuse throws a runtime_error.
+// The analytics client. It first asks the service for its settings. Until that request has succeeded or
+// failed, sessions and events wait. Then it queues events and has them posted in batches. Wrong use throws a
+// runtime_error.
 class AnalyticsManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "Analytics.AnalyticsManager";
@@ -21,8 +22,8 @@ public:
     std::int64_t getSessionId() const { return _sessionId; }  // its start time, in seconds
 
     void trackEvent(std::string_view id, rt::Value values = {});
-    // Adds its quantities to a queued event with the same keys, if there is one. The lists are names
-    // separated by commas.
+    // If an event with the same keys is queued, adds the quantities to it. The lists are names separated by
+    // commas.
     void trackCumulativeEvent(std::string_view id, rt::Value values, std::string_view keyList,
                               std::string_view cumulativeList);
     void flush();

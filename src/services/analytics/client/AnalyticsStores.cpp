@@ -15,7 +15,7 @@ std::string slot(const char* kind, std::size_t number) {
     return kind + ("[" + std::to_string(number) + "]");
 }
 
-// An entry is a text behind its length in two bytes.
+// An entry is a text with its length in two bytes before it.
 std::string entryOf(const std::string& text) {
     return std::string{char(text.size() >> 8), char(text.size())} + text;
 }
@@ -30,7 +30,8 @@ std::string lineOf(const Value& record) {
     return line;
 }
 
-// The line also holds the JSON, which its commas tear apart; it comes last, and is read from its own entry.
+// The line also contains the JSON, which is torn apart by its commas. It comes last in the line, and is read
+// from an entry of its own instead.
 void readSlots(const Value& entries, std::vector<Value>& records) {
     for (std::size_t n = 0; entries.has(slot("hooks", n)); ++n) {
         Value& record = records.emplace_back();

@@ -1,4 +1,4 @@
-// What the analytics keep on the device. Until the game's store is open, they keep it in memory.
+// The records that the analytics keep on the device, or in memory until the game's store is open.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -11,7 +11,7 @@ class AnalyticsSharedObject : public rt::Object {
 public:
     static constexpr rt::Name NAME = "analyticsHooksCache";
     static constexpr std::string_view OLDER_STORE = "encryptedLocalStore";
-    // A long time offline brings many events; the sessions' starts and ends have room of their own.
+    // A long time offline causes many events, so the starts and ends of sessions have a limit of their own.
     static constexpr std::ptrdiff_t MOST_OF_A_KIND = 150;
     static bool isSession(const rt::Value& record);
 
@@ -27,7 +27,7 @@ private:
     bool _opened = false;
 };
 
-// The first id that the analytics saw on this installation.
+// Remembers the first id that the analytics used on this installation.
 class UserIdHelper {
 public:
     explicit UserIdHelper(std::string id) : userId(std::move(id)) {}

@@ -12,7 +12,7 @@ namespace {
 
 using rt::Value;
 
-// Browsers name older ones too, so of several matches the last in this table counts.
+// Browsers also name older browsers, so if several match, the last one in this table counts.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {{"Safari", "Safari"},
                                                                       {"Firefox", "Firefox"},
                                                                       {"Chrome", "Chrome"},

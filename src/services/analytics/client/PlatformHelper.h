@@ -1,4 +1,4 @@
-// Who reports, and from what kind of device.
+// Identifies the player and the kind of device to the analytics.
 #pragma once
 #include "data/Value.h"
 
@@ -10,18 +10,18 @@ constexpr std::string_view IOS_PLATFORM = "ios", ANDROID_PLATFORM = "android", A
 constexpr std::string_view FACEBOOK_PLATFORM = "facebook";  // the web page, and the desktop
 
 std::string_view currentPlatform();
-std::string appId();   // content/app.json has one for each platform
-rt::Value initData();  // the device's attributes, named as that platform names them
+std::string appId();   // content/app.json has one id for each platform
+rt::Value initData();  // the device's attributes, under that platform's names
 
 struct Browser {
     std::string name, version;
 };
-enum class Browsers { All, Older };  // the game-services client knows neither Trident nor Edge
+enum class Browsers { All, Older };  // Older: without Trident and Edge, for the game-services client
 Browser browserOf(std::string_view userAgent, Browsers = Browsers::All);
 
 }  // namespace TrackingConfig
 
-// One of three kinds, by the platform that is played: AndroidPlatformHelper, iOSPlatformHelper,
+// The platform decides which of three kinds this is: AndroidPlatformHelper, iOSPlatformHelper or
 // FacebookPlatformHelper.
 class PlatformHelper {
 public:

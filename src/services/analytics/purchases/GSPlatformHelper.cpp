@@ -62,7 +62,7 @@ public:
     std::string getQueryString() const override {
         return queryOf(getAllAtributes(), {"deviceFamily", "os", "deviceModel", "macAddress", "facebookId"});
     }
-    std::string getAdvertisingId() const override {  // it may come long after the start
+    std::string getAdvertisingId() const override {  // may be known only long after the start
         return PlatformUtils::getDeviceInfo()["idfa"].toString();
     }
 };
@@ -88,7 +88,7 @@ public:
     std::string getAdvertisingId() const override { return _device["advertisingIdentifier"].toString(); }
 };
 
-// The web page, and the desktop.
+// For the web page and the desktop.
 class FacebookPlatformHelper final : public GSPlatformHelper {
 public:
     explicit FacebookPlatformHelper(const Value& analytics) : GSPlatformHelper(analytics) {

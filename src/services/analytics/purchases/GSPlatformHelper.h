@@ -5,15 +5,15 @@
 
 namespace game::gs {
 
-// Who buys, and on what kind of device, as the game-services client knows it. The game's own analytics client
-// has a helper of its own, with other attributes.
+// Identifies the buyer and the kind of device, for the game-services client. The game's own analytics client
+// has another helper, with other attributes.
 class GSPlatformHelper {
 public:
     virtual ~GSPlatformHelper() = default;
 
     virtual std::string_view getPlatformName() const = 0;
     virtual std::string getUserId() const = 0;
-    virtual std::string getRealUserId() const = 0;  // the first one that this installation saw
+    virtual std::string getRealUserId() const = 0;  // the first id on this installation
     virtual rt::Value getAllUserId() const = 0;
     virtual rt::Value getAllAtributes() const = 0;
     virtual std::string getQueryString() const = 0;
@@ -28,7 +28,7 @@ protected:
 };
 
 namespace PlatformHelperFactory {
-// `analytics` is that member of the descriptor. Throws an APIError where the player cannot be identified.
+// `analytics` is the descriptor's member of that name. Throws an APIError if the player cannot be identified.
 std::unique_ptr<GSPlatformHelper> getPlatformHelper(const rt::Value& analytics);
 }  // namespace PlatformHelperFactory
 

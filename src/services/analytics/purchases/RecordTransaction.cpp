@@ -90,7 +90,7 @@ std::string AnalyticsServerUrl::ChangeUrl(std::string_view url) {
     return GetURL();
 }
 
-// No retry after a timeout: the request may have arrived.
+// A request that timed out may have arrived, so it is not sent again.
 void RecordTransaction::send(const MTXInternalTrackingData& record, bool fromRetry) {
     if (!_server) _server.emplace(record.url);
     request({.url = _server->GetURL(),

@@ -15,11 +15,11 @@ struct ExternalSession {
     std::string appId;
 };
 
-// A purchase, ready for the wire.
+// A purchase in the form in which it is sent.
 struct MTXInternalTrackingData {
     static constexpr std::string_view MARKET_AMAZON = "AM", MARKET_ANDROID = "GO", MARKET_IOS = "IT",
                                       MARKET_FACEBOOK = "FB", MARKET_FACEBOOK_CLOUD = "FB";
-    static constexpr std::string_view  // below the analytics' address
+    static constexpr std::string_view  // path below the analytics' address
         ANDROID_URL = "android_microtransactions/record_transaction.php",
         IOS_URL = "microtransactions_no_udid/record_transaction.php",
         FACEBOOK_URL = "tallybird_tracking/record_transaction.php";
@@ -28,7 +28,7 @@ struct MTXInternalTrackingData {
     MTXInternalTrackingData(MTXTrackingData, const ExternalSession&, const gs::GSPlatformHelper&);
 
     bool isValid() const { return !data.productId.empty() && !appId.empty(); }
-    rt::Value generateRequestParams() const;  // throws an APIError unless it is valid
+    rt::Value generateRequestParams() const;  // throws an APIError if it is invalid
 
     MTXTrackingData data;
     std::string appId, sessionId, advertisingId, marketId, url;
@@ -36,7 +36,7 @@ struct MTXInternalTrackingData {
     rt::Value platformValues;
 };
 
-// A server address that is always requested over https.
+// A server address that is always requested by https.
 class AnalyticsServerUrl {
 public:
     explicit AnalyticsServerUrl(std::string_view url) { ChangeUrl(url); }
@@ -52,7 +52,7 @@ private:
     int _failures = 0;
 };
 
-// Posts a purchase, twice at most.
+// Posts a purchase, and tries that at most twice.
 class RecordTransaction : public rt::Object {
 public:
     void send(const MTXInternalTrackingData&, bool fromRetry = false);

@@ -102,7 +102,7 @@ void StoreKit::refreshPurchases() {
     if (instance().ensureContext()) instance().call("refreshPurchases");
 }
 
-// ---- what is known ----
+// ---- products and transactions ----
 
 Value StoreKit::products() {
     return instance().ensureInitialized("products") ? instance()._products : Value();
@@ -141,7 +141,7 @@ bool StoreKit::ensureFakeInitialized(Text operation) {
     return bool(_fake);
 }
 
-// ---- answers ----
+// ---- the billing's events ----
 
 void StoreKit::onEventReceived(Text envelope) {
     try {
@@ -164,7 +164,7 @@ void StoreKit::decode(const Value& envelope) {
         event.data = product;
         onPurchased(event);
     } else if (product.empty()) {
-        // It goes out with an empty record.
+        // The event is sent with an empty record.
     } else if (event.is(Event::PENDING_PURCHASE)) {
         return processPendingPurchase(product);
     } else if (event.is(Event::CONSUME_SUCCESS)) {
@@ -179,7 +179,7 @@ void StoreKit::decode(const Value& envelope) {
     dispatchEvent(event);
 }
 
-// Apple's billing names its unfinished purchases by itself, in answers of their own.
+// Apple's billing reports its unfinished purchases by itself, in separate events.
 void StoreKit::onInitialized(Event event, const Value& payload) {
     _products = StoreKitLegacy::toLegacyProducts(payload["StorekitProducts"]);
     _initialized = true;
@@ -196,7 +196,7 @@ void StoreKit::onPurchased(Event& event) {
     if (!isPaid(product)) {
         event.type = Event::PURCHASE_DEFERRED.name.text();
         event.analyticsParams = deferredAnalytics(product);
-    } else if (_autoConsume.purchases && !product["isFake"].toBool() &&  // the fake consumes by itself
+    } else if (_autoConsume.purchases && !product["isFake"].toBool() &&  // the fake does that itself
                (isOfType(product, StoreKitProduct::CONSUMABLE) ||
                 (!isApples(product) && !isAcknowledged(product)))) {
         consume(product);

@@ -1,9 +1,9 @@
 // The phone's billing
 //
 // Each request is one native call; its outcome comes later as a StoreKitEvent, and so does a refusal, as
-// "OnError". A purchase stays with the phone until it is consumed, and is reported again at every start until
-// then: the code that grants the goods must consume it afterwards. Without the extension a StoreKitFake
-// answers instead, at once and through the same decoder.
+// "OnError". The phone keeps a purchase until it is consumed, and reports it again at every start until then,
+// so the code that grants the goods must consume it afterwards. Without the extension a StoreKitFake replies
+// instead, at once and through the same decoder.
 #pragma once
 #include "services/device/billing/StoreKitFake.h"
 #include "services/device/billing/StoreKitRecords.h"
@@ -20,9 +20,9 @@ public:
                           PURCHASE_STATUS_PENDING = "2";
 
     StoreKit() : NativeLibrary(EXTENSION_ID, "StoreKit") {}
-    static StoreKit& instance();  // listen on it
+    static StoreKit& instance();  // sends the events
 
-    // These throw the NativeError of a call that fails.
+    // These throw a NativeError if the native call fails.
     struct AutoConsume {
         bool purchases, pendingPurchases;
     };
@@ -35,8 +35,8 @@ public:
     static void refreshPurchases();
 
     static bool initialized() { return instance()._initialized; }
-    static rt::Value products();      // by identifier; absent before the initialisation
-    static rt::Value transactions();  // also absent before the initialisation
+    static rt::Value products();      // by identifier; absent until it is initialised
+    static rt::Value transactions();  // absent until it is initialised
     static bool isSubscriptionActive(const rt::Value& product);
 
     void onEventReceived(Text envelope);

@@ -5,7 +5,7 @@ namespace game {
 
 class StoreKit;
 
-// Stands in for a billing extension that is not there: every purchase is paid at once.
+// Replaces a missing billing extension: every purchase succeeds at once.
 class StoreKitFake {
 public:
     explicit StoreKitFake(StoreKit& facade) : _facade(facade) {}

@@ -1,5 +1,5 @@
-// What goes to the phone's billing and what comes back. Products and transactions stay plain records: they
-// are saved and reported as they are.
+// What the game sends to the phone's billing, and what it receives. Products and transactions stay plain
+// records, because they are saved and reported without a change.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Message.h"
@@ -45,7 +45,7 @@ struct StoreKitEvent {
     static constexpr Code ERROR_CD_NOT_INITIALIZED = "11";
 
     std::string type;
-    rt::Value data = rt::Value::object();  // a product; after the initialisation, the list of all
+    rt::Value data = rt::Value::object();  // a product; after the initialisation, a list of all products
     std::string error;
     std::string errorCode{ERROR_CD_UNKNOWN};
     bool subscriptionStatus = false;
@@ -55,11 +55,11 @@ struct StoreKitEvent {
     std::string stringify() const;
 };
 
-// From the extension's objects to the records that the game has always used.
+// Converts the extension's objects to the records that the game has always used.
 namespace StoreKitLegacy {
-rt::Value toLegacyProducts(const rt::Value& list);  // by their identifiers
+rt::Value toLegacyProducts(const rt::Value& list);  // by identifier
 rt::Value toLegacyProduct(const rt::Value& product);
-rt::Value toLegacyReceipt(const rt::Value& product);  // throws a LoadError for a receipt that is no JSON
+rt::Value toLegacyReceipt(const rt::Value& product);  // throws a LoadError if the receipt is not JSON
 }  // namespace StoreKitLegacy
 
 }  // namespace game

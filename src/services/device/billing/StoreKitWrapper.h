@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The billing as NEXManager hands it out: to listen to and to ask about a subscription. Only the platform's
-// store may buy or consume, so all else does nothing here.
+// The form in which NEXManager offers the billing: only for listening, and for asking about a subscription.
+// Only the platform's store may buy or consume, so the other functions do nothing.
 class StoreKitWrapper : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StoreKitWrapper";

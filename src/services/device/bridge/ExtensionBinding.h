@@ -5,9 +5,9 @@
 
 namespace game {
 
-// The game's end of one extension, in the direct form: it opens the context, hands itself over, keeps objects
-// alive for the native side and claims its tickets. Native functions answer plain values. Without the
-// extension, or if that refuses the hand-over, every call does nothing and answers nothing.
+// The game's side of one extension. It opens the context, passes itself to the native side, keeps objects
+// alive for that side and claims its tickets. Native functions return plain values. Without the extension, or
+// if that refuses the object, every call does nothing and returns an empty value.
 class ExtensionBinding : public NativeObject {
 public:
     bool contextAvailable() const { return bool(_context); }

@@ -84,7 +84,7 @@ const std::optional<NEXInfo>& NativeLibrary::getNEXInfo() {
     return _info;
 }
 
-// The native side's list of arguments comes spread out, after the method's name.
+// The native side passes the method's name first, and then each argument of the method.
 Native NativeLibrary::invoke(std::string_view method, const NativeArguments& given) {
     if (method != "tk3MethodHandler")
         throw ArgumentError("The bridge has no public method " + std::string(method));
@@ -95,7 +95,7 @@ Native NativeLibrary::tk3MethodHandler(std::string_view methodName, const Native
     try {
         if (_helpers.contains(methodName)) return callIn(_helpers, methodName, given);
     } catch (const std::runtime_error&) {
-        // Not a helper, or it failed: try the owner's methods.
+        // It is not a helper, or the helper failed: try the owner's methods.
     }
     return callIn(_ownersMethods, methodName, given);
 }
@@ -106,7 +106,7 @@ void NativeLibrary::onOtherStatus(const StatusEvent& status) {
     NativeEvents::instance().send(NativeEvents::ResourcesRemappedEvent);
 }
 
-// Later, so that it never unwinds through the native caller.
+// The error is thrown later, so that it never unwinds the native caller.
 void NativeLibrary::reportUncaughtException(const rt::Value& record) {
     afterMs(1, [record] {
         const NativeError error(record["log"], record["source"].text());

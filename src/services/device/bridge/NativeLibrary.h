@@ -6,7 +6,7 @@ namespace game {
 // A native function failed, or native code threw.
 class NativeError : public std::runtime_error {
 public:
-    // The record: {message, error: {message, stacktrace, cause}}
+    // `nativeData`: {message, error: {message, stacktrace, cause}}
     explicit NativeError(const rt::Value& nativeData, std::string_view source = {});
 
     const rt::Value nativeData;
@@ -32,7 +32,7 @@ struct NEXLogEvent {
     std::optional<NativeError> error() const;
 };
 
-// Events that belong to no single extension.
+// Events that belong to no particular extension.
 class NativeEvents : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "NativeEvents";
@@ -46,16 +46,16 @@ private:
     std::optional<NEXInfo> _info;
 };
 
-// The bridge: a binding whose native functions answer with a record {status, result, error}, and whose native
-// side calls back through "tk3MethodHandler". A wrapper derives from it, and so is its owner and its event
-// dispatcher.
+// The bridge: a binding whose native functions return a record {status, result, error}, and whose native side
+// calls the game through "tk3MethodHandler". A wrapper is derived from it, and so receives the calls and
+// sends the events.
 class NativeLibrary : public ExtensionBinding {
 public:
     static constexpr rt::Message<NEXLogEvent> LOGGING{"NEXLogging"};
     static constexpr int FAILURE = -1;
 
-    // Returns an empty value if the result is false, 0 or empty, or without the extension. Throws a
-    // NativeError.
+    // Returns an empty value if the result is false, 0 or empty, or if there is no extension. Throws a
+    // NativeError if the call fails.
     Native call(std::string_view functionName, const NativeArguments& = {}) const;
     const std::optional<NEXInfo>& getNEXInfo();
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For optional native calls: a failure is logged, and returns false.
+// For optional native calls: if the call fails, that is logged, and the function returns false.
 bool tryNative(const auto& action) {
     try {
         action();

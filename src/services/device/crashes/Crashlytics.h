@@ -12,7 +12,7 @@ struct NonFatalError {
     static const rt::FieldList& fields();
 };
 
-// The crash reporter: `Singleton::service<Crashlytics>()`. Without the extension it is silent.
+// The crash reporter: `Singleton::service<Crashlytics>()`. Without the extension it does nothing.
 class Crashlytics : public ExtensionBinding {
 public:
     static constexpr rt::Name NAME = "Crashlytics";
@@ -28,7 +28,7 @@ public:
         callDirectly("reportNonFatalError", {rt::writeRecord(error)});
     }
 
-    // To try the reporter out.
+    // Causes a crash, to test the reporter.
     void crash() { callDirectly("crash"); }
     void forceANR() { callDirectly("forceANR"); }
 
@@ -42,13 +42,13 @@ public:
     static constexpr rt::Name NAME = "CrashlyticsManager";
 
     void init();
-    void error(std::string_view error);  // its first line is its message; dropped before `init`
+    void error(std::string_view error);  // the first line is the message; does nothing before `init`
 
 private:
     bool _initialised = false;
 };
 
-// Lets each of the reporter's keys through at most once every 30 seconds.
+// Sets each of the reporter's keys at most once every 30 seconds.
 class NativeManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "NativeManager";

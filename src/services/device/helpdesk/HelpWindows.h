@@ -1,4 +1,4 @@
-// The windows that the help desk can open, and what they tell it.
+// The windows that the help desk can open, and the data that they send to it.
 #pragma once
 #include "data/Value.h"
 
@@ -51,7 +51,7 @@ public:
     DisplayBehaviour displayBehaviour = DISPLAY_BEHAVIOUR_ALWAYS;
     std::optional<std::string> prefillText;
 
-    void addTag(std::string);  // ignored if it is there already
+    void addTag(std::string);  // does nothing if the tag exists
     void removeTag(const std::string& tag) { std::erase(_tags, tag); }
     const std::vector<std::string>& tags() const { return _tags; }
 

@@ -1,11 +1,11 @@
-// What the device services and the game tell each other.
+// The data that the device services and the game exchange.
 #pragma once
 #include "data/Record.h"
 #include "runtime/core/Message.h"
 
 namespace game {
 
-// All empty without the extension.
+// All members are empty without the extension.
 struct DeviceInfo {
     std::string deviceToken;  // for push notifications
     std::string deviceId, judi, androidId, identifierForVendor;
@@ -29,7 +29,7 @@ struct SafeAreaInset {
     static const rt::FieldList& fields();
 };
 
-// These carry the notification's record; that of a change of connectivity is {connectionType}.
+// The data of these events is the notification's record, or {connectionType} if the connectivity changed.
 namespace NotificationEvent {
 constexpr rt::Message<rt::Value> LOCAL_NOTIFICATION{"LOCAL_NOTIFICATION"};
 constexpr rt::Message<rt::Value> REMOTE_NOTIFICATION{"REMOTE_NOTIFICATION"};
@@ -90,7 +90,7 @@ struct NotificationChannel {
 // A record for the analytics, not a dispatched event.
 struct AdNetworkEvent {
     std::string id;
-    rt::Value analyticsParams;  // absent unless it may be tracked
+    rt::Value analyticsParams;  // absent if tracking is not allowed
     std::string logInfo, logError;
 
     static const rt::FieldList& fields();

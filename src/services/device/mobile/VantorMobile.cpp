@@ -19,7 +19,7 @@ TrackingStatus trackingStatusOf(int code) {
     return code == NATIVE_UNSUPPORTED ? TrackingStatus::UNSUPPORTED : TrackingStatus(code);
 }
 
-// The start and every layout ask about the device, and must go on if it does not tell.
+// The start and every layout need the device's data, and must continue if the call fails.
 rt::Value recordOrNothing(const NativeLibrary& device, std::string_view function) {
     rt::Value record;
     tryNative([&] { record = device.call(function).value; });
@@ -112,7 +112,7 @@ void VantorMobile::requestNotificationsPermission(PermissionAnswer answer) {
     call("requestNotificationsPermission");
 }
 
-// The file only tells whether the question was ever settled; the player may have changed the answer since.
+// The file only tells whether the player has ever replied. They may have changed the setting since.
 Permission VantorMobile::notificationsPermissionStatus() const {
     const auto kept = rt::runtime().storage().read(NOTIFICATIONS_PERMISSION_STATUS_FILE_PATH);
     if (!kept || rt::Value(*kept).toInt() == 0) return Permission::NOT_DETERMINED;
@@ -180,7 +180,7 @@ bool VantorMobile::isTrackingAuthorized() const {
     return !id.empty() && id != NO_ADVERTISING_ID;
 }
 
-// ---- what the extension tells ----
+// ---- events of the extension ----
 
 VantorMobile::Methods VantorMobile::nativeMethods() {
     using Given = const NativeArguments&;
@@ -224,7 +224,8 @@ void VantorMobile::onEventReceived(const rt::Value& record) {
         send(DISPLAY_CUTOUT_CHANGED_EVENT);
 }
 
-// A refusal that the system will not explain again was either no answer at all, or one for good.
+// If the system will not explain the request again, either the player has not replied at all, or they have
+// refused for good.
 void VantorMobile::onPermissionSettled(Permission status) {
     if (status == Permission::DENIED &&
         !shouldShowRequestPermissionRationale(RuntimePermissions::POST_NOTIFICATION))

@@ -8,8 +8,9 @@ class Stage;
 
 namespace game {
 
-// The device services. Without the extension, as on the desktop and the web, a question gets an empty answer
-// and a request does nothing. A native function that fails throws a NativeError. Wrap callbacks in `guarded`.
+// The device services. Without the extension, as on the desktop and the web, a question returns an empty
+// value and a request does nothing. If a native function fails, it throws a NativeError. Wrap callbacks in
+// `guarded`.
 class VantorMobile : public NativeLibrary {
 public:
     using Text = std::string_view;
@@ -29,7 +30,7 @@ public:
     VantorMobile() : NativeLibrary("com.vantor.mobile", "VantorMobile") {}
     void init(const rt::Stage* stage = nullptr) { _stage = stage; }
 
-    // Links that arrived earlier are passed to the first listener, at once, and to no later one.
+    // Links that have arrived before are passed to the first listener, at once, and not to later ones.
     rt::Handle listenForLinks(rt::Scope&, std::function<void(const std::string& url)>);
 
     // ---- device and system ----
@@ -45,7 +46,7 @@ public:
     void setDisplayCutoutMode(DisplayCutoutMode mode) { call("setDisplayCutoutMode", {int(mode)}); }
     void setNEXDebug(bool on) { call("setNEXDebug", {on}); }
     void log(Text message) { call("nativeLog", {message}); }
-    void writeBytes(Text data, Text path);  // below the player's folder; throws a runtime_error
+    void writeBytes(Text data, Text path);  // in the player's folder; throws a runtime_error
 
     // ---- notifications: {fireDate, alertBody, ...} ----
     void scheduleLocalNotification(const rt::Value& n) { call("scheduleLocalNotification", {n}); }
@@ -66,7 +67,7 @@ public:
     void clearBadgeCount() { call("clearBadgeCount"); }
 
     using PermissionAnswer = rt::Function<void(NotificationsPermissionStatus, const std::string& pushToken)>;
-    void registerForNotifications(const rt::Value& config = {});  // answered by a RegisterNotificationsEvent
+    void registerForNotifications(const rt::Value& config = {});  // a RegisterNotificationsEvent follows
     void unregisterRemoteNotifications() { call("unregisterRemoteNotifications"); }
     void requestNotificationsPermission(PermissionAnswer);
     NotificationsPermissionStatus notificationsPermissionStatus() const;

@@ -28,7 +28,7 @@ void writeDown(std::string_view function, const NativeArguments& given) {
 
 }  // namespace
 
-// ---- the seam ----
+// ---- the connection to the game ----
 
 rt::Ref<ExtensionContext> ExtensionContext::open(std::string_view id, std::string_view) {
     return Extensions::open(id);
@@ -56,7 +56,7 @@ rt::Ref<Extension> Extensions::open(std::string_view id) {
     return extension;
 }
 
-// ---- from the game ----
+// ---- calls from the game ----
 
 Native Extension::call(std::string_view function, Arguments given) {
     if (function == "setTeskThis" || function == "setCorvaleThis") {
@@ -102,7 +102,7 @@ Extension::Function Extension::answers(rt::Value result) {
     return [result](Arguments) { return result; };
 }
 
-// ---- towards the game ----
+// ---- calls to the game ----
 
 void Extension::issueTicket(std::function<void()> work) {
     _tickets[++_lastTicket] = std::move(work);
@@ -152,7 +152,7 @@ void Extension::release(Retained callback) {
     if (callback.id) raise("RELEASE", std::to_string(callback.id));
 }
 
-// ---- memory and surroundings ----
+// ---- saved data, and the phone's state ----
 
 const rt::Value& Extension::kept() {
     if (!_kept) _kept = Phone::kept(_keptAs);

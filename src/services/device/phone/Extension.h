@@ -15,8 +15,8 @@
 namespace game {
 
 enum class Form {
-    Bridge,  // functions answer {status, result, error}; the game is called through "tk3MethodHandler"
-    Direct,  // plain values; the game's methods are called by their own names
+    Bridge,  // functions return {status, result, error}; the game is called through "tk3MethodHandler"
+    Direct,  // functions return plain values; the game's methods are called by name
 };
 
 enum Platforms {
@@ -39,19 +39,19 @@ protected:
     using Functions = std::map<std::string, Function, std::less<>>;
 
     virtual Functions functions() = 0;  // an exception fails only that call
-    virtual void opened() {}            // the game has handed itself over
+    virtual void opened() {}            // called when the game has passed its own object
 
     static Function does(std::function<void(Arguments)>);  // a function without a result
     static Function nothing() { return answers({}); }
     static Function answers(rt::Value result);
 
-    // ---- towards the game: all on a later turn, by a ticket that the game claims ----
+    // ---- calls to the game: all on a later turn, by a ticket that the game claims ----
     void later(std::function<void()>, double seconds = 0);
     void tell(std::string method, NativeArguments = {});
     void ask(Question, std::function<void(const Answer&)>);
     void raise(std::string level, std::string code = {});
 
-    // A callback stays in the game's pool until it is called or released.
+    // A callback of the game, which exists until it is called or released.
     struct Retained {
         int id = 0;
     };
@@ -61,7 +61,7 @@ protected:
 
     Native tellNow(std::string_view method, Arguments);
 
-    // ---- what it remembers; written before the game is told ----
+    // ---- saved data; save changes before the game is told about them ----
     const rt::Value& kept();
     void keep(std::string_view key, rt::Value);
 

@@ -1,4 +1,5 @@
-// The advert network: the town's posters, in turn. One that is closed before its time is up pays nothing.
+// The advert network, which shows the town's posters in turn. If the player closes a poster before its time
+// is up, there is no reward.
 #include "services/device/HostMachine.h"
 #include "services/device/phone/Extension.h"
 
@@ -56,7 +57,7 @@ class PretendAdverts : public Extension {
         });
     }
 
-    // It counts as loaded until it has opened: the game asks right after its request.
+    // The advert counts as loaded until it has opened, because the game checks that right after its request.
     void showInterstitial() {
         later([this] {
             if (!std::exchange(_interstitialLoaded, false) || !isOnline())

@@ -1,4 +1,4 @@
-// The attribution service: it accepts every call, and reports nothing.
+// The attribution service. It accepts every call and reports nothing.
 #include "services/device/phone/Extension.h"
 
 namespace game {

@@ -1,5 +1,5 @@
-// The app store's billing. No money moves, but its books are real: a purchase is written down before the game
-// hears of it, and is named at every start until the game has consumed it.
+// The app store's billing. No money is paid, but purchases are recorded as in a real store: each is saved
+// before the game is told about it, and is reported at every start until the game has consumed it.
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "runtime/clock/TimeSource.h"
@@ -19,7 +19,7 @@ using Text = std::string_view;
 
 constexpr rt::Milliseconds PAYING_LATER = 60'000;
 
-// A real store has its own list; this one reads the game's.
+// A real store has a list of its own; this one uses the game's.
 Value listingOf(Text sku) {
     for (const rt::Name name : {ConfigsNames::STORE_CONFIG, ConfigsNames::CASCADE_SALES_STORE_CONFIG}) {
         const Value items = BootstrapConfig::getConfig(name);
@@ -45,14 +45,14 @@ Value productOf(Text sku, Text type, const Value& listing) {
                           {"Type", type}});
 }
 
-// Coins that are sold as a bundle are counted among its goods.
+// If coins are sold as a bundle, their amount is in the list of its goods.
 Value amountIn(const Value& listing) {
     const Value& goods = listing["objects"];
     return listing.has("amount") || goods.elements().empty() ? listing["amount"]
                                                              : goods.elements()[0]["amount"];
 }
 
-// `order` is {number, time, due}. The game tells the three vendors apart by these details.
+// `order` is {number, time, due}. The game recognises the three stores by these details.
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
     const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();
@@ -125,7 +125,7 @@ class PretendBilling : public Extension {
         if (choice == "decline") return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_PAYMENT_DECLINED);
         if (!isOnline()) return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_NETWORK);
 
-        // The number only has to differ from every earlier one, also when this file was lost.
+        // The number must differ from every earlier one, even if the saved file was lost.
         const std::int64_t number = std::max(kept()["lastOrder"].toInt64() + 1, rt::now());
         const Value order = Value::object({{"number", number},
                                            {"time", rt::now()},
@@ -174,7 +174,7 @@ class PretendBilling : public Extension {
         return prices;
     }
 
-    // ---- answers ----
+    // ---- events for the game ----
 
     Value about(Text sku) {
         Value product = _products[sku];

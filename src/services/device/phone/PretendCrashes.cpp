@@ -1,4 +1,4 @@
-// The crash reporter: it keeps its last reports in phone/crashes.json, and sends them nowhere.
+// The crash reporter. It saves its last reports in phone/crashes.json, and sends them nowhere.
 #include "runtime/Runtime.h"
 #include "services/device/phone/Extension.h"
 
@@ -20,13 +20,13 @@ class PretendCrashes : public Extension {
         return {
             {"log", does([this](Arguments given) { _log = withLast(_log, given[0], MOST_LOG_LINES); })},
             {"setCustomKey", does([this](Arguments given) { _keys.set(given.text(0), given[1]); })},
-            {"setUserId", does([this](Arguments) { tellOfLastCrash(); })},  // the id is the player's secret
+            {"setUserId", does([this](Arguments) { tellOfLastCrash(); })},  // the id is secret and not saved
             {"reportNonFatalError", does([this](Arguments given) { report(given[0]); })},
             {"crash", does([this](Arguments) { die("crash"); })},
             {"forceANR", does([this](Arguments) { die("not responding"); })}};
     }
 
-    // An error that comes in every frame is written once.
+    // An error that occurs in every frame is saved only once.
     void report(Value error) {
         if (std::exchange(_lastError, error) == error) return;
         error.set("time", rt::now()).set("keys", _keys).set("log", _log);

@@ -1,4 +1,4 @@
-// The device services: who the phone is, its permissions and dialogs, and the notifications that it holds.
+// The device services: the phone's data, its permissions and dialogs, and its notifications.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
@@ -123,7 +123,7 @@ class PretendDevice : public Extension {
         return does([this, key](Arguments given) { keep(key, given[0]); });
     }
 
-    // ---- who it is ----
+    // ---- the phone's data ----
 
     static std::string connectionType() {
         return std::string(isOnline() ? VantorMobile::CONNECTION_TYPE_WIFI
@@ -162,7 +162,8 @@ class PretendDevice : public Extension {
 
     // ---- notifications ----
 
-    // Android shows them until the player says no; the other phone only once the player has said yes.
+    // Android shows notifications until the player forbids them; the other phone shows them only after the
+    // player has allowed them.
     bool mayNotify() { return kept()["permissions"][NOTIFICATIONS].toBool(!PlatformUtil::isiOS()); }
 
     void collectDueNotifications() {
@@ -251,7 +252,7 @@ class PretendDevice : public Extension {
              {rt::toJson(Value::object({{"CallbackId", id}, {"Data", rt::toJson(data)}}))});
     }
 
-    // The response is the button's place, from 0.
+    // The response is the button's position, from 0.
     void showDialog(Arguments given) {
         std::vector<std::string> labels;
         for (const std::size_t place : {2, 3, 4})
@@ -280,7 +281,7 @@ class PretendDevice : public Extension {
             });
     }
 
-    // ---- tracking, which only one kind of phone asks about ----
+    // ---- permission to track, which only one kind of phone asks for ----
 
     static Value attribution() { return Value::object({{"code", PlatformUtil::isiOS() ? 0 : -1}}); }
     int trackingStatus() { return PlatformUtil::isiOS() ? kept()["tracking"].toInt() : NATIVE_UNSUPPORTED; }

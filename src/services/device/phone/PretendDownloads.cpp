@@ -1,9 +1,9 @@
 // The downloader
 //
-// It fetches a bundle's manifest, then the files that it lacks, one request at a time. A file is kept in dlc/
-// only if its path lies in one of the game's folders and its checksum is the manifest's. Files of one name (a
-// page and its description) are kept or refused together, so that a new picture never meets old coordinates.
-// Only what its own list names is ever offered to the game.
+// It fetches a bundle's manifest, then the missing files, one request at a time. It keeps a file in dlc/ only
+// if its path is in one of the game's folders and its checksum is that of the manifest. Files with the same
+// name (a page and its description) are kept or refused together, so that a new picture is never used with
+// old coordinates. The game gets only files that are in the downloader's own list.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
@@ -87,9 +87,10 @@ class PretendDownloads : public Extension {
             .append(path);
     }
 
-    // ---- where a file lies ----
+    // ---- where a file is ----
 
-    // A file that an earlier version of the game downloaded is replaced by the one that this version ships.
+    // If an earlier version of the game downloaded the file, and this version ships it, the shipped file is
+    // used.
     Value resolve(const std::string& path, bool downloadFirst) {
         const Value& fetchedBy = kept()["files"][path];
         const bool shipped = rt::runtime().package().exists(path);
@@ -110,7 +111,7 @@ class PretendDownloads : public Extension {
         return listing;
     }
 
-    // ---- a bundle ----
+    // ---- downloading a bundle ----
 
     void start(const std::string& id, Bundle bundle) {
         if (!isOnline()) return refuseStart(id, NO_WIFI_ERROR, "there is no network");
@@ -133,7 +134,7 @@ class PretendDownloads : public Extension {
         tell("onDLCErrorEventReceived", {DLCEvent::EVENT_INIT_ERROR.name.text(), why, code, id, "{}"});
     }
 
-    // `then` is given nothing if there is no manifest.
+    // `then` gets an absent value if there is no manifest.
     void fetchManifest(const std::string& id, std::function<void(const Value&)> then) {
         request({.url = addressOf(id, "manifest.json")})
             .then([this, id, then](const rt::HttpResponse& response) {
@@ -159,7 +160,7 @@ class PretendDownloads : public Extension {
                                       : response.error;
     }
 
-    // The most urgent file, with those of its name.
+    // Takes the most urgent file, and all files with the same name.
     void takeNext(const std::string& id) {
         Bundle& bundle = _bundles[id];
         if (bundle.waiting.empty()) {
@@ -196,7 +197,7 @@ class PretendDownloads : public Extension {
         });
     }
 
-    // While they are being written the list names none of them.
+    // While the files are being written, none of them is in the list.
     void keepFiles(const std::string& id) {
         const std::vector<File>& files = _bundles[id].inHand;
         const auto listAs = [&](const Value& version) {

@@ -1,4 +1,4 @@
-// The game platform: an account that is only on this phone, with its scores and achievements.
+// The game platform. The account with its scores and achievements exists only on this phone.
 #include "services/device/GoogleServices.h"
 #include "services/device/phone/Extension.h"
 
@@ -49,7 +49,7 @@ class PretendGameServices : public Extension {
         if (kept()["signedIn"].toBool()) keep(list, Value(kept()[list]).set(id, std::move(value)));
     }
 
-    // The platform's console names what it keeps: a world as the game does.
+    // The platform shows a name for each id. That of a world is the game's own.
     static std::string nameOf(const std::string& id) {
         constexpr std::string_view A_WORLD = "hollowmere-world-";
         return id.starts_with(A_WORLD) ? text("episode_" + id.substr(A_WORLD.size())) : id;
@@ -74,7 +74,7 @@ class PretendLibrary : public Extension {
 const Extensions::Entry<PretendGameServices> ENTRY{"com.vantor.googleservices", "gameservices", Form::Direct,
                                                    ANDROID};
 
-// Extensions that only need to exist.
+// Extensions that only have to exist.
 const Extensions::Entry<PretendLibrary> LIBRARIES[] = {
     {"com.tollgarth.androidsupport", "", Form::Bridge, ANDROID | AMAZON},
     {"com.tollgarth.tgfirebase", "", Form::Bridge, ANDROID | AMAZON},

@@ -1,4 +1,4 @@
-// The help desk: a few articles, and a conversation in which a machine answers.
+// The help desk: a few articles, and a conversation with automatic replies.
 #include "services/Singleton.h"
 #include "services/device/Helpshift.h"
 #include "services/device/phone/Extension.h"
@@ -74,7 +74,7 @@ class PretendHelpDesk : public Extension {
             [this](const Answer& answer) { answer.choice == "send" ? onSend(answer.input) : leave(); });
     }
 
-    // The first message opens the request; every further one is a reply.
+    // The first message opens the request; later messages are replies.
     void onSend(const std::string& message) {
         if (message.empty()) return showConversation("");
         const bool isReply = std::exchange(_underWay, true);

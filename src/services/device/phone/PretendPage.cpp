@@ -1,5 +1,5 @@
-// The web page around the game. It runs no script: it knows the one function that the game gives it, and
-// answers for the network's client in it.
+// The web page around the game. It runs no script. It only knows the one function that the game passes to it,
+// and replaces the social network's client in it.
 #include "services/device/HostPage.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/phone/SocialAccount.h"
@@ -35,7 +35,7 @@ class PretendPage : public HostPage {
         answer(callbackId, status());
     }
 
-    // "/v2.8/me" is "me".
+    // Returns "me" for "/v2.8/me".
     static Text pathOf(const Value& address) {
         const Text path = address.text();
         return path.substr(std::min(path.size(), path.find_first_not_of('/', path.find('/', 1))));

@@ -1,4 +1,4 @@
-// The picture decoder. It never scales, and returns nothing for bytes that are no picture.
+// The picture decoder. It never scales, and returns an empty value if the bytes are not a picture.
 #include "services/assets/Pictures.h"
 #include "services/assets/WebP.h"
 #include "services/device/phone/Extension.h"

@@ -1,4 +1,5 @@
-// The app store's rating page, and a prompt that comes by itself once the game has said after how much use.
+// The app store's rating page, and a prompt that appears by itself after as much use as the game has
+// requested.
 #include "runtime/clock/TimeSource.h"
 #include "services/device/phone/Extension.h"
 

@@ -1,4 +1,4 @@
-// How the game reaches the social network: a phone through the extension, all else through the web client.
+// The game's connection to the social network: on a phone the extension, elsewhere the web client.
 #include "runtime/clock/TimeSource.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
@@ -117,7 +117,7 @@ class PretendSocial : public Extension {
 
     using Reply = std::function<void(const Value&)>;
 
-    // The callback is its last argument. It fails until the cloud mode has been started.
+    // The callback is the last argument. The function fails until the cloud mode has been started.
     Function inTheCloud(std::function<void(const Value& subject, Reply)> work) {
         return does([this, work](Arguments given) {
             const Reply reply = [this, callback = retain(given.at(given.all().size() - 1))](
@@ -161,7 +161,7 @@ class PretendSocial : public Extension {
             {"gg_cg_ads_showInterstitialAd", advert}};
     }
 
-    // The latest notification counts as the one that opened the game once it is due.
+    // As soon as the latest notification is due, it counts as the one that opened the game.
     Value openingPayload() {
         const Value& notification = kept()["notification"];
         return notification["due"].toInt64() <= rt::now() ? notification["payload"] : Value();

@@ -17,14 +17,14 @@ using rt::Value;
 
 constexpr rt::Milliseconds SESSION_LASTS = 60 * 86'400'000LL;
 constexpr std::size_t LONGEST_NAME = 30;               // bytes
-constexpr std::string_view ACCOUNT = "socialAccount";  // where its id is kept
+constexpr std::string_view ACCOUNT = "socialAccount";  // name of the file with the account's id
 constexpr std::string_view FRIENDS = "user_friends", ALONE = "loginAlone";
 
 std::string said(std::string_view key) {
     return Singleton::textManager().getText(key);
 }
 
-// Names and friends, from the file that the game's server reads as well.
+// Names and friends, from a file that the game's server reads, too.
 Value townsfolk(std::string_view list) {
     static constexpr const char* FILE = "server/townsfolk.json";
     return rt::parseJson(rt::runtime().package().read(FILE).value_or("{}"), FILE)[list];
@@ -71,9 +71,9 @@ Value listOfPermissions(const Value& session) {
 
 }  // namespace
 
-// These digits are public, so they come from the secret device key: anybody who could compute them might
-// register them with the server first. Only players who used the account before there was a key keep the
-// digits made from their device's id.
+// These digits are public, so they are made from the secret device key: with a public source, another person
+// could calculate them and register them with the server first. Players who used the account before there was
+// a key keep the digits made from their device's id.
 std::string id() {
     if (const Value known = Phone::kept(ACCOUNT)["id"]; known.isText()) return known.toString();
     const HostMachine& device = HostMachine::instance();
@@ -131,7 +131,7 @@ Outcome outcomeOf(const Answer& answer, Value session, const Value& permissions)
 Value graph(const Value& session, std::string_view path, const Value& params, std::string_view method) {
     if (!HostMachine::instance().hasNetworkLink()) return failure("There is no network");
     if (!isValid(session)) return failure("Nobody is logged in");
-    if (path.starts_with("me/") && path.find(':') != path.npos)  // something to publish
+    if (path.starts_with("me/") && path.find(':') != path.npos)  // a request to publish something
         return Value::object({{"id", newId()}});
     if (method != "GET") return true;
     path = path.substr(0, path.find('?'));
@@ -145,7 +145,7 @@ Value graph(const Value& session, std::string_view path, const Value& params, st
     return params["ids"].isText() ? Value::object() : failure("There is no such path");
 }
 
-// The message is quoted: it is what the friends will read, not what the player is told.
+// The message is in quotation marks, because it is for the friends and not for the player.
 Question dialog(const Value& params, bool isRequest) {
     const std::string message = params["message"].toString(params["description"].text());
     const std::string kind = isRequest ? "request" : "feed";
@@ -161,7 +161,7 @@ Value sent(const Value& params, bool isRequest) {
 }
 
 Value listOf(const Value& words) {
-    const std::string written = words.toString();  // a list reads with commas too
+    const std::string written = words.toString();  // a list becomes a text with commas, too
     Value list = Value::array();
     for (const std::string_view word : rt::StringUtil::split(written, ','))
         if (!word.empty()) list.add(word);

@@ -1,5 +1,5 @@
-// The social network's side: one account, which belongs to this device, however the game reaches it, and the
-// ten friends whom the game's server knows too.
+// The social network's side: one account, which belongs to this device whatever connection the game uses, and
+// ten friends whom the game's server knows, too.
 #pragma once
 #include "services/device/phone/Phone.h"
 
@@ -14,8 +14,9 @@ rt::Value failure(std::string_view why);
 bool isValid(const rt::Value& session);
 rt::Value renewed(rt::Value session = {});
 
-// Asks the player to log in or, while the session is valid, only to grant what is missing. `answered` gets
-// the new session, or the present one with the refusals noted; if it gets an error, neither counts.
+// `loginSheet` asks the player to log in or, while the session is valid, only for the missing permissions.
+// The outcome has the new session, or the old one with the refusals added. If there is an error, neither is
+// valid.
 struct Outcome {
     rt::Value session;
     bool agreed = false;
@@ -27,10 +28,10 @@ Outcome outcomeOf(const Answer&, rt::Value session, const rt::Value& permissions
 rt::Value graph(const rt::Value& session, std::string_view path, const rt::Value& params,
                 std::string_view method);
 
-// A request to friends, or a post; and what the network answers once it is sent.
+// Asks before a request to friends or a post is sent. `sent` returns the network's response.
 Question dialog(const rt::Value& params, bool isRequest);
 rt::Value sent(const rt::Value& params, bool isRequest);
 
-rt::Value listOf(const rt::Value& words);  // separated by commas
+rt::Value listOf(const rt::Value& words);  // splits the text at its commas
 
 }  // namespace game::SocialAccount

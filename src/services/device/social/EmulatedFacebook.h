@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The network's client for web pages. Each answer comes on a later turn, as a result or else an error; the
+// The network's client for web pages. Each response comes on a later turn, as a result or an error. The
 // result of `init` and `login` is a session, {accessToken, expireDate}.
 class SocialWebClient : public rt::Object {
 public:

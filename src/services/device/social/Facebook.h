@@ -1,9 +1,9 @@
 // The social network
 //
-// `Facebook::instance()` is one of two for the whole run: NativeFacebook, over the phone's extension, or
-// where there is none EmulatedFacebook, over the network's web client. This base checks what callers hand it,
-// and throws an ArgumentError before anything reaches either. Logins and logouts are answered by a
-// SessionEvent.
+// `Facebook::instance()` is the same object for the whole run: a NativeFacebook, which uses the phone's
+// extension, or without that an EmulatedFacebook, which uses the network's web client. This base class checks
+// the parameters, and throws an ArgumentError before either is called. After a login or a logout a
+// SessionEvent is sent.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/device/social/GamingServices.h"
@@ -21,11 +21,11 @@ struct SessionEvent {
     static constexpr Type LOGIN{"LOGIN"}, LOGIN_EXTENDED{"LOGIN_EXTENDED"}, LOGIN_CANCELED{"LOGIN_CANCELED"};
     static constexpr Type LOGIN_FAILED{"LOGIN_FAILED"}, LOGIN_LOST{"LOGIN_LOST"}, LOGOUT{"LOGOUT"};
 
-    rt::Value response;  // {error}, of some failed logins
+    rt::Value response;  // {error} after some failed logins
 };
 
-// A function of up to two values, which knows how many it takes. One that is `guarded` must come as a
-// std::function, so that its parameters can be counted.
+// A function with up to two parameters, and their number. If it is `guarded`, pass it as a std::function, so
+// that its parameters can be counted.
 struct SocialCallback {
     using Value = const rt::Value&;
 
@@ -44,7 +44,7 @@ class Facebook : public rt::EventDispatcher {
 public:
     static constexpr std::string_view EXTENSION_ID = "com.ordwin.facebook";
     static constexpr rt::Message<> INITIALIZED{"fbNEXInitialized"};
-    static constexpr rt::Message<> ACTIVATED{"fbNEXActivated"};  // in the foreground again, with fresh token
+    static constexpr rt::Message<> ACTIVATED{"fbNEXActivated"};  // in the foreground again, with a new token
     static constexpr int DIALOG_SUCCESS = 0, DIALOG_FAILED = 1, DIALOG_CANCELED = 2;
     static constexpr std::string_view DIALOG_METHOD_GAME_REQUEST = "game_request",
                                       DIALOG_METHOD_FEED = "feed";
@@ -62,12 +62,12 @@ public:
 
     static Facebook& instance();
 
-    virtual void init(Text applicationId, const rt::Stage&) = 0;  // INITIALIZED follows
+    virtual void init(Text applicationId, const rt::Stage&) = 0;  // sends INITIALIZED later
     virtual std::string applicationId() const = 0;
     virtual std::optional<NEXInfo> getNEXInfo() = 0;
     virtual const GamingServices& gamingServices() const = 0;
 
-    // ---- the session; a text that is not known is empty ----
+    // ---- the session; unknown texts are empty ----
     void loginWithReadPermissions(const Permissions& permissions = {}) {
         login({"loginWithReadPermissions", permissions});
     }
@@ -87,7 +87,8 @@ public:
 
     // ---- requests ----
     void ui(const rt::Value& params, SocialCallback = {});  // the callback takes (status, result)
-    // The others are a method, a callback that takes (response) and parameters: any of them, in any order.
+    // After the path come a method, a callback that takes (response), and parameters. Each is optional, and
+    // their order does not matter.
     void api(Text path, ApiArgument = {}, ApiArgument = {}, ApiArgument = {});
     virtual void logEvent(Text name, double valueToSum = 0, const rt::Value& params = {}) = 0;
 

@@ -48,7 +48,7 @@ void GamingService::ask(Text function, Callback callback, const Value& subject) 
         if (callback) callback(Value::object());
         return;
     }
-    // Called only once, whatever the other side does: an answer may grant goods.
+    // The callback runs only once, whatever the native side does, because a response may grant goods.
     const auto answer = [callback](const NativeArguments& given) mutable {
         if (const Callback owed = std::exchange(callback, nullptr)) owed(given[0]);
     };

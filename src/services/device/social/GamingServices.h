@@ -1,5 +1,6 @@
-// The social network's gaming services. Every callback gets one object, in which a member `error` marks a
-// failure; without the extension it gets an empty one at once. A native call that fails throws a NativeError.
+// The social network's gaming services. Every callback gets one object. If it has a member `error`, the call
+// has failed. Without the extension the callback gets an empty object at once. If a native call fails, it
+// throws a NativeError.
 #pragma once
 #include "services/device/bridge/NativeLibrary.h"
 
@@ -11,11 +12,11 @@ struct LocalNotification {
     LocalNotification(std::string title, std::string body, std::string mediaUri, double seconds,
                       const rt::Value& payload = {});
 
-    rt::Value validate() const;  // {errors} only if there are any
+    rt::Value validate() const;  // {errors}, or empty if there are none
     rt::Value obj() const;
 
     std::string title, body, mediaUri;
-    std::uint32_t timeInterval;  // a time in the past wraps round, and so is refused
+    std::uint32_t timeInterval;  // a time in the past becomes a huge number, and is refused
     std::optional<std::string> payload;
 };
 
@@ -24,7 +25,7 @@ public:
     using Text = std::string_view;
     using Callback = std::function<void(const rt::Value&)>;
 
-    explicit GamingService(const NativeLibrary* bridge) : _bridge(bridge) {}  // outlives this, or is null
+    explicit GamingService(const NativeLibrary* bridge) : _bridge(bridge) {}  // null, or must outlive this
 
 protected:
     rt::Value call(Text function, const NativeArguments& = {}) const;
@@ -41,7 +42,7 @@ public:
     void getCatalog(Callback callback) const { ask("gg_cg_iap_getCatalog", callback); }
     void getPurchases(Callback callback) const {
         ask("gg_cg_iap_getPurchases", callback);
-    }  // under "0", "1", ...
+    }  // with the keys "0", "1", ...
     void purchase(Text productId, Callback callback) const { ask("gg_cg_iap_purchase", callback, productId); }
     void consumePurchase(Text purchaseToken, Callback callback) const {
         ask("gg_cg_iap_consumePurchase", callback, purchaseToken);
@@ -73,7 +74,7 @@ public:
     void init() const { call("gg_cg_init"); }
     bool initialized() const { return call("gg_cg_initialized").toBool(); }
     rt::Value
-    openingNotificationPayload() const;  // absent if there is none; throws a LoadError if it is no JSON
+    openingNotificationPayload() const;  // absent if there is none; throws a LoadError if it is not JSON
     void scheduleLocalNotification(const LocalNotification&, Callback = nullptr) const;
 
     const InAppAds ads{_bridge};

@@ -19,7 +19,7 @@ using Text = std::string_view;
 
 constexpr rt::Logger LOG = rt::getLogger("Facebook");
 constexpr Text RESERVED = ";/?:@&=+$,#";
-constexpr std::size_t LONGEST_LIST = 1000;  // an index comes from outside
+constexpr std::size_t LONGEST_LIST = 1000;  // a limit, because the index comes from outside
 
 template <class Number> bool readWhole(Text text, Number& number, int base = 10) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base);
@@ -38,7 +38,7 @@ std::string percentDecoded(Text text, Text spared = {}) {
     return decoded;
 }
 
-// A list that is given a key which is no index goes on as an object.
+// If the key is not an index, the list becomes an object.
 Value withEntry(Value list, Text key, const Value& entry) {
     if (!list.isObject()) {
         if (std::size_t index = 0; readWhole(key, index) && index < LONGEST_LIST)
@@ -67,7 +67,7 @@ void readParameters(Text text, Value& result) {
     }
 }
 
-// It is called once, whatever the other side does.
+// The callback runs only once, whatever the native side does.
 Native native(SocialCallback callback) {
     if (!callback) return {};
     return rt::make<NativeCallback>([call = callback.call](const NativeArguments& given) mutable {
@@ -152,7 +152,7 @@ void NativeFacebook::login(const LoginRequest& wanted) {
         });
 }
 
-// The caller is gone by now, so a call that fails must become the login's answer.
+// The caller has returned by now, so an exception must be reported as a failed login.
 void NativeFacebook::loginNatively(const LoginRequest& wanted) {
     const std::function<void(const Value&)> answered =
         guarded([this](const Value& answer) { onLoginAnswer(answer); });

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// The parameters of a URL's query and then of its fragment; "ids[0]=u" fills a list.
+// Returns the parameters in a URL's query and then in its fragment; "ids[0]=u" fills a list.
 rt::Value responseFromUrl(std::string_view url);
 
 class FacebookLib : public NativeLibrary {
 public:
     static constexpr rt::Message<> SDK_READY{"onFBInitialized"};
-    static constexpr rt::Message<std::string> SESSION{"SESSION"};  // a type of SessionEvent
+    static constexpr rt::Message<std::string> SESSION{"SESSION"};  // its data is a type of SessionEvent
 
     FacebookLib() : NativeLibrary(Facebook::EXTENSION_ID, "FacebookLib") {}
 
@@ -18,7 +18,7 @@ private:
     void context_statusEventHandler(const StatusEvent&) override;
 };
 
-// A native call that fails throws a NativeError.
+// If a native call fails, it throws a NativeError.
 class NativeFacebook : public Facebook {
 public:
     static rt::Ref<FacebookLib> openBridge();  // throws without the extension

@@ -1,5 +1,5 @@
-// What the game and the companion say to each other: JSON objects, each in a frame with its length before it
-// (four bytes, the highest first). Every message has an "id", and the tool's datagrams are signed.
+// The messages between the game and the companion. They are JSON objects, each preceded by its length (four
+// bytes, the highest first). Every message has an "id", and the tool's datagrams are signed.
 #pragma once
 #include "data/Value.h"
 
@@ -22,20 +22,20 @@ constexpr std::string_view COMPANION_MSG_ANNOUNCE = "companion";
 bool isSigned(const rt::Value& message);
 bool isAnnouncement(const rt::Value& message);
 
-// The parts of a configuration that {"levels": 1, "store": {"items": 1}} names.
+// Returns the parts of a configuration that an object such as {"levels": 1, "store": {"items": 1}} names.
 rt::Value getConfigFromKeyPaths(const rt::Value& config, const rt::Value& keyPaths);
 
 std::string frameOf(const rt::Value& message);
 
 }  // namespace CompanionUtils
 
-// Splits a stream into its frames.
+// Splits a stream into its messages.
 class SocketDataReader {
 public:
     static constexpr std::size_t LONGEST_FRAME = 16 << 20;
     using Complete = std::function<void(const std::string& text)>;
 
-    bool read(std::string_view bytes, const Complete&);  // false: the stream is corrupt
+    bool read(std::string_view bytes, const Complete&);  // false if the stream is corrupt
     void reset() { _bytes.clear(); }
 
 private:

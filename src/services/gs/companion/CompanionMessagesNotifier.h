@@ -3,8 +3,8 @@
 
 namespace game::gs {
 
-// Passes on what the developers' companion sends, under the message's id. It exists whether the link is open
-// or not, so that services can always listen.
+// Sends each message of the developers' companion under the message's id. This service exists even without a
+// connection, so that others can always listen.
 class DefaultCompanionMessagesNotifier : public rt::EventDispatcher, public PriorityService {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionMessagesNotifier";

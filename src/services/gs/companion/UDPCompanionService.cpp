@@ -34,7 +34,7 @@ void DefaultCompanionTimeoutService::build() {
                      [this] { send(TIMEOUT); });
 }
 
-// ---- finding each other ----
+// ---- discovery ----
 
 void UDPCompanionService::build() {
     CompanionService::build();
@@ -50,7 +50,7 @@ void UDPCompanionService::build() {
     everyMs(POLL_MS, [this] { poll(); });
 }
 
-// A missing tool is only logged, and three times at most.
+// If no tool is found, that is only logged, at most three times.
 void UDPCompanionService::awaitAnnouncement() {
     _silence.cancel();
     if (_timesSilent == MAX_RETRY) return;
@@ -101,7 +101,7 @@ void UDPCompanionService::onDatagram(const rt::Datagram& datagram) {
     send(BROADCAST_RECEIVE, message);
 }
 
-// The client id is the player's secret, and stays here.
+// The client id is the player's secret, so it is not sent.
 Value UDPCompanionService::manifest() const {
     return Value::object({{"id", "gs"},
                           {"gameId", _environment.startupInfo()["gameId"]},
@@ -169,7 +169,7 @@ void UDPCompanionService::onCommand(std::string_view command, const Value& messa
     }
 }
 
-// The device's name on green, above all else.
+// Shows the device's name on green, on top of everything else.
 void UDPCompanionService::showBadge() {
     constexpr float HEIGHT = 24;
     rt::Stage& stage = rt::runtime().stage();

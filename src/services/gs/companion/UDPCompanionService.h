@@ -1,9 +1,9 @@
 // The developers' companion: a tool on the same network that finds running games, reads and changes their
 // configuration, and shows their statistics.
 //
-// It is closed unless the descriptor's "di" binds the service to this class, and then only in developers'
-// builds. The tool announces itself by a datagram, and the game answers with what it is. A second datagram
-// asks it to connect, which it does only to the sender. All else goes over that connection.
+// It is disabled unless the descriptor's "di" binds the service to this class, and exists only in developers'
+// builds. The tool announces itself by a datagram, and the game replies with its own data. A second datagram
+// asks the game to connect, which it does only to the sender. Everything else is sent over that connection.
 #pragma once
 #include "runtime/net/Sockets.h"
 #include "services/gs/companion/CompanionMessages.h"
@@ -26,7 +26,7 @@ public:
 
 struct NullCompanionService : CompanionService {};
 
-// Gives up waiting for a companion after the descriptor's companion.timeout, in seconds.
+// Stops waiting for a companion after the descriptor's companion.timeout, in seconds.
 class DefaultCompanionTimeoutService : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionTimeoutService";
@@ -47,7 +47,7 @@ using CompanionTimeoutService = DefaultCompanionTimeoutService;
 class UDPCompanionService : public CompanionService, public PriorityService {
 public:
     static constexpr std::uint16_t VANTOR_COMPANION_PORT =
-        53'474;  // unless the descriptor's companion.port overrides it
+        53'474;  // the descriptor's companion.port may override it
     static constexpr rt::Message<rt::Value> BROADCAST_RECEIVE{"broadcastReceive"},
         DATA_RECEIVE{"dataReceive"};
     static constexpr rt::Message<> CONNECT{"connect"}, DISCONNECT{"disconnect"};
@@ -58,7 +58,7 @@ public:
         : _environment(environment), _system(system), _configuration(configuration), _metrics(metrics),
           _timeout(timeout), _notifier(notifier) {}
 
-    void send(const rt::Value& message);  // to the companion, if there is one
+    void send(const rt::Value& message);  // does nothing without a companion
     bool isConnected() const { return _connection.has_value(); }
 
 private:

@@ -26,7 +26,7 @@ std::string ContestClient::currentUserId() const {
     return _state.socialId().empty() ? _backend.clientId() : _state.socialId();
 }
 
-// Calls during a request share its response.
+// Calls that come during a request share its response.
 void ContestClient::fetchList(const AsyncOpHelper& helper, const std::string& operation, const char* member) {
     const rt::Milliseconds age = _system.epochMilliseconds() - _lastConfigRefresh;
     if (!_configChanged && age >= 0 && age < MIN_MILLIS_BETWEEN_CONFIG_REFRESH)

@@ -6,8 +6,8 @@
 
 namespace game::gs {
 
-// What the clients of versus events and of leaderboards have in common: a list of what is running, which
-// lasts ten minutes, and a score that each entry's "clientExpr" reads from the player's state.
+// The base of the clients for versus events and leaderboards. It has a list of what is currently running,
+// which is valid for ten minutes, and a score, which each entry's "clientExpr" reads from the player's state.
 class ContestClient : public rt::EventDispatcher {
 public:
     static constexpr rt::Milliseconds MIN_MILLIS_BETWEEN_CONFIG_REFRESH = 600'000;
@@ -28,7 +28,7 @@ protected:
     std::string currentUserId() const;
     void fetchList(const AsyncOpHelper&, const std::string& operation, const char* member);
     virtual void onListFetched() {}
-    // Absent without an expression, or with one that does not compile.
+    // Absent if the entry has no expression, or one that does not compile.
     rt::Value scoreOf(std::string_view kind, std::string_view id) const;
 
     AsyncOpManager& _operations;
@@ -42,7 +42,7 @@ private:
     Configuration& _configuration;
     Parser& _parser;
     bool _configChanged = true;
-    std::vector<AsyncOpHelper> _waiting;  // waiting for the list
+    std::vector<AsyncOpHelper> _waiting;  // calls that wait for the list
 };
 
 }  // namespace game::gs

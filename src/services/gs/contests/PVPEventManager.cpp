@@ -35,7 +35,7 @@ AsyncOpHelper PVPEventManager::helper(Success success, Failure failure) {
             [](const AsyncOpError& refusal) { return errorAmong(ERRORS, refusal); }};
 }
 
-// ---- what is kept ----
+// ---- saved data ----
 
 std::string PVPEventManager::userId() {
     const std::string id = currentUserId();
@@ -95,7 +95,7 @@ Value PVPEventManager::getEvents(Success success, Failure failure) {
     return Value::object({{"events", _configs}});
 }
 
-// The score is written into the kept group too, so that it shows before the server has answered.
+// The score is also written into the saved group, so that it is visible before the server has replied.
 Value PVPEventManager::getParams(Id eventId, double levelId) {
     const std::string player = userId();
     Value params = Value::object({{"eventId", eventId}});

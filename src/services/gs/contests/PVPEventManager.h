@@ -7,8 +7,8 @@ namespace PvpEvent {
 constexpr rt::Message<> USER_ID_CHANGED{"vantorUserIdChanged"};
 }
 
-// The server's versus events and the player's group in each. Every call returns at once what was last known,
-// {eventId, group, opponents}, and later passes the server's answer to a callback.
+// The server's versus events and the player's group in each. Every call returns at once the last known data,
+// {eventId, group, opponents}, and later passes the server's response to a callback.
 class AsyncOpPVPEventManager : public ContestClient, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.pvp.PVPEventManager";
@@ -24,12 +24,12 @@ public:
     std::string userId();
     rt::Value getEvents(Success, Failure);  // {events}
     rt::Value getCachedInfo(Id eventId);
-    rt::Value getGroup(Id eventId, Success, Failure);        // joins one if needed
-    rt::Value fetchGroupInfo(Id eventId, Success, Failure);  // joins none
+    rt::Value getGroup(Id eventId, Success, Failure);        // joins a group if necessary
+    rt::Value fetchGroupInfo(Id eventId, Success, Failure);  // never joins a group
     rt::Value updateScore(Id eventId, Success, Failure);
     rt::Value updateLevelScore(Id eventId, double levelId, Success, Failure);
     rt::Value claimReward(Id eventId, Success, Failure);
-    rt::Value calculateReward(Id eventId, Success, Failure);  // without claiming it
+    rt::Value calculateReward(Id eventId, Success, Failure);  // does not claim it
     rt::Value ackReward(Id eventId, Success, Failure);
 
 private:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the game-services client throws, and what its failure callbacks get.
+// The exception of the game-services client, which is also passed to its failure callbacks.
 struct APIError : rt::LoadError {
     static constexpr int ERROR_ID = 2000;
 
@@ -15,7 +15,7 @@ struct APIError : rt::LoadError {
     APIError(std::string_view format, const First& first, const More&... more)
         : LoadError(gs::sprintf(format, first, more...)) {}
 
-    std::string_view name = "APIError";  // or that of a service's own error, such as "NotPendingError"
+    std::string_view name = "APIError";  // or the name of a service's own error, such as "NotPendingError"
     std::optional<int> code;
 };
 

@@ -1,4 +1,4 @@
-// When a started client is ready: at once on a device, after a request to the server on the web.
+// Decides when a started client is ready: at once on a device, after a request to the server on the web.
 #pragma once
 #include "services/gs/core/Injector.h"
 #include "services/gs/net/Connection.h"
@@ -26,14 +26,14 @@ public:
 class Bootstrappable : public PriorityService {
 public:
     virtual std::string_view bootstrapKey() const = 0;
-    virtual rt::Value bootstrapRequest() = 0;  // absent: it takes no part
+    virtual rt::Value bootstrapRequest() = 0;  // absent if it needs nothing
     virtual void bootstrap(const rt::Value& response) = 0;
 
 protected:
     ~Bootstrappable() = default;
 };
 
-// One request, "sbs", for all of them. If it is not answered, the start fails.
+// Sends one request, "sbs", for all services. Without a response the start fails.
 class ServerBootstrap : public AbstractBootstrap {
 public:
     explicit ServerBootstrap(Connection& connection) : _connection(connection) {}

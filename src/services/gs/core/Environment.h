@@ -11,7 +11,7 @@ public:
     void init(rt::Value descriptor);
     const rt::Value& startupInfo() const;
 
-    // A client with an identifier keeps its things apart: "store-2", "cache/2".
+    // If the client has an identifier, its names are separate: "store-2", "cache/2".
     std::string qualify(std::string_view name) const;
     std::string qualifyPath(std::string_view path) const;
     std::string qualifyMessage(std::string_view message) const;

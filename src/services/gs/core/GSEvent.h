@@ -1,4 +1,4 @@
-// What the client's services tell one another, and the game.
+// The messages that the client's services send to each other and to the game.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Message.h"
@@ -31,7 +31,7 @@ struct GSStateEvent {
     rt::Value recoveredState;  // the backend's copy, offered to a device that has none
 };
 
-// Pushed by the server, with its data; any other name arrives as it comes.
+// Events that the server sends, with their data. Other names are passed on without a change.
 namespace GSServerEvent {
 constexpr rt::Message<rt::Value> FB_TRANS_COMPLETE{"VANTOR_FB_TRANS_COMPLETE"};
 constexpr rt::Message<rt::Value> CLAN_CONNECT{"VANTOR_CLAN_CONNECT"};

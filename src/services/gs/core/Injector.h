@@ -1,29 +1,32 @@
 // How the client's services find each other
 //
-// The client has a container of its own, apart from the game's. A table (ServiceTable.cpp, then the
-// descriptor's "di") binds each service's name to a class, and a class says beside its code what it needs:
+// The client has a container of its own, separate from the game's. A table (ServiceTable.cpp, then the
+// descriptor's "di") binds each service's name to a class, and each class declares beside its code which
+// services it needs:
 //
 //     const Injectable<AsyncOpIdMapper, AsyncOpManager, StateManager>
 //     CLASS{"com.vantor.gs.idmapper.AsyncOpIdMapper"};
 //
-// A service is built when it is first asked for, after all that it needs, and ends before them; so it keeps
-// plain references. What it does after construction goes into `build()`, as everywhere.
+// A service is built when it is first requested. The services that it needs are built before it and end after
+// it, so it can keep plain references to them. What it does after construction goes into `build()`, as
+// everywhere.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 
 namespace game::gs {
 
-struct PriorityService {};  // is built when the client starts
+struct PriorityService {};  // such a service is built when the client starts
 
 class Lifecycle {
 public:
-    virtual void onStartup() = 0;  // once: after the bootstrap, or when it is built later than that
+    virtual void onStartup() = 0;  // called once: after the bootstrap, or when it is built, if that is later
 
 protected:
     ~Lifecycle() = default;
 };
 
-// A needed type has a SERVICE name. It is the service's own class, or names that class as `Service`.
+// A type that others need has a SERVICE name. The type is either the service's class, or names that class as
+// `Service`.
 template <class Need> struct ServiceOf { using Type = Need; };
 template <class Need>
 requires requires {
@@ -48,15 +51,15 @@ public:
     };
     static void registerClass(std::string_view name, Class);
 
-    // Service name -> a class name ("*" in front: a new one for every request), another service's name,
-    // {"ref": name} or {"class": name, "singleton": false}.
+    // Maps a service name to a class name ("*" before it: a new object for every request), to another
+    // service's name, to {"ref": name} or to {"class": name, "singleton": false}.
     explicit DefaultInjector(rt::Value table) : _table(std::move(table)) {}
 
-    void initService(std::string_view name, rt::Ref<rt::Object>);  // adds one that was built elsewhere
+    void initService(std::string_view name, rt::Ref<rt::Object>);  // adds a service that was built elsewhere
     bool providesService(std::string_view name) const;
-    std::string classOf(std::string_view name) const;  // through its aliases
+    std::string classOf(std::string_view name) const;  // follows aliases
 
-    // Both throw an APIError with the reason.
+    // Both throw an APIError if the service cannot be built.
     rt::Ref<rt::Object> getService(std::string_view name);
     template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared one
         auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());

@@ -17,7 +17,7 @@ constexpr int ERRORS_ONLY = int(LogLevel::ERROR);
 const Injectable<NullLogManager> NULL_MANAGER{"com.vantor.gs.log.NullLogManager"};
 const Injectable<TraceLogManager, Debug> TRACE_MANAGER{"com.vantor.gs.log.TraceLogManager"};
 
-// The game's own log shows warnings and errors; entries of lower levels go to the console directly.
+// Warnings and errors go to the game's own log, and other entries directly to the console.
 void writeToConsole(LogLevel level, std::string_view logger, std::string_view format,
                     const LogArguments& arguments) {
     std::string message = vsprintf(format, arguments.values);
@@ -99,7 +99,7 @@ void TraceLogManager::log(LogLevel level, std::string_view name, std::string_vie
     if (_console.isEnabled(name, level)) writeToConsole(level, name, format, arguments);
 }
 
-// ---- breadcrumbs ----
+// ---- steps for error reports ----
 
 void ErrorContext::push(std::string frame) {
     _logger.debug("push() sz=%s frame=%s", _frames.size(), frame);

@@ -3,8 +3,8 @@
 //     constexpr Logger LOG = getLogger("com.vantor.gs.state.DeviceStateManager");
 //     LOG.debug("-> v=%s", version);
 //
-// A logger decides nothing: it hands its entries to the current LogManager. The console shows errors, and
-// whatever else the debug flag "gsLogging" asks for; a running client also ships entries to the backend (see
+// A logger only passes its entries to the current LogManager. The console shows errors, and the entries that
+// the debug flag "gsLogging" selects. A running client also sends entries to the backend (see
 // live/DefaultLogManager.h). Formats are those of Format.h; an argument may also be an exception.
 #pragma once
 #include "data/Log.h"
@@ -27,7 +27,7 @@ struct LogArguments {
     void addError(const std::exception&);
 
     std::vector<rt::Value> values;
-    rt::Value error;  // the first among them, as data
+    rt::Value error;  // the first exception among them, as data
 };
 
 class LogManager : public rt::Object {
@@ -99,7 +99,7 @@ public:
     void log(LogLevel, std::string_view, std::string_view, const LogArguments&) override {}
 };
 
-// The console.
+// Writes to the console.
 class TraceLogManager : public LogManager {
 public:
     explicit TraceLogManager(Debug& debug) : _debug(&debug) {}
@@ -119,7 +119,7 @@ private:
     LogLevelEvaluator _console;
 };
 
-// Breadcrumbs for error reports: which step was running, and how far it had come, when something failed.
+// Records the current step and its progress, so that an error report can tell when something failed.
 class ErrorContext {
 public:
     explicit ErrorContext(Logger logger, rt::Function<std::string()> additionalInfo = {})

@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// Accepts metrics and discards them. A descriptor may bind a class derived from it.
+// Ignores all metrics. A descriptor may bind a derived class that uses them.
 class NullMetricsService : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.metrics.MetricsService";

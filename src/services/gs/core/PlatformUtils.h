@@ -1,4 +1,4 @@
-// Where the client runs: the platform, its native extensions and its time zone.
+// The client's environment: the platform, its native extensions and its time zone.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 
@@ -19,20 +19,20 @@ constexpr std::string_view PLATFORM_IOS = "ios", PLATFORM_ANDROID = "android", P
                            PLATFORM_WEB = "web", PLATFORM_STANDALONE = "StandAlone";
 
 std::string_view getPlatform(const GSCapabilities& = GSCapabilities::ofThisDevice());
-bool isMobile();  // true on a desktop too
+bool isMobile();  // also true on a desktop
 std::string getAppVersion();
 std::string getLocale(const GSCapabilities& = GSCapabilities::ofThisDevice());  // empty if unknown
-rt::Value getDeviceInfo();  // throws an APIError without the device's extension
+rt::Value getDeviceInfo();  // throws an APIError if the device's extension is missing
 }  // namespace PlatformUtils
 
 namespace TimeZoneUtils {
-std::string getTimeZone();  // "PST", or "GMT+0530" where we know no name
+std::string getTimeZone();  // "PST", or such as "GMT+0530" if the name is unknown
 std::string timeZoneOf(int utcOffsetMinutes, bool summerTime);
 bool isObservingDTS();
 std::int64_t getTimeZoneOffsetMs();
 }  // namespace TimeZoneUtils
 
-// Reaches a native extension by its name, so that the client runs with it or without.
+// Calls a native extension by its name, so that the client works with and without it.
 class NEXHandler {
 public:
     using Arguments = std::span<const rt::Value>;

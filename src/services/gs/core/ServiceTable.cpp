@@ -1,4 +1,4 @@
-// Which class serves under which name. All names here lie below "com.vantor.gs.".
+// The class for each service name. All names here are below "com.vantor.gs.".
 #include "services/gs/core/APIError.h"
 #include "services/gs/core/Injector.h"
 #include "services/gs/state/FileStore.h"

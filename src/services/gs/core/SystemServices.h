@@ -14,7 +14,7 @@ constexpr rt::Message<> EXITING{"exiting"};
 constexpr rt::Message<> ENTER_FRAME{"enterFrame"};
 }  // namespace SystemEvent
 
-// The client's door to the device. It sends the SystemEvents and the game's own, once the client has started.
+// The client's access to the device. After the start, it sends the SystemEvents and the game's own events.
 class MarrowfenSystemServices : public rt::EventDispatcher, public Lifecycle {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.system.SystemServices";
@@ -32,7 +32,7 @@ public:
     rt::Milliseconds runtimeInMilliseconds() const;
     rt::Milliseconds timeZoneOffsetMs() const;
 
-    // For a callback that belongs to no object; a service has its own `afterMs`.
+    // For a callback that does not belong to an object; a service has its own `afterMs`.
     rt::Handle setTimeout(rt::Action action, rt::Milliseconds delay) {
         return afterMs(delay, std::move(action));
     }
@@ -49,7 +49,7 @@ protected:
 
 private:
     std::string _gameLocale;
-    rt::Random _random;  // not the game's, so that a slow network never changes a board
+    rt::Random _random;  // not the game's, so that a slow network never affects a board
     bool _initialized = false;
 };
 using SystemServices = MarrowfenSystemServices;

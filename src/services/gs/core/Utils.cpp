@@ -17,7 +17,7 @@ std::string StringUtils::toLowerCase(std::string_view text) {
 
 // ---- errors ----
 
-// "Class/method()[File.cpp:12]"
+// Reads a line such as "Class/method()[File.cpp:12]".
 static Value frameOf(std::string_view line) {
     Value frame = Value::object();
     const std::size_t close = line.rfind(']'), open = close == line.npos ? close : line.rfind('[', close);

@@ -1,4 +1,4 @@
-// Small things that the client's services share.
+// Small functions that several of the client's services use.
 #pragma once
 #include "data/Value.h"
 
@@ -21,7 +21,7 @@ rt::Value errorAsData(const std::exception&, std::string_view stackTrace = {}); 
 rt::Value stackTraceAsData(std::string_view);  // [{c, m, f, l}]; null without a frame
 }  // namespace ErrorUtils
 
-// A social id is a network's prefix and that network's own id: "fb1234". Empty stands for none.
+// A social id consists of a prefix for the network and the network's own id: "fb1234". Empty means none.
 namespace SocialUtils {
 constexpr std::string_view APPLEID = "siwa", FACEBOOKID = "fb", TOLLGARTHID = "tg", VANTORID = "vantor";
 constexpr std::string_view ALL[] = {APPLEID, FACEBOOKID, TOLLGARTHID, VANTORID};
@@ -43,7 +43,7 @@ std::string adaptNetworkIdFromGsFormat(std::string_view network, std::string_vie
 }  // namespace SocialUtils
 
 struct URL {
-    static URL parse(std::string_view);  // throws an APIError for what is no address
+    static URL parse(std::string_view);  // throws an APIError if the text is not an address
 
     std::string url, host;
     int port = 0;
@@ -64,7 +64,8 @@ inline bool isEmpty(const rt::Value& object) {
     return object.empty();
 }
 
-// Parameters may hold an e-mail address or a code, and logs travel: only their names are shown.
+// Returns only the names of the parameters for the log, because the values may contain an e-mail address or a
+// code.
 rt::Value redacted(const rt::Value& parameters);
 
 }  // namespace game::gs

@@ -44,7 +44,7 @@ void CampaignEvent::watch(Campaign& campaign) {
          [this, &campaign] { reportSighting(campaign); });
 }
 
-// The page that the campaign links to learns who sent the player.
+// The link of the campaign gets an id, so that its page knows which player came from here.
 void CampaignEvent::reportSighting(Campaign& campaign) {
     const std::string clickId =
         std::to_string(_system->epochMilliseconds()) + "-" + _system->randomString(16);
@@ -81,7 +81,7 @@ Value CampaignEvent::receipt() const {
                           {"actionIds", record["actionIds"]}});
 }
 
-// ---- one campaign ----
+// ---- a single campaign ----
 
 DefaultCustomerRelationshipEvent::DefaultCustomerRelationshipEvent(
     DefaultCustomerRelationshipManager& manager, SystemServices& system, Text trigger, Campaign campaign)
@@ -100,7 +100,7 @@ void DefaultCustomerRelationshipEvent::build() {
 void DefaultCustomerRelationshipEvent::onClick(const PopupEvent& click, rt::Event& delivery) {
     const std::string button = click.id();
     const bool isPromoCode = type() == "deep_link" && _campaign.data["type"] == PROMO_CODE;
-    if (isPromoCode) delivery.stop();  // the game hears only how it ended
+    if (isPromoCode) delivery.stop();  // the game is told only the outcome
     if (isPromoCode && !leaves(button) && _redemption != Redemption::Won) {
         redeem();
     } else {
@@ -123,7 +123,7 @@ void DefaultCustomerRelationshipEvent::redeem() {
     });
 }
 
-// The popup may be gone by now. What was won is given all the same.
+// The popup may have closed by now. The player gets the items anyway.
 void DefaultCustomerRelationshipEvent::onAnswer(const Value& answer) {
     const Value& result = answer["r"];
     std::string outcome = "err_connection";
@@ -156,7 +156,7 @@ void DefaultCustomerRelationshipEvent::leavePromoCode() {
     _campaign.popup->send(PopupEvent::BUTTON_CLICK, {_promoCodeArgs});
 }
 
-// ---- several ----
+// ---- several campaigns ----
 
 WaterfallCustomerRelationshipEvent::WaterfallCustomerRelationshipEvent(
     DefaultCustomerRelationshipManager& manager, SystemServices& system, PopupFactory& popups, Text trigger,

@@ -1,4 +1,4 @@
-// The kinds of events that triggers answer with.
+// The kinds of events that a trigger can return.
 #pragma once
 #include "services/gs/crm/CustomerRelationshipEvent.h"
 #include "services/gs/popup/PopupFactory.h"
@@ -17,7 +17,7 @@ struct Campaign {
     std::string type() const { return record["type"].toString(); }
 };
 
-// Their common base: it refers to one campaign at a time, or to none.
+// The base class of all kinds. It refers to one campaign at a time, or to none.
 class CampaignEvent : public CustomerRelationshipEvent {
 public:
     rt::Value& data() override { return _current ? _current->data : _nothing; }
@@ -46,15 +46,15 @@ protected:
     SystemServices* const _system = nullptr;
     const std::string _trigger;
     Campaign* _current = nullptr;
-    rt::Value _analytics;  // of the last sighting and click
+    rt::Value _analytics;  // data of the last report that it was seen or clicked
     Redeemer _redeemer;
 
 private:
     rt::Value _nothing;
 };
 
-// A single campaign. The popup of a promo code does not close on its buttons, but asks the server, until the
-// code was accepted or the player gives up.
+// A single campaign. If it is a promo code, its buttons do not close the popup: they ask the server, until
+// the code has been accepted or the player gives up.
 class DefaultCustomerRelationshipEvent final : public CampaignEvent {
 public:
     DefaultCustomerRelationshipEvent(DefaultCustomerRelationshipManager&, SystemServices&,
@@ -94,7 +94,7 @@ private:
     std::size_t _next = 0;
 };
 
-// Only says that there is something to offer.
+// Only tells that there is something to offer.
 class ValidationEvent final : public CampaignEvent {
 public:
     bool hasNext() override { return false; }

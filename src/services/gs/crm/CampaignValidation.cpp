@@ -1,4 +1,4 @@
-// Whether a campaign may be offered through a trigger now, and the copy of it that is offered.
+// Decides whether a trigger may offer a campaign now, and prepares the copy that is offered.
 #include "data/DataUtils.h"
 #include "runtime/net/Http.h"
 #include "services/gs/core/PlatformUtils.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr int MOST_TEMPLATES = 100;
 
-// A limit that is missing or 0 means no limit.
+// If the limit is missing or 0, there is no limit.
 bool isBelow(const Value& count, const Value& limit) {
     return !isTruthy(limit) || count.toDouble() < limit.toDouble();
 }
@@ -29,20 +29,20 @@ bool isWithinItsTime(const Value& campaign, double now) {
            (!isTruthy(ownEnd) || ownEnd.toDouble() >= now);
 }
 
-// Such a panel draws nothing, so the player could not close it.
+// A panel draws nothing, so the player could not close it.
 bool isAPanel(const Value& campaign) {
     const Text kind = campaign["popup"]["type"].text();
     return kind == "social_panel" || kind == "sale_panel";
 }
 
-// ---- "https://hollowmere.example/news?player={{clientId}}" ----
+// ---- templates in links: "https://hollowmere.example/news?player={{clientId}}" ----
 
 bool isOfAnExpression(char letter) {
     return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
            (letter >= 'A' && letter <= 'Z') || Text("_.() \t\r\n\f\v").find(letter) != Text::npos;
 }
 
-Text findTemplate(Text link) {  // with its braces
+Text findTemplate(Text link) {  // including its braces
     for (std::size_t open = 0; (open = link.find("{{", open)) != Text::npos; ++open) {
         const Text rest = link.substr(open + 2);
         const auto length = std::size_t(std::ranges::find_if_not(rest, isOfAnExpression) - rest.begin());
@@ -65,7 +65,7 @@ std::string filled(std::string link, const Value& record) {
 
 }  // namespace
 
-// ---- valid? ----
+// ---- validation ----
 
 bool Manager::isEventValid(const std::string& eventId, Text trigger) {
     takeStep();
@@ -114,7 +114,7 @@ bool Manager::passesItsConditions(const Value& campaign) {
 
 // ---- the copy that is offered ----
 
-// It runs from the first look on, until the server's next answer.
+// The timer starts when the campaign is first chosen, and lasts until the server next sends campaigns.
 void Manager::startPersonalTimer(Text eventId) {
     Value campaign = _events[eventId];
     if (!isTruthy(campaign["runTime"])) return;

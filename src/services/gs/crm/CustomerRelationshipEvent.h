@@ -3,28 +3,28 @@
 
 namespace game::gs {
 
-// What a trigger offers the player: a campaign with its popup, or several of them one after another. It
-// reports by itself that its popup was seen and clicked. All other functions refer to the campaign that
-// `hasNext` moved to last.
+// What a trigger offers to the player: a campaign with its popup, or several of them one after another. It
+// reports by itself that its popup was seen or clicked. All other functions are about the campaign to which
+// `hasNext` last moved.
 class CustomerRelationshipEvent : public rt::Object {
 public:
     virtual bool hasNext() = 0;  // moves to the first campaign, then to the next; false after the last
 
-    virtual rt::Value& data() = 0;  // the campaign's "data", live: what the game writes stays in it
+    virtual rt::Value& data() = 0;  // the campaign's "data"; the game's changes to it are kept
     virtual rt::Ref<Popup> popup() const = 0;
     virtual std::string eventId() const = 0;
     virtual std::string trigger() const = 0;
     virtual std::string type() const = 0;
-    virtual bool isOnceOnly() const = 0;  // once per player, not per run
-    virtual double timeLeft() const = 0;  // whole seconds; NaN, like the next one, if it has no end
-    virtual double expireAt() const = 0;  // ms since 1970
+    virtual bool isOnceOnly() const = 0;  // once for each player, not for each run
+    virtual double timeLeft() const = 0;  // whole seconds; like `expireAt`, NaN if it has no end
+    virtual double expireAt() const = 0;  // milliseconds since 1970
 
-    virtual void complete() = 0;            // the player accepted the offer
-    virtual rt::Value receipt() const = 0;  // same, for the manager's `complete` once the event is gone
+    virtual void complete() = 0;            // the player has accepted the offer
+    virtual rt::Value receipt() const = 0;  // for the manager's `complete`, if the event has ended
     virtual void seen() = 0;
 
-    // Grants the items of a promo code, {code, items}, as soon as the server has accepted it, even if the
-    // popup is gone. It returns false if the player has had them before.
+    // Grants the items of a promo code, {code, items}, as soon as the server has accepted the code, even if
+    // the popup has closed. Returns false if the player has already had them.
     using Redeemer = std::function<bool(const rt::Value& promo)>;
     virtual void onRedeemed(Redeemer) = 0;
 };

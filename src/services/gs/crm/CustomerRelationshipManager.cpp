@@ -29,14 +29,14 @@ const Injectable<Manager, Environment, SystemServices, Backend, HttpManager, Sta
     CLASS{"com.vantor.gs.crm.DefaultCustomerRelationshipManager"};
 
 constexpr Logger LOG = getLogger("com.vantor.gs.crm.DefaultCustomerRelationshipManager");
-constexpr int MOST_STEPS = 1000;  // campaigns and conditions looked at for one trigger
+constexpr int MOST_STEPS = 1000;  // campaigns and conditions that one trigger may check
 
 std::string judiOfThisDevice() {
     if (!PlatformUtils::isMobile()) return {};
     return isolate([] { return PlatformUtils::getDeviceInfo()["judi"]; }).toString();
 }
 
-// A "%" without two digits stays as it is.
+// A "%" that is not followed by two digits stays as it is.
 std::string percentDecoded(Text text) {
     std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -54,7 +54,7 @@ void countUp(Value& counts, Text id) {
     counts.set(id, counts[id].toInt() + 1);
 }
 
-// "a=1&b" with its names and values encoded.
+// Encodes the names and values of a text such as "a=1&b".
 std::string encodedPairs(Text pairs) {
     std::string encoded;
     for (const Text pair : rt::StringUtil::split(pairs, '&')) {
@@ -80,7 +80,7 @@ Manager::DefaultCustomerRelationshipManager(Environment& environment, SystemServ
 void Manager::build() {
     Object::build();
     if (_environment.startupInfo()["crm"]["enableDLC"].toBool())
-        LOG.warn("DLCPopupFactory not available");  // so the pictures come from the network all the same
+        LOG.warn("DLCPopupFactory not available");  // the pictures still come from the network
     _handle = _persistence.registerObject(*this);
 }
 
@@ -113,7 +113,7 @@ void Manager::init() {
     afterMs(0, [this] { getInfo(Check::IfDue); });
 }
 
-// ---- asking the server ----
+// ---- requests to the server ----
 
 void Manager::getInfo(Check check, const std::string& extraUrlParams) {
     const rt::Milliseconds now = _system.epochMilliseconds();
@@ -225,7 +225,7 @@ void Manager::onDeeplink(const std::string& link) {
     Singleton::service<ExternalAnalytics>().trackEvent("CRM_PROMO_REENGAGE", fields);
 }
 
-// ---- telling the server ----
+// ---- reports to the server ----
 
 void Manager::report(Text operation, const Value& body, std::function<void()> confirmed) {
     _http.load({.url = _baseUrl + std::string(operation),
@@ -269,7 +269,7 @@ void Manager::complete(const Value& receipt) {
     markComplete(receipt["trigger"].text(), receipt["id"].text(), receipt["analytics"], receipt["actionIds"]);
 }
 
-// A campaign that is not in the list now may have a limit all the same.
+// Even a campaign that is no longer in the list may have a limit, so its completion is reported, too.
 void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, const Value& actionIds) {
     fireAnalytics("CRM_PROMO_COMPLETED", trigger, eventId, analytics);
     const Value campaign = _events[eventId];
@@ -316,9 +316,9 @@ void Manager::redeem(CustomerRelationshipEvent& event, const std::string& code, 
                         }));
 }
 
-// ---- choosing ----
+// ---- choosing a campaign ----
 
-// One check of a trigger. It may lead to other triggers, so loops must come to an end.
+// One check of a trigger. It may lead to other triggers, so loops must be stopped.
 class Manager::Look {
 public:
     Look(Manager& manager, Text trigger) : _under(manager._triggersUnderWay) {
@@ -395,7 +395,7 @@ Manager::Offer Manager::chooseByWeight(Text trigger, Purpose purpose) {
     return nullptr;
 }
 
-// The next check continues where this one stops.
+// The next check continues after the campaign that is offered here.
 Manager::Offer Manager::chooseNextInTurn(Text trigger, Purpose purpose) {
     for (std::size_t left = _triggers[trigger]["events"].size(); left > 0; --left) {
         Value turn = _triggers[trigger]["events"];

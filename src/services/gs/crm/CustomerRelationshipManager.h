@@ -1,16 +1,17 @@
-// The campaigns that the server has for this player
+// The campaigns that the server sends to this player
 //
-// The game names the moment, a trigger such as "game_launch", and gets a campaign to show, or none. The
-// server has sent the choice in advance: all the player's campaigns, which of them each trigger may offer and
-// how, and how often the player has seen and completed each. It is asked again when the game returns to the
-// foreground, at most once a minute, and when player or language change. While an answer or a picture is
-// missing, the client retries after a minute, and as soon as the network is back.
+// The game names a trigger, such as "game_launch", and gets a campaign to show, or none. The server has sent
+// everything for this choice in advance: all the player's campaigns, which of them each trigger may offer and
+// how, and how often the player has seen and completed each. This is requested again when the game returns to
+// the foreground, at most once a minute, and when the player or the language changes. While a response or a
+// picture is missing, the client tries again after a minute, and as soon as the network is back.
 //
 // A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
-// load. Then a copy of it is prepared, and handed out with its popup as a CustomerRelationshipEvent.
+// load. Then a copy of it is prepared, and returned with its popup as a CustomerRelationshipEvent.
 //
-// The server does the counting. Only a completion that it has not confirmed yet is kept on the device, and
-// counts there until then: a one-time offer must not come again because a message was lost.
+// The server counts what the player has seen. The device keeps only completions that the server has not
+// confirmed yet, and counts them until then: a one-time offer must not appear again because a message was
+// lost.
 #pragma once
 #include "services/gs/crm/CustomerRelationshipEvent.h"
 #include "services/gs/net/AsyncOpManager.h"
@@ -36,19 +37,19 @@ public:
                                        DeviceOnlyPersistence&);
 
     // ---- for the game ----
-    rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // null: nothing to show
+    rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // null if there is nothing to show
     bool isEventAvailable(Text trigger);  // side effects: advances a rotation, starts personal timers
     std::vector<std::string> getAvailableTriggers() const;
-    void onDeeplink(const std::string& link);  // one of ours resets campaigns, or tells who sent the player
-    void complete(const rt::Value& receipt);   // works even if the event is gone
+    void onDeeplink(const std::string& link);  // our links can reset campaigns, or tell who sent the player
+    void complete(const rt::Value& receipt);   // also works after the event has ended
 
     void onStartup() override;
 
-    // ---- for the events that it hands out ----
+    // ---- for the events that it returns ----
     void markSeen(Text trigger, Text eventId, const rt::Value& analytics);
     void markComplete(Text trigger, Text eventId, const rt::Value& analytics, const rt::Value& actionIds);
     void fireAnalytics(Text type, Text trigger, Text eventId, const rt::Value& clickAnalytics);
-    // Keeps the event alive until the answer has come: {r: result}, or a record with "_error".
+    // Keeps the event alive until the response arrives: {r: result}, or a record with "_error".
     using Answered = void (*)(CustomerRelationshipEvent&, const rt::Value& answer);
     void redeem(CustomerRelationshipEvent&, const std::string& code, Answered);
 
@@ -62,7 +63,7 @@ private:
     void recover(Text, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(Text) override { return _unconfirmed; }
 
-    // ---- asking the server ----
+    // ---- requests to the server ----
     enum class Check { IfDue, Forced };
     void init();
     void getInfo(Check, const std::string& extraUrlParams = {});
@@ -76,7 +77,7 @@ private:
     void reportCompletion(const rt::Value& completion);
     void countCompletion(const rt::Value& completion);
 
-    // ---- choosing ----
+    // ---- choosing a campaign ----
     Offer check(Text trigger, Purpose);
     void takeStep();  // throws an APIError after too many steps
     Offer choose(Text trigger, Purpose);
@@ -84,7 +85,7 @@ private:
     Offer chooseNextInTurn(Text trigger, Purpose);
     Offer chooseAll(Text trigger, Purpose);
     Offer buildDefaultCustomerRelationshipEvent(const std::string& eventId, Text trigger, Purpose);
-    bool mayBeOffered(const std::string& eventId, Text trigger);  // drops one whose pictures failed
+    bool mayBeOffered(const std::string& eventId, Text trigger);  // removes it if its pictures have failed
 
     // ---- CampaignValidation.cpp ----
     bool isEventValid(const std::string& eventId, Text trigger);
@@ -108,15 +109,15 @@ private:
 
     std::string _baseUrl;
     bool _listening = false;
-    bool _lacksSome = false;  // an answer or a picture is still missing
+    bool _lacksSome = false;  // a response or a picture is missing
     rt::Handle _askingAgain;
     rt::Milliseconds _lastFetchCall = 0, _lastFetchComplete = 0;
     std::vector<std::string> _earlyLinks;
 
-    // As the server last sent them.
+    // As last sent by the server.
     rt::Value _events = rt::Value::object(), _triggers = rt::Value::object(), _analytics;
 
-    // By campaign, or by trigger.
+    // Counts by campaign or by trigger.
     rt::Value _userTotal = rt::Value::object(), _userSession = rt::Value::object(),
               _userCooldowns = rt::Value::object(), _userTriggers = rt::Value::object(),
               _userCompletes = rt::Value::object(), _userCompletedActions = rt::Value::array(),

@@ -2,7 +2,7 @@
 //
 //     state.unlockedLevelId >= 10 && promosSeen.total.g1 != 1        $1for each (list, +, {value})$1 == 6
 //
-// They are not the expressions of expr/. A condition is evaluated by rewriting its text: for-each forms, then
+// This is not the language of expr/. A condition is evaluated by rewriting its text: for-each forms, then
 // [sub-conditions], then (groups) are replaced by the text of their value, until one token is left. An
 // operator has exactly one space on each side, or it is part of a name. The words true, false and null are
 // texts, so a flag is compared as `[flag] == true`.
@@ -16,7 +16,7 @@ public:
     DefaultEvaluator(std::string expression, rt::Value data)
         : _expression(std::move(expression)), _data(std::move(data)) {}
 
-    bool evaluateBoolean() const;  // false if it fails, which is logged
+    bool evaluateBoolean() const;  // false if the evaluation fails, which is logged
 
 private:
     std::string _expression;

@@ -23,7 +23,7 @@ bool isAmong(Text text, std::span<const Text> texts) {
     return std::ranges::find(texts, text) != texts.end();
 }
 
-// ---- finding the forms; what is found is a view into the text ----
+// ---- finding the forms; the results are views into the text ----
 
 bool isDigit(char letter) {
     return letter >= '0' && letter <= '9';
@@ -70,7 +70,7 @@ std::optional<Binary> findBinary(Text text, std::span<const Text> operators) {
     return {};
 }
 
-// The first pair with something, and no other pair, between them.
+// Finds the first pair of brackets that has a text between them, but no other pair.
 std::optional<Text> findInnermost(Text text, char opening, char closing) {
     for (std::size_t from = 0, end; (end = text.find(closing, from)) != Text::npos; from = end + 1) {
         const Text before = text.substr(from, end - from);
@@ -226,7 +226,7 @@ void BaseParser::rewriteAll(std::span<const Text> operators, Operation operation
     }
 }
 
-// Even the empty text counts as some effort.
+// Even an empty text counts as a minimum of effort.
 void BaseParser::spendOn(Text text) const {
     constexpr std::size_t LEAST = 100;
     _effort->read += std::max(text.size(), LEAST);

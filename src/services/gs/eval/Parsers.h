@@ -1,4 +1,4 @@
-// The rewritings of a condition (see Evaluator.h), one class for each form.
+// The steps that rewrite a condition (see Evaluator.h), with one class for each form.
 #pragma once
 #include "data/Value.h"
 
@@ -8,7 +8,7 @@ namespace game::gs::eval {
 
 class Parser {
 public:
-    virtual std::string parse() = 0;  // the text without this form; throws an APIError
+    virtual std::string parse() = 0;  // returns the text with this form replaced; throws an APIError
 
 protected:
     ~Parser() = default;
@@ -16,8 +16,8 @@ protected:
 
 class BaseParser : public Parser {
 public:
-    // What one condition has cost so far. A text of the player's may look like a form, and be rewritten to
-    // itself.
+    // The cost of one condition so far. It is limited, because a text from the player may look like a form,
+    // and be replaced by itself for ever.
     struct Effort {
         static constexpr std::size_t MOST_REWRITES = 10'000, MOST_READ = 1 << 24, LONGEST_TEXT = 65'536;
         static constexpr int DEEPEST_NESTING = 200;
@@ -33,7 +33,7 @@ public:
 
     BaseParser(std::string expression, rt::Value data, std::shared_ptr<Effort> = std::make_shared<Effort>());
 
-    static bool convertToBoolean(const rt::Value&);  // of numbers, only those above zero are true
+    static bool convertToBoolean(const rt::Value&);  // of all numbers, only those above zero are true
 
 protected:
     using Operation = rt::Value (*)(std::string_view op, const Operand& left, const Operand& right);
@@ -89,7 +89,7 @@ public:
     std::string parse() override;
 };
 
-class BooleanParser final : public BaseParser {  // both sides are always read
+class BooleanParser final : public BaseParser {  // evaluates both sides in any case
 public:
     using BaseParser::BaseParser;
     static bool needsParsing(std::string_view);

@@ -50,7 +50,7 @@ Value fold(const Aggregate& aggregate, const std::optional<std::vector<Value>>& 
 constexpr double HOUR = 3'600'000, DAY = 24 * HOUR, WEEK = 7 * DAY;
 constexpr double SINCE_A_SUNDAY = 4 * DAY;  // 1970 began on a Thursday
 
-// Week 0 begins on the period's first Sunday.
+// Week 0 begins on the first Sunday of the period.
 double weekNum(std::chrono::sys_days first, double daysSince) {
     const unsigned beforeSunday = (7 - std::chrono::weekday(first).c_encoding()) % 7;
     return std::floor((daysSince - beforeSunday) / 7);

@@ -71,7 +71,7 @@ bool equals(const Value& left, const Value& right) {
     if (left.isNumber())
         return (right.isNumber() || right.isNothing()) && left.toDouble() == right.toDouble();
     if (left.isNothing() || right.isNothing()) return left.isNothing() && right.isNothing();
-    if (isCollection(left) && isCollection(right)) return left.sharesWith(right);  // no expression writes
+    if (isCollection(left) && isCollection(right)) return left.sharesWith(right);  // expressions never write
     if (left.isBool() || right.isBool() || right.isNumber()) return toNumber(left) == toNumber(right);
     return toText(left) == toText(right);
 }

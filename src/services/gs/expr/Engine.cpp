@@ -97,12 +97,13 @@ Value Engine::evaluate(const Value& globalData, const Value& localData, bool str
     _loopNames.clear();
     _steps = 0;
     runAt(Program::HEADER_SIZE);
-    _globalData = _localData = {};  // or the state's next change would have to copy it
+    _globalData = _localData = {};  // a reference would make the state's next change copy it
     if (_stack.size() > 1) throw ExpressionError("Too many values!");
     return pop();
 }
 
-// An error is caught by the run that opened the innermost protection; the loops within that are abandoned.
+// An error is caught by the call that opened the innermost protection. Loops that began after that are
+// abandoned.
 void Engine::runAt(std::int64_t start) {
     const std::size_t outerProtections = _tryStack.size();
     for (_pc = start;;) {

@@ -4,9 +4,8 @@
 
 namespace game::gs {
 
-// The stack machine. A name is looked up among a loop's own, then in the local data, then in the global data.
-// What is only *softly* wrong (a missing member, a text where a number belongs) is null, unless it runs
-// strict.
+// The stack machine. It looks for a name first in the current loops, then in the local data, then in the
+// global data. Unless it is strict, small mistakes (a missing member, a text in place of a number) give null.
 class Engine {
 public:
     static constexpr std::size_t MOST_STEPS = 1'000'000, LONGEST_TEXT = 65'536;
@@ -39,7 +38,7 @@ private:
     }
 
     void runAt(std::int64_t start);
-    bool step();  // false at an END
+    bool step();  // false at the instruction END
     void control(Opcode);
     const Value* localNamed(std::string_view) const;
     Value globalNamed(std::string_view) const;
@@ -52,7 +51,7 @@ private:
 
     // Builtins.cpp
     Value callBuiltin(const std::string& name, int count);
-    bool checkArgs(int count, int required, std::string_view name);  // false if its argument is missing
+    bool checkArgs(int count, int required, std::string_view name);  // false if its only argument is missing
     std::optional<std::vector<Value>> enumerate(const Value&, std::string_view asker);
 
     const rt::TimeSource& _clock;

@@ -11,7 +11,7 @@ using enum Opcode;
 
 const Injectable<EngineParser> CLASS{"com.vantor.gs.expr.EngineParser"};
 
-// One compilation. Its functions are in the order of precedence, the lowest first.
+// Compiles one expression. The functions are in the order of precedence, the lowest first.
 class Compiler {
 public:
     explicit Compiler(std::string_view source) : _lexer(source), _token(_lexer.nextToken()) {}
@@ -166,7 +166,8 @@ private:
         }
     }
 
-    // A missing operand emits no code, and the engine then fails for lack of a value.
+    // If an operand is missing, no code is written for it, and the engine fails later because a value is
+    // missing.
     void primary_expr() {
         if (accept("(")) {
             expr();
@@ -196,7 +197,7 @@ private:
         return count;
     }
 
-    // The path is read strictly, and any failure gives false.
+    // The path is evaluated strictly, and every failure gives false.
     void definedForm() {
         emit(STRICT);
         const std::size_t toHandler = emit(TRY, 0);

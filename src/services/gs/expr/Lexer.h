@@ -9,7 +9,7 @@ struct Token {
     rt::Value value;
 };
 
-// Cuts an expression into tokens. A sign belongs to the digits that follow it, so "a-1" is no subtraction.
+// Splits an expression into tokens. A sign belongs to the digits after it, so "a-1" is not a subtraction.
 class Lexer {
 public:
     explicit Lexer(std::string_view input = {}) : _input(input) {}

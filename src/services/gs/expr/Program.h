@@ -3,8 +3,8 @@
 //     events["pie_20240106"].collectionScore          sum(for level in levels : level.stars)
 //
 // EngineParser compiles a text to a Program, an Engine runs that over the player's state, and
-// ExpressionEvaluator does both for callers who want an answer and no errors. The texts come from outside, so
-// the compiler limits their nesting and the machine its steps.
+// ExpressionEvaluator does both for callers that want a value and no exceptions. The texts come from outside,
+// so the compiler limits their nesting and the machine its steps.
 #pragma once
 #include "services/gs/core/APIError.h"
 
@@ -27,8 +27,8 @@ enum class Opcode : std::uint8_t {
 };
 // clang-format on
 
-// The bytes hold the version, the place of the tables, the code, the names and the number of constants. An
-// instruction is its opcode and its operands; every number is four bytes, the highest first.
+// The bytes contain the version, the position of the tables, the code, the names and the number of constants.
+// An instruction is its opcode followed by its operands. Every number has four bytes, the highest first.
 struct Program {
     static constexpr int VERSION = 1, HEADER_SIZE = 8, DEEPEST_NESTING = 200;
 

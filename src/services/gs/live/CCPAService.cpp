@@ -102,7 +102,7 @@ void DefaultCCPAService::onResponse(const std::string& body) {
     _showAds = (*answer)["showAds"].toBool();
     _inQuery = false;
     _backOff.reset();
-    if (_idsChanged) query();  // an id that came meanwhile may be the one that has opted out
+    if (_idsChanged) query();  // the new ids may have opted out
 }
 
 void DefaultCCPAService::retryAfter(int milliseconds) {

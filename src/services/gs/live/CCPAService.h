@@ -5,8 +5,8 @@
 
 namespace game::gs {
 
-// Asks the privacy service whether this player may be shown adverts. Until it has answered, in every run, the
-// answer is no. Its address is the descriptor's "ccpa.url".
+// Asks the privacy service whether this player may see adverts. In each run, adverts are off until it has
+// replied. Its address is the descriptor's "ccpa.url".
 class DefaultCCPAService : public rt::Object, public PriorityService {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.ccpa.CCPAService";

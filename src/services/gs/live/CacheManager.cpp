@@ -13,7 +13,8 @@ const Injectable<LocalCacheManager, SystemServices, Configuration, DeviceOnly, F
 constexpr rt::Milliseconds DEFAULT_TIMEOUT = 604'800'000, LONGEST_TIMEOUT = 1000 * DEFAULT_TIMEOUT;
 constexpr const char* DISABLED = "FileSystem is currently disabled";
 
-// A key of dots alone would name a folder.
+// Escapes unusual characters. If the key consists only of dots, these are escaped, too, because the path
+// would be a folder.
 std::string pathOf(const std::string& key) {
     const bool onlyDots = key.find_first_not_of('.') == key.npos;
     const std::string_view marks = onlyDots ? "" : "-_.!~*'()";
@@ -51,7 +52,7 @@ void LocalCacheManager::build() {
     on(_configuration, rt::CHANGE, [this] { readSettings(); });
 }
 
-// It also clears away what has expired, and what the last run left half done.
+// Also deletes expired files, and those that the last run has not finished writing or deleting.
 void LocalCacheManager::recover(std::string_view, int storedVersion, const Value& blob) {
     if (storedVersion < 1) return;
     _entries = rt::readRecord<decltype(_entries)>(blob["meta"]);

@@ -33,8 +33,9 @@ struct CacheEvent {
     std::string error;
 };
 
-// Keeps downloaded files for a while, within the room that the configuration's "__gs.cache" allows. Answers
-// are CacheEvents, which may come before the call returns: listen first, and pick yours by its key.
+// Keeps downloaded files for some time, in the space that the configuration's "__gs.cache" allows. The
+// results are sent as CacheEvents, sometimes before the call returns. So listen first, and recognise your
+// event by its key.
 class LocalCacheManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.cache.CacheManager";
@@ -57,7 +58,7 @@ private:
 
         rt::Milliseconds expireAt = 0, readAt = 0;
         std::int64_t size = 0;
-        std::shared_ptr<const std::string> bytes;  // set once they were written or read in this run
+        std::shared_ptr<const std::string> bytes;  // set if they were written or read in this run
     };
 
     std::string_view defaultKey() const override { return "com.vantor.gs.cache.LocalCacheManager"; }

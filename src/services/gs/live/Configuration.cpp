@@ -86,7 +86,7 @@ void DefaultConfiguration::takeDelta(const Value& part) {
     }
 }
 
-// Several requests may be on their way when the server has news, and each brings it.
+// If several requests are on their way when the configuration changes, each response contains the change.
 void DefaultConfiguration::take(Value config, int version) {
     tellServer(OOB_ACK);
     if (version == _version && config == _config) return;

@@ -8,8 +8,8 @@ namespace game::gs {
 class DefaultCompanionMessagesNotifier;
 
 // The server's configuration: the game's documents by name, and the client's own settings under "__gs". It
-// arrives in the envelope's part "c", whole or as a delta, and is kept for starts without a server. Sends
-// rt::CHANGE.
+// arrives in part "c" of the data that are added to responses, whole or as a delta. The device keeps it for
+// starts without a server. Sends rt::CHANGE.
 class DefaultConfiguration : public rt::EventDispatcher, public OOBSource, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.configuration.Configuration";
@@ -21,7 +21,8 @@ public:
     const rt::Value& data() const { return _overlay.isNothing() ? _config : _overlaid; }
     const std::vector<std::string>& labels() const { return _labels; }  // of the player's test groups
 
-    // A developer's changes, for this run (see data/OverlayUtils.h). They add up until the server's next.
+    // A developer's changes, for this run (see data/OverlayUtils.h). They add up until the server sends a new
+    // configuration.
     enum class Earlier { Stay, Go };
     const rt::Value& overlay() const { return _overlay; }
     void setOverlay(rt::Value, Earlier = Earlier::Stay);
@@ -57,7 +58,7 @@ private:
     rt::Value _config, _overlay, _overlaid;
     int _version = 0;
     std::vector<std::string> _labels;
-    OOBState _state = OOB_BOOTSTRAP;  // sent with every request until one of them is answered
+    OOBState _state = OOB_BOOTSTRAP;  // sent with every request until there is a response
     bool _stateWasSent = false;
 };
 using Configuration = DefaultConfiguration;

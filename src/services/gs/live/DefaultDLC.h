@@ -36,8 +36,8 @@ struct DLCEvent {
     std::string dlcId = "default";
 };
 
-// Starts and follows downloads through the device's own downloader, once the backend is known to be there.
-// Without that extension it does nothing.
+// Starts and observes downloads by the device's own downloader, once the backend has been reached. Without
+// that extension it does nothing.
 class DefaultDLC : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.dlc.DLC";
@@ -67,7 +67,7 @@ private:
     Configuration& _configuration;
     const NEXHandler _native{NATIVE_DOWNLOADER};
     const int _checkTimeout;
-    rt::Value _givenManifests;  // by pack; later starts find them again
+    rt::Value _givenManifests;  // by pack, for later starts
 };
 using DLC = DefaultDLC;
 

@@ -21,7 +21,7 @@ Value plain(const Value& argument) {
     const std::string text = rt::DataUtils::toString(argument);
     if (text.size() <= LONGEST_ARGUMENT) return text;
     std::size_t end = LONGEST_ARGUMENT - 3;
-    while (end > 0 && (text[end] & 0xc0) == 0x80) --end;  // not inside a character
+    while (end > 0 && (text[end] & 0xc0) == 0x80) --end;  // never cuts a character in two
     return text.substr(0, end) + "...";
 }
 

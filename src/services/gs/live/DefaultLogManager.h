@@ -1,8 +1,9 @@
 // The log of a running client
 //
-// Besides the console, entries go to the backend: errors, and whatever the configuration's "logging" asks
-// for. They wait in a queue that survives restarts, ride in the envelope's part "l", and leave the queue when
-// the backend has acknowledged their numbers. What the rest of the game logs travels the same way.
+// Entries go to the console, and some also to the backend: errors, and the entries that the configuration's
+// "logging" selects. They wait in a queue that survives restarts, and are sent in part "l" of the data that
+// are added to requests. An entry leaves the queue when the backend has confirmed its number. Entries from
+// the rest of the game are sent in the same way.
 #pragma once
 #include "services/gs/core/Logger.h"
 #include "services/gs/core/SystemServices.h"
@@ -15,7 +16,7 @@ namespace game::gs {
 
 enum class LogStatus { NORMAL, FIRST_SPAM, SPAM };
 
-// Spots one logging statement that fires too often.
+// Detects a logging statement that runs too often.
 class LogRegistryManager {
 public:
     static constexpr rt::Milliseconds LOG_REGISTRY_TIME = 10'000;

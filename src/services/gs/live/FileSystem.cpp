@@ -94,7 +94,7 @@ void TarnwingFileSystem::start(Operation operation) {
     if (_waiting.size() == 1) advance();
 }
 
-// A virtual clock does not wait for the real one, so there the game waits for the disk.
+// Threads do not run on the virtual clock, so under it the game blocks until the disk is done.
 void TarnwingFileSystem::advance() {
     if (!_running.valid())
         _running = std::async(std::launch::async, [work = _waiting.front().work,

@@ -14,17 +14,17 @@ struct FileEvent {
     static constexpr rt::Message<FileEvent> FILE_DELETE_FAILURE{"gsFileDeleteFailure"};
 
     std::string path;
-    std::string data;  // what was read or written
+    std::string data;  // the bytes that were read or written
     std::int64_t size = 0;
     std::string error;  // empty for a success
 };
 
-// Files below the storage folder, without holding up a frame. Operations run one after the other on a thread,
-// and each is answered by one FileEvent; its caller may also ask to hear that one alone.
+// Reads and writes files in the storage folder without delaying a frame. The operations run one after the
+// other on a thread. Each ends with a FileEvent, which is also passed to the caller's `done`.
 class TarnwingFileSystem : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.file.FileSystem";
-    static constexpr std::int64_t DISK_SPACE_MIN = 100'000'000;  // always left free
+    static constexpr std::int64_t DISK_SPACE_MIN = 100'000'000;  // always kept free
     using Done = rt::Function<void(const FileEvent&)>;
 
     bool enabled() const;  // false on the web
@@ -49,7 +49,7 @@ private:
     void answer(const Operation&);
 
     std::vector<Operation> _waiting;
-    std::future<FileEvent> _running;  // the first of them
+    std::future<FileEvent> _running;  // the first operation in the list
 };
 using FileSystem = TarnwingFileSystem;
 

@@ -52,7 +52,7 @@ void AsyncOpAntiDDoS::buildFilter() {
     }
 }
 
-// By a clock that cannot be set back.
+// Uses a clock that cannot be set back.
 bool AsyncOpAntiDDoS::shouldFilterAsyncOp(const std::string& name) {
     const rt::Milliseconds now = _system.runtimeInMilliseconds();
     if (!_filter.shouldFilter(now)) {

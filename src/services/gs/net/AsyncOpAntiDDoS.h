@@ -1,5 +1,6 @@
-// Protects the backend from a feature that is caught in a loop. After too many operations in one window, all
-// are refused for a while; the limits get stricter each time. The configuration's "__gs.ddos" lists them.
+// Protects the backend from a feature that sends requests in an endless loop. After too many operations in a
+// period, all are refused for a while. The limits get stricter each time. The configuration's "__gs.ddos"
+// lists them.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/live/Configuration.h"
@@ -15,7 +16,7 @@ struct AntiDDoSDynamicFilterConfig {
 
 class AntiDDoSDynamicFilter {
 public:
-    explicit AntiDDoSDynamicFilter(const rt::Value& configList = {});  // without any, the usual limits
+    explicit AntiDDoSDynamicFilter(const rt::Value& configList = {});  // the default is the usual limits
 
     bool shouldFilter(rt::Milliseconds now);
     rt::Milliseconds timeFromStart(rt::Milliseconds now) const { return now - _start; }

@@ -3,8 +3,8 @@
 
 namespace game::gs {
 
-// Cancels an operation, so that its callback is never called. One that is answered without the server, by the
-// flood filter or from the cache, cannot be cancelled.
+// Cancels an operation, so that its callback is never called. If the result comes from the flood filter or
+// the cache and not from the server, the operation cannot be cancelled.
 class AsyncOpHandler {
 public:
     explicit AsyncOpHandler(std::function<void()> cancel = {}) : _cancel(std::move(cancel)) {}

@@ -6,7 +6,7 @@ namespace game::gs {
 using Success = std::function<void(const rt::Value&)>;
 using Failure = std::function<void(const APIError&)>;
 
-// An operation's own refusal, as the server words it.
+// The server's refusal of an operation.
 struct AsyncOpError {
     explicit AsyncOpError(const rt::Value& result);
 
@@ -14,11 +14,11 @@ struct AsyncOpError {
     std::string codeString, msg, cls;
 };
 
-// Turns one operation into exactly one call of `success` or `failure`, on a later turn. Copies share that one
-// outcome.
+// Ends one operation with exactly one call of `success` or `failure`, on a later turn. Copies of the helper
+// share that call.
 class AsyncOpHelper {
 public:
-    using Handler = std::function<rt::Value(const rt::Value& result)>;  // returns what `success` gets
+    using Handler = std::function<rt::Value(const rt::Value& result)>;  // its result is passed to `success`
     using ErrorMapping = std::function<APIError(const AsyncOpError&)>;
 
     static APIError mapErrorCode(const AsyncOpError&);

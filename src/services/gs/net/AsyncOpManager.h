@@ -6,14 +6,15 @@
 
 namespace game::gs {
 
-// Runs named operations on the server. The descriptor's "asyncOps" may give one a "timeout" in ms, and say
-// for how many seconds its answer serves again ("maxAge") or serves when the server is too slow ("maxStale").
+// Runs named operations on the server. For each, the descriptor's "asyncOps" may set a "timeout" in
+// milliseconds. It may also set for how many seconds a response is used again ("maxAge"), or is used if the
+// server is too slow ("maxStale").
 class DefaultAsyncOpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.async.AsyncOpManager";
     static constexpr std::string_view DDOS_FILTERED = "DDoS Filtered";
 
-    // Gets {r: result}, or a record with {_error: {message}}; later, and at most once.
+    // Gets {r: result}, or a record with {_error: {message}}. It is called at most once, on a later turn.
     using Callback = rt::Function<void(const rt::Value& answer)>;
 
     DefaultAsyncOpManager(Environment&, Debug&, Connection&, SystemServices&, Configuration&);

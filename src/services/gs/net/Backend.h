@@ -9,7 +9,8 @@ enum class NetworkResult { SUCCESS, TIMEOUT, CONNECT_FAILURE, UNKNOWN };  // SUC
 
 class BackendDelegate {
 public:
-    // The backend's object, with "_networkResult" and "_statusCode"; a failure has "_error".
+    // `reply` is the backend's object, with "_networkResult" and "_statusCode" added. After a failure it has
+    // "_error".
     virtual void onResponse(RequestId, const rt::Value& reply) = 0;
     virtual void onDisconnect() = 0;
 
@@ -17,7 +18,7 @@ protected:
     ~BackendDelegate() = default;
 };
 
-// Carries requests to the server. It never answers inside `sendRequest`.
+// Sends requests to the server. The response never comes before `sendRequest` has returned.
 class Backend : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.backend.Backend";
@@ -42,7 +43,7 @@ protected:
     void fail(RequestId, int status, std::string_view message, std::string_view error);  // without a response
 };
 
-// For a build without a server: every request finds it unreachable.
+// For a build without a server. Every request fails as if the server were unreachable.
 class NullBackend : public Backend {
 public:
     void sendRequest(const Request&) override;

@@ -16,17 +16,18 @@ struct AsyncOp {
 
 struct SyncOpServices {};
 
-// One named change of the player's state, in protocol 1. It throws to refuse.
+// One named change of the player's state, in protocol 1. Throws an exception to refuse the change.
 struct SyncOp {
     virtual ~SyncOp() = default;
     virtual void execute(rt::Value& state, const rt::Value& params, SyncOpServices&) = 0;
 };
 
+// Registers an operation's class:
 // `const OpClasses<SyncOp>::Entry ENTRY{"com.vantor.gs.currency.UpdateCurrencyOp",
 // std::make_unique<UpdateCurrencyOp>};`
 template <class Op> using OpClasses = rt::ClassRegistry<std::unique_ptr<Op>()>;
 
-// A class name that begins with "." lies in the descriptor's "package".
+// If a class name begins with ".", the descriptor's "package" is added before it.
 class TypeResolver {
 public:
     explicit TypeResolver(const Environment& environment)
@@ -44,7 +45,8 @@ private:
 
 enum class ClassNames { Required, Optional };
 
-// The operations that the descriptor lists under the factory's name and an "s". All errors are APIErrors.
+// The operations in the descriptor's list, whose key is the factory's name with an "s". All errors are
+// APIErrors.
 template <class Op> class ClassFactory {
 public:
     ClassFactory(std::string name, const Environment& environment,

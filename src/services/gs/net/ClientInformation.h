@@ -15,14 +15,14 @@ constexpr std::string_view Locale = "locale", GameLocale = "gameLocale", TimeZon
 constexpr std::string_view Arbitrary = "arbitrary";
 }  // namespace ClientInformationNames
 
-// What the server is told of the app, the device and the game's identifiers, in the envelope's part "h":
-// with every request, until one that carried the latest has been answered.
+// Sends the server the data of the app, the device and the game's identifiers, in part "h" of the data that
+// are added to requests. After a change, every request contains them until there is a response.
 class ClientInformationService : public rt::Object, public OOBSource, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.services.ClientInformation";
     static constexpr int API_VERSION = 2;
     static constexpr std::string_view PUSH_NOTIFICATION_DEVICE_IDENTIFIER = "deviceToken";
-    static constexpr std::string_view ACCESS_TOKEN = "fbAccessToken";  // never written to the device
+    static constexpr std::string_view ACCESS_TOKEN = "fbAccessToken";  // never saved on the device
 
     ClientInformationService(Environment& environment, SystemServices& system,
                              DeviceOnlyPersistence& persistence, OOBManager& oob, StateManager& state)

@@ -9,20 +9,20 @@ struct RequestResult {
     rt::Value toValue() const;
 
     bool success = false;
-    bool timeout = false;  // of the queue, not of the transport
+    bool timeout = false;  // set by this queue, not by the transport
     NetworkResult networkResult = NetworkResult::UNKNOWN;
     int statusCode = 0;
-    rt::Value params;  // the whole reply of a success
+    rt::Value params;  // the whole response of a successful request
     std::string error, networkMessage;
 };
 
 struct PostOptions {
-    std::int64_t timeout = 0;  // ms from when it leaves; 0: only the transport's
-    bool deferOOB = false;     // the callback comes before the reply's envelope is handed out
+    std::int64_t timeout = 0;  // ms after it is sent; 0: only the transport's limit
+    bool deferOOB = false;     // calls the callback before the services get the data added to the response
 };
 
-// The queue through which every call to the backend goes. A request leaves on the next turn, with the
-// envelope of the moment at which it was posted, and is answered once, unless it is cancelled. Nothing is
+// The queue for all calls to the backend. A request is sent on the next turn, together with the services'
+// data at the moment of `post`. Its callback is called once, unless the request is cancelled. Nothing is
 // retried here.
 class BackendConnection : public rt::Object, private BackendDelegate, private WorkerDelegate {
 public:

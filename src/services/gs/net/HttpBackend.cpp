@@ -128,7 +128,7 @@ void HttpBackend::onAnswer(const Request& record, bool withSession, const rt::Ht
     }
     if (reply.isAbsent()) {
         std::string start = response.body.substr(0, BAD_RESPONSE_TRIM_LENGTH);
-        start = start.substr(0, StringUtils::toLowerCase(start).find("clientid"));  // an id is a secret
+        start = start.substr(0, StringUtils::toLowerCase(start).find("clientid"));  // the id is secret
         LOG.info("Server error: wrong response after HTTP Status 200. Partial response: %s", start);
         reply.set("_error", "Bad response from server");
     }

@@ -1,8 +1,9 @@
-// The wire
+// How requests are sent
 //
-// A request is one POST of JSON to <http.url><gameId>/<name>, gzipped when that is worth it. The first of a
-// run carry the device's credentials; the server answers with the client's id, and from then on that id alone
-// identifies the caller. A server that has forgotten it answers 403, and gets the credentials once more.
+// A request is one POST of JSON to <http.url><gameId>/<name>, gzipped if that saves much. The first requests
+// of a run contain the device's credentials. The server responds with the client's id, and from then on this
+// id alone identifies the client. If the server no longer knows it, it responds with 403, and gets the
+// credentials again.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/net/Backend.h"
@@ -17,7 +18,7 @@ struct HttpResponse;
 
 namespace game::gs {
 
-// Whether the server could last be reached. Sends a ConnectionStatusEvent when that changes.
+// Remembers whether the server could last be reached. Sends a ConnectionStatusEvent when that changes.
 class ConnectionChecker : public rt::EventDispatcher {
 public:
     enum class Notify { OnChange, Always };

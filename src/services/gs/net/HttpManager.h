@@ -7,20 +7,20 @@ namespace game::gs {
 struct BasicHttpResponse {
     int code = 0;
     std::string body;
-    rt::Value headers;  // by their names in lower case
+    rt::Value headers;  // keys in lower case
 };
 
 struct HttpError {
     enum class Kind { General, IOHttpError, SecurityHttpError };
 
     std::string message;
-    int code = 0;  // the status, if one was seen
+    int code = 0;  // the status, if there was a response
     Kind kind = Kind::General;
-    std::string eventText;  // the platform's words for a failure of the last two kinds
-    std::string body;       // of an answer with another status
+    std::string eventText;  // the platform's message for the last two kinds
+    std::string body;       // of a response with another status
 };
 
-// True if a text is safe in a header. Check whatever others have sent.
+// True if a text is safe in a header. Check every text that comes from outside.
 bool isHeaderText(std::string_view);
 
 struct SimpleHttpRequest {
@@ -29,23 +29,23 @@ struct SimpleHttpRequest {
     void onHttpStatus(int status) const;
 
     std::string url;
-    rt::Value body;      // a text, or an object that is sent as a form
-    std::string method;  // empty: POST with a body, else GET
+    rt::Value body;      // a text, or an object to be sent as a form
+    std::string method;  // if empty, POST with a body, else GET
     std::string contentType = "application/json";
     rt::Value headers;
-    std::int64_t timeout = 0;  // ms; 0 for the descriptor's
+    std::int64_t timeout = 0;  // ms; 0 means the descriptor's
 
     std::function<void(const BasicHttpResponse&)> successCallback;  // for 200 and 201
     std::function<void(const HttpError&)> errorCallback;
     std::function<void(int status)> httpStatusCallback;
 };
 
-// For the services that call other addresses than the backend's. Exactly one of the first two callbacks is
-// called, on a later turn.
+// Sends requests to addresses other than the backend's. Exactly one of the first two callbacks is called, on
+// a later turn.
 class DefaultHttpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.http.HttpManager";
-    static constexpr std::size_t LARGEST_REPLY = 4 << 20;  // a longer one is an error
+    static constexpr std::size_t LARGEST_REPLY = 4 << 20;  // a longer response is an error
 
     DefaultHttpManager(Environment&, Debug&);
 

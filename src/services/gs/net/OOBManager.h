@@ -5,29 +5,29 @@
 
 namespace game::gs {
 
-// Exchanges data with the server inside other requests, without any of its own.
+// A service that exchanges data with the server as a part of other requests.
 class OOBSource : public PriorityService {
 public:
-    virtual rt::Value oobBuildRequest() = 0;                     // absent: nothing to send
-    virtual void oobProcessResponse(const rt::Value& part) = 0;  // absent if the envelope has none for it
+    virtual rt::Value oobBuildRequest() = 0;                     // absent if there is nothing to send
+    virtual void oobProcessResponse(const rt::Value& part) = 0;  // absent if the response has nothing for it
 
 protected:
     ~OOBSource() = default;
 };
 
-// Fills the envelope that rides on every request, and hands out the one on every reply.
+// Adds the sources' data to every request, and passes the data in every response to the sources.
 class SimpleOOBManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.oob.OOBManager";
     static constexpr std::string_view OOB_KEY = "_";
 
-    // A source stays until it unregisters or ends.
+    // The source stays registered until it unregisters or ends.
     template <class Source> void registerSource(const std::string& key, Source& source) {
         add(key, {source, &source});
     }
     void unregister(const std::string& key);
 
-    void processRequest(rt::Value& request);  // throws an APIError if it has an envelope already
+    void processRequest(rt::Value& request);  // throws an APIError if the request already has such data
     void processResponse(const rt::Value& reply);
 
 private:

@@ -21,7 +21,7 @@ Value OOBServerEvents::oobBuildRequest() {
 void OOBServerEvents::oobProcessResponse(const Value& part) {
     for (const Value& event : part["q"].elements()) {
         const std::int64_t sequence = event["s"].toInt64();
-        if (sequence <= _acknowledgementSent) _acknowledgementSent = 0;  // the acknowledgement never arrived
+        if (sequence <= _acknowledgementSent) _acknowledgementSent = 0;  // the acknowledgement was lost
         if (sequence <= _seen || !event["t"].isText()) continue;
         _seen = sequence;
         _queue.push_back(event);

@@ -4,8 +4,8 @@
 
 namespace game::gs {
 
-// Sends what the server pushes in the envelope's part "e": each event once, in order, under its own name.
-// The receipt is saved together with the changes that the listeners made.
+// Sends the events that the server adds to its responses (part "e"): each once, in order, under its own name.
+// The receipt is saved together with the changes that the listeners have made.
 class OOBServerEvents : public rt::EventDispatcher, public OOBSource, public Lifecycle, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.events.ServerEvents";

@@ -4,7 +4,8 @@
 
 namespace game::gs {
 
-// What the server says of this client. It is asked for once a run, in the envelope's part "i".
+// The server's data about this client. They are requested once in each run, in part "i" of the data that are
+// added to requests.
 class ServerInformationService : public rt::Object, public OOBSource, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.services.ServerInformation";
@@ -36,8 +37,8 @@ private:
 };
 using ServerInformation = ServerInformationService;
 
-// The id by which other players, the help desk and the server's operators know this player; the client id is
-// secret. Empty until the server has sent it.
+// The id by which other players, the help desk and the server's operators know this player. (The client id is
+// secret.) Empty until the server has sent it.
 std::string playerAlias();
 
 }  // namespace game::gs

@@ -9,14 +9,14 @@ using Worker = TimerWorker;
 class WorkerDelegate {
 public:
     virtual bool hasWork(Worker&) = 0;
-    virtual void doWork(Worker&) = 0;  // calls `resume` when it is done, then or later
+    virtual void doWork(Worker&) = 0;  // calls `resume` when it has finished, at once or later
     virtual void idle(Worker&) {}
 
 protected:
     ~WorkerDelegate() = default;
 };
 
-// Lets its delegate work on a later turn, for as long as there is work.
+// Calls its delegate on later turns, for as long as that has work.
 class TimerWorker : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.worker.Worker";
@@ -32,7 +32,7 @@ public:
     void notify();
     void resume(std::int64_t delayMs = 0);  // throws an APIError unless it is waiting
     void restart();
-    void stop();  // for good
+    void stop();  // cannot be undone
 
 private:
     void schedule(std::int64_t delayMs);

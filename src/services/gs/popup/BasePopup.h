@@ -17,7 +17,7 @@ public:
     const rt::Value& data() const override { return _data; }
     FileCache assets() const override;
 
-    // Only some kinds have assets with names.
+    // Only some kinds of popups have named assets.
     std::optional<std::string> getText(std::string_view name) const override;
     void removeAsset(std::string_view name) override;
     void swapAsset(std::string_view name) override;
@@ -39,7 +39,7 @@ private:
 
     const rt::Value _data;
     const Files _files;
-    // Measures what shows, also while it is empty.
+    // Its size is that of the visible area, even while it is empty.
     struct Panel : rt::Container {
         rt::Rect boundsUnder(const rt::Matrix& matrix) const override {
             return clipRect() ? matrix.apply(*clipRect()) : Container::boundsUnder(matrix);
@@ -50,7 +50,7 @@ private:
     rt::Scope _waiting{*this};
 };
 
-// Shows a single InteractiveImage.
+// A popup with a single InteractiveImage.
 class InteractiveImagePopup : public BasePopup {
 public:
     using BasePopup::BasePopup;
@@ -59,7 +59,7 @@ private:
     void buildAll() override;
 };
 
-// Only loads files; the caller shows them.
+// Only loads files, which the caller then shows.
 class SocialPanelPopup : public BasePopup {
 public:
     using BasePopup::BasePopup;

@@ -1,9 +1,9 @@
 // The files of campaigns
 //
-// A campaign's popup names its pictures and clips by their web addresses. The CRM client lists the files of
-// all campaigns after each check answer; those that are not on the device are fetched at once, so that a
-// popup is whole when it is built. What is on the device is read only then. Each file is decoded once, and
-// kept for the run.
+// A campaign's popup names its pictures and clips by their web addresses. Each time the server has sent
+// campaigns, the CRM client lists all their files here. Those that are not on the device are downloaded at
+// once, so that a popup is complete when it is built. Files on the device are read only then. Each file is
+// decoded once, and kept for the run.
 #pragma once
 #include "services/gs/popup/PopupFactory.h"
 
@@ -20,13 +20,13 @@ public:
     const FileCache& fileCache() const override { return _filesCache; }
 
 protected:
-    enum class FileStatus { Loading, Loaded, Error, Cached };  // Cached: on the device, and not read yet
+    enum class FileStatus { Loading, Loaded, Error, Cached };  // Cached: on the device, but not read yet
 
-    virtual void loadFiles(const Files&) = 0;  // reads those that are on the device
+    virtual void loadFiles(const Files&) = 0;  // reads those that are saved on the device
     std::optional<FileStatus> statusOf(const std::string& url) const;
 
     SystemServices& _system;
-    std::map<std::string, FileStatus> _fileStatus;  // no entry: it was never requested
+    std::map<std::string, FileStatus> _fileStatus;  // no entry if it was never requested
     FileCache _filesCache;
 };
 

@@ -5,10 +5,10 @@
 
 namespace game::gs {
 
-// The decoded files of campaigns, by their addresses. Any number of popups may show one at once.
+// The decoded files of campaigns, by their addresses. Several popups may show the same file at once.
 using FileCache = std::map<std::string, Clip>;
 
-// True if its name says that it is an animated clip.
+// True if the file's name is that of an animated clip.
 inline bool isClipFile(std::string_view url) {
     return url.find(".moviq", 1) != url.npos;
 }

@@ -53,7 +53,7 @@ void FileCachePopup::clickOk() {
     if (const auto button = ok == _assets.end() ? nullptr : ok->second.as<popup::Button>()) button->click();
 }
 
-// It is told once all the farewells are over.
+// The click is reported after all closing animations have ended.
 void FileCachePopup::onClick(rt::Message<PopupEvent> type, const PopupEvent& click) {
     const bool isPlain = type.name == PopupEvent::BUTTON_CLICK.name;
     if (isPlain && std::exchange(_clicked, true)) return;

@@ -7,7 +7,7 @@ namespace popup {
 class Asset;
 }
 
-// A panel of buttons, images and texts, for one showing: removing it from the stage ends it.
+// A panel of buttons, images and texts. It can be shown once: removing it from the stage ends it.
 class FileCachePopup : public BasePopup {
 public:
     using BasePopup::BasePopup;

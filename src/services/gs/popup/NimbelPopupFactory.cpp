@@ -13,7 +13,7 @@ constexpr rt::Milliseconds LONGEST_DOWNLOAD = 30'000;
 constexpr std::int64_t LARGEST_FILE = 8 << 20;
 constexpr int EARLIEST_WRITE_MS = 60'000, LATEST_WRITE_MS = 240'000;  // so that many files don't bunch up
 
-// Either scheme leads to the same file.
+// The key is the same for both schemes.
 std::string generateCacheKey(std::string url) {
     for (const std::string_view scheme : {"http://", "https://"})
         for (std::size_t at; (at = url.find(scheme)) != url.npos;) url.erase(at, scheme.size());
@@ -85,7 +85,8 @@ void NimbelPopupFactory::takeCopy(const std::string& url, const CacheEvent& answ
     download(url);
 }
 
-// On a thread, one after the other: a clip would cost several frames, and so would many threads at once.
+// Files are decoded on a thread, one after the other. On the game's thread a clip would delay several frames,
+// and so would many threads at once.
 void NimbelPopupFactory::decode(const std::string& url, rt::SharedBytes bytes) {
     _fileStatus[url] = FileStatus::Loading;
     _toDecode.emplace_back(url, std::move(bytes));
@@ -100,7 +101,7 @@ void NimbelPopupFactory::decodeNext() {
     awaitDecoding();
 }
 
-// A virtual clock does not wait for the real one, so there the game waits for the thread.
+// Threads do not run on the virtual clock, so under it the game blocks until the thread is done.
 void NimbelPopupFactory::awaitDecoding() {
     afterMs(0, [this] {
         const bool isDecoded = _decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

@@ -7,7 +7,7 @@
 
 namespace game::gs {
 
-// Fetches the files from the web and keeps them on the device.
+// Downloads the files and keeps them on the device.
 class NimbelPopupFactory : public BasePopupFactory {
 public:
     NimbelPopupFactory(SystemServices& system, CacheManager& cache)
@@ -28,9 +28,9 @@ private:
     void fail(const std::string& url, const char* doing, const std::string& reason);
 
     CacheManager& _cache;
-    std::map<std::string, Files> _reading;  // by cache keys
+    std::map<std::string, Files> _reading;                          // by cache keys
     std::deque<std::pair<std::string, rt::SharedBytes>> _toDecode;  // with their addresses
-    std::future<DecodedClip> _decoding;                             // the first of them
+    std::future<DecodedClip> _decoding;                             // the first file in that list
 };
 
 }  // namespace game::gs

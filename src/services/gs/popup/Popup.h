@@ -20,23 +20,24 @@ struct PopupEvent {
 };
 
 // A popup that the server describes, in a campaign's "popup". It has its size at once, in stage units, and
-// fills itself when its last file has come; it lives for one showing. It reports clicks on its buttons once
-// their animations are over: only the first on a plain button, but every one on a button that may be swapped.
+// gets its content when its last file has arrived. It can be shown once. It reports clicks on its buttons
+// after their animations have ended: on a plain button only the first click, on a button that may be swapped
+// every click.
 class Popup : public rt::EventDispatcher {
 public:
     virtual bool isLoaded() const = 0;
     virtual bool hasDisplayObject() const = 0;
-    virtual rt::Container& displayObject() const = 0;  // owned by the popup, also off the stage
+    virtual rt::Container& displayObject() const = 0;  // owned by the popup, even when it is not on the stage
     virtual const rt::Value& data() const = 0;         // the campaign's "popup"
-    virtual FileCache assets() const = 0;              // its files; empty until all have come
+    virtual FileCache assets() const = 0;              // its files; empty until all have arrived
 
-    // Assets by the names that the document gives them. Swapping one in fills the place that it names.
+    // Assets by the names that the document gives them. A swapped asset goes into the place that it names.
     virtual std::optional<std::string>
-    getText(std::string_view name) const = 0;  // none: there is no such text
+    getText(std::string_view name) const = 0;  // no value if there is no such text
     virtual void removeAsset(std::string_view name) = 0;
     virtual void swapAsset(std::string_view name) = 0;
 
-    virtual void rearm() = 0;  // accepts another click, if the last one had no effect
+    virtual void rearm() = 0;  // accepts another click, because the last one had no effect
     virtual void dispose() = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// Fetches the files of campaigns before they are shown, and builds their popups. It sends ASSET_LOADED and
+// Downloads the files of campaigns before they are shown, and builds their popups. Sends ASSET_LOADED and
 // ASSET_LOAD_FAILED.
 class PopupFactory : public rt::EventDispatcher {
 public:
@@ -13,12 +13,12 @@ public:
     static rt::Ref<PopupFactory> create(SystemServices&, CacheManager&);
 
     virtual Files getFilesForEvent(const rt::Value& campaign) const = 0;
-    virtual void updateFileCache(const Files&) = 0;   // fetches those that are new, or failed before
+    virtual void updateFileCache(const Files&) = 0;   // downloads files that are new, or have failed before
     virtual bool filesValid(const Files&) const = 0;  // true if none has failed
     virtual bool filesLoaded(const Files&) const = 0;
     virtual const FileCache& fileCache() const = 0;
 
-    // Null if a file has failed; throws an APIError for a popup that cannot be built.
+    // Returns null if a file has failed. Throws an APIError if the popup cannot be built.
     virtual rt::Ref<Popup> buildPopup(const rt::Value& campaign) = 0;
 };
 

@@ -1,8 +1,9 @@
-// A tree of tasks under "achievements" of the configuration. A task is available once its parent is
-// collected; it is then unlocked, and collected for a key, and five keys open a charged chest.
+// A tree of tasks, defined under "achievements" in the configuration. A task is available after its parent
+// has been collected. It is then unlocked, and collected for a key. Five keys open a charged chest.
 //
-// Every change is the journaled operation "_ua", so protocol 2 can only read, and throws an APIError for the
-// rest. A descriptor of protocol 1 says what the operation does; for our rules it has
+// Every change is an operation "_ua", which is sent to the backend. Only protocol 1 has such operations, so
+// under protocol 2 the tasks can only be read, and all other functions throw an APIError. The descriptor of
+// protocol 1 names the class of the operation; our rules are in
 //
 //     "syncOps": {"_ua": {"class": "com.vantor.gs.achievements.UpdateAchievementsOp"}}
 #pragma once
@@ -23,7 +24,7 @@ public:
 
     rt::Value fetchAchievements() const;  // {locked: [task], unlocked: [task]}
 
-    // These return the task or the reward, or null, without any change, if it is not available yet.
+    // These return the task or the reward. If it is not available yet, they return null and change nothing.
     rt::Value unlockAchievement(std::string_view id);
     rt::Value collectAchievement(std::string_view id);
     rt::Value openChest(Chest);
@@ -31,7 +32,8 @@ public:
     void clearAchievements();
     int keys() const;
 
-    // Unlocks what the server finds done in other games. The callback gets its list of {id, completed}.
+    // Unlocks the tasks that the player has completed in other games, as the server reports. The callback
+    // gets the server's list of {id, completed}.
     void checkCrossPromoAchievements(std::function<void(const rt::Value&)> callback);
 
 private:

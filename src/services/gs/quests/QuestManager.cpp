@@ -39,7 +39,7 @@ bool mayFollow(int state, int next) {
     }
 }
 
-// A quest, and then the sub-quests of each for which `visit` returns true, depth first.
+// Visits a quest and, for each quest for which `visit` returns true, its sub-quests, depth first.
 void descend(const Value definitions, const std::string& first,
              const std::function<bool(const std::string&)>& visit) {
     for (std::vector<std::string> waiting{first}; !waiting.empty();) {
@@ -51,7 +51,8 @@ void descend(const Value definitions, const std::string& first,
     }
 }
 
-// The game may keep a reward of its own in the player's state; one in the old form is mended there.
+// The game may keep a reward of its own in the player's state. If that is in the old form, it is converted
+// there.
 Value rewardOf(const Value& definition, Value& userState) {
     if (definition.isNothing()) throw APIError("A reward is null");
     const std::string source = definition["source"].toString();
@@ -176,7 +177,7 @@ double DefaultQuestManager::getTimeToExpiration(Id id) const {
 
 // ---- checks ----
 
-// Listeners may move any quest on meanwhile, so each is asked for its state when its turn comes.
+// Listeners may change any quest meanwhile, so the state of each quest is read only when its turn comes.
 void DefaultQuestManager::check(int state, const std::function<void(Id)>& visit) {
     for (const Value records = quests(); const Value::Member& quest : records.members())
         if (stateOf(quest.key) == state) unlessFaulty(quest.key, [&] { visit(quest.key); });
@@ -223,7 +224,7 @@ void DefaultQuestManager::expire(Id first) {
     });
 }
 
-// ---- what the host does ----
+// ---- calls by the host ----
 
 bool DefaultQuestManager::activateQuest(Id id) {
     if (stateOf(id) != AVAILABLE && stateOf(id) != ABLE_TO_COMPLETE) return false;
@@ -235,7 +236,7 @@ bool DefaultQuestManager::activateQuest(Id id) {
         return true;
     }
     xPromoUserStateOp(gameId, [this, id, gameId](bool) {
-        if (!mayFollow(stateOf(id).value_or(LOCKED), IN_PROGRESS)) return;  // it has moved on meanwhile
+        if (!mayFollow(stateOf(id).value_or(LOCKED), IN_PROGRESS)) return;  // its state has changed meanwhile
         if (unlessFaulty(id, [&] { evalLocals(id, "xPromoVars", _xPromoUserStates[gameId]); }))
             changeState(id, IN_PROGRESS);
         update();
@@ -259,7 +260,8 @@ bool DefaultQuestManager::forceComplete(Id id) {
     return completed;
 }
 
-// The rewards are built before the quest is marked, so one that cannot be built is still owed.
+// The rewards are built before the quest is marked as rewarded. So if one cannot be built, the player can
+// still claim it later.
 Value DefaultQuestManager::getReward(Id id) {
     const Value definition = getQuestConfig(id);
     if (definition.isNull() || stateOf(id) != COMPLETED) return nullptr;
@@ -297,7 +299,7 @@ void DefaultQuestManager::resetQuestInternal(Id first) {
 
 // ---- the configuration ----
 
-// A quest that names a sub-quest which does not exist gets no record, and so never begins.
+// If a quest names a sub-quest that does not exist, it gets no record, and so never begins.
 void DefaultQuestManager::admit(Id id) {
     unlessFaulty(id, [&] {
         for (const Value& below : _questConfig[id]["subquests"].elements())

@@ -1,18 +1,17 @@
 // Quests that the server defines
 //
-// Their definitions lie under "__gs.quests" of the configuration, with requirements in the expression
-// language and times as recurrence rules; their records lie under "quests" of the player's state. Nothing
-// moves by itself: the host runs the checks, activates what is available, and pays the rewards that it is
-// handed.
+// The definitions are under "__gs.quests" in the configuration, with requirements in the expression language
+// and times as recurrence rules. The records are under "quests" in the player's state. Nothing happens by
+// itself: the host runs the checks, activates available quests, and pays the rewards that it gets from here.
 //
 //     LOCKED -> AVAILABLE -> IN_PROGRESS -> (ABLE_TO_COMPLETE ->) COMPLETED -> REWARDS_GRANTED
 //                                        -> EXPIRED
 //
-// Only `resetQuest` restarts a quest. A cross-promotion quest is measured on the player's state in
-// another game, which the server fetches. A quest whose definition is faulty is logged and skipped.
+// Only `resetQuest` restarts a quest. A cross-promotion quest depends on the player's state in another game,
+// which the server fetches. A quest whose definition is faulty is logged and skipped.
 //
-// The game's own quest log is saved under the same key, and this service would delete it: a host keeps the
-// two in different states. It is built only on request, by `questManager()`.
+// The game's own quest log is saved under the same key, and this service would delete it. So a host must keep
+// the two in different states. The service is built only on request, by `questManager()`.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/expr/EngineParser.h"
@@ -39,13 +38,13 @@ struct QuestEvent {
 class DefaultQuestManager : public rt::EventDispatcher, public Lifecycle, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.quests.QuestManager";
-    static constexpr std::string_view TIMEZONE = "America/Los_Angeles";  // of every rule's times
+    static constexpr std::string_view TIMEZONE = "America/Los_Angeles";  // the zone of the times in all rules
     using Id = const std::string&;
 
     DefaultQuestManager(SystemServices&, Configuration&, StateManager&, Parser&, AsyncOpManager&,
                         Environment&, Persistence&);
 
-    bool activateQuest(Id);  // a cross-promotion quest begins when the server has answered
+    bool activateQuest(Id);  // a cross-promotion quest begins after the server's response
 
     void runChecks();
     void runUnlockRequirementsCheck();
@@ -53,11 +52,11 @@ public:
     void runExpireRequirementsCheck();
     void runRevertCompletionCheck();
 
-    // These return null if there is none.
+    // These return null if there is no such quest.
     rt::Value getQuestConfig(Id) const;
     rt::Value getQuestState(Id) const;
     rt::Value getQuestStates(int state) const;  // id -> record
-    rt::Value getReward(Id);                    // key -> {type, amount, data}; only once
+    rt::Value getReward(Id);                    // key -> {type, amount, data}; works only once
     rt::Value getProgress(Id) const;            // requirement -> {progress from 0 to 100, label}
 
     void resetQuest(Id);
@@ -65,13 +64,13 @@ public:
     bool forceComplete(Id);
     bool isCompleted(Id) const;
     double getTimeToExpiration(Id) const;  // in ms; -1 without the variable "expiresAt"
-    void removeRecurrenceCacheEntry(Id);   // otherwise a quest keeps the dates of its first rule
+    void removeRecurrenceCacheEntry(Id);   // otherwise the quest keeps the dates of its first rule
 
     void onStartup() override;
-    void update();  // sends the records, if they are dirty
+    void update();  // sends the records if they have changed
 
     bool isDirty = false;
-    rt::Value SessionStore = nullptr;  // the host's own; requirements see it as "session"
+    rt::Value SessionStore = nullptr;  // data of the host, which requirements can read as "session"
 
 protected:
     void build() override;
@@ -115,7 +114,7 @@ private:
     void reconfigureXpromoQuest(Id);
 
     // ---- other games ----
-    std::string otherGameOf(Id) const;  // empty for a quest of our own
+    std::string otherGameOf(Id) const;  // empty for a quest of this game
     void xPromoUserStateOp(const std::string& gameId, std::function<void(bool success)>);
     void updateXpromoUserStates();
 
@@ -125,7 +124,7 @@ private:
     Parser& _parser;
     AsyncOpManager& _operations;
     Persistence& _persistence;
-    const int _version;  // of the state's protocol
+    const int _version;  // the version of the state's protocol
 
     Value _questConfig;
     Value _quests;  // in protocol 1, where the state changes only as a whole operation

@@ -1,4 +1,4 @@
-// What a quest's texts say about a player: whether its requirements hold, its variables, and its progress.
+// Evaluates a quest's expressions for a player: its requirements, its variables and its progress.
 #include "services/gs/core/Logger.h"
 #include "services/gs/expr/Coercions.h"
 #include "services/gs/expr/ExpressionEvaluator.h"
@@ -62,7 +62,7 @@ bool DefaultQuestManager::ParseAndEvalReq(const Value& requirement, const Value&
     return holds;
 }
 
-// The time of the check stays among the record's variables, if it has any.
+// If the record has variables, the time of this check is saved with them.
 bool DefaultQuestManager::holdsWithVariables(Id id, std::string_view variables, const Value& requirement,
                                              const Value& globalData) {
     Value localData = quests()[id][variables];
@@ -79,7 +79,7 @@ bool DefaultQuestManager::checkUnlockedRequirements(Id id, const Value& globalDa
     return rule.toBool() ? isInWindow(id, rule) : unlock.toBool();
 }
 
-// A rule without a duration opens no window.
+// If the rule has no duration, the quest is never in a window.
 bool DefaultQuestManager::isInWindow(Id id, const Value& rule) {
     if (!_questRecurrenceCache.has(id)) {
         const RecurrencePattern pattern(rule);

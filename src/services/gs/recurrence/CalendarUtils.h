@@ -1,5 +1,5 @@
-// The calendar as recurrence rules count it. Week 1 is the week that holds January 1, and a week begins on
-// the calendar day `weekStart` (Sunday is 0).
+// The calendar of recurrence rules. Week 1 is the week that contains January 1, and a week begins on the
+// calendar day `weekStart` (Sunday is 0).
 #pragma once
 #include "services/gs/recurrence/Date.h"
 
@@ -19,14 +19,14 @@ constexpr bool isLeapYear(std::int64_t year) {
 constexpr int daysBetween(int calendarDay, int laterCalendarDay) {
     return (laterCalendarDay - calendarDay + DAYS_PER_WEEK) % DAYS_PER_WEEK;
 }
-int weekOfYear(Date, int weekStart);  // the very first instant of a week still has the number before
+int weekOfYear(Date, int weekStart);  // the first millisecond of a week still belongs to the week before
 
-// A negative number counts from the end. They throw std::invalid_argument for 0, and for one beyond the most.
+// A negative number counts from the end. They throw std::invalid_argument if the number is 0 or too large.
 int getAbsYearDay(Date, int yearDay);
 int getAbsMonthDay(Date, int monthDay);
-int getAbsWeekNo(Date&, int weekNo);  // a negative one is of the year before, and moves the date there
+int getAbsWeekNo(Date&, int weekNo);  // if it is negative, the date moves to the year before
 
-void setMonth(Date&, int month);  // January is 1; a day that the month lacks becomes its last
+void setMonth(Date&, int month);  // January is 1; a day that the month lacks becomes its last day
 void setWeekNo(Date&, int weekNo, int weekStart);
 void setYearDay(Date&, int yearDay);
 

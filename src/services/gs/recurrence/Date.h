@@ -8,11 +8,11 @@
 
 namespace game::gs::recurrence {
 
-// How far the device's clocks are ahead of UTC. While an object of this class lives, its rule says so in
-// place of the runtime's clock.
+// The difference between the device's clock and UTC. While an object of this class exists, its rule replaces
+// the runtime's.
 class DeviceZone {
 public:
-    using Rule = std::function<int(rt::Milliseconds instant)>;  // minutes, east is positive
+    using Rule = std::function<int(rt::Milliseconds instant)>;  // minutes; positive in the east
 
     explicit DeviceZone(Rule);
     DeviceZone(const DeviceZone&) = delete;
@@ -25,9 +25,9 @@ private:
     const DeviceZone* const _replaced;
 };
 
-// An instant, read and set through the device's calendar. A field beyond its range carries over: the 32nd of
-// January is the 1st of February. An hour that the clocks skip is the one after it, and one that they repeat
-// is the first of the two. Some ten thousand years from now, either way, dates stop.
+// An instant that is read and set by the device's calendar. A field that is too large carries over: the 32nd
+// of January is the 1st of February. If the clocks skip an hour, it means the one after it; if they repeat an
+// hour, it means the first of the two. Dates are limited to some ten thousand years before and after now.
 class Date {
 public:
     struct Fields {
@@ -43,7 +43,7 @@ public:
     static std::optional<Date> parse(std::string_view);  // "yyyy/mm/dd hh:mm:ss"
 
     rt::Milliseconds instant() const { return _instant; }
-    rt::Milliseconds wallClock() const;  // the instant at which a clock in UTC reads the same
+    rt::Milliseconds wallClock() const;  // the instant at which a clock in UTC shows the same time
     Fields local() const;
     Fields utc() const;
     int weekday() const;  // Sunday is 0

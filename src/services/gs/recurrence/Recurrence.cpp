@@ -27,15 +27,15 @@ constexpr Period PERIODS[] = {{Recurrence::SECONDLY, Date::SECONDS, 1},
                               {Recurrence::MONTHLY, Date::MONTH, 1},
                               {Recurrence::YEARLY, Date::YEAR, 1}};
 
-// 1 is the first, -1 the last.
+// Position 1 is the first date, -1 the last.
 std::optional<Date> pick(const std::vector<Date>& dates, std::int64_t position) {
     const std::int64_t index = position > 0 ? position - 1 : std::ssize(dates) + position;
     if (index < 0 || index >= std::ssize(dates)) return {};
     return dates[std::size_t(index)];
 }
 
-// From a month's or a year's first day to its end. Each is counted from `first`, so that a night which lacks
-// the hour moves no date but its own.
+// Returns each such day from the first day of a month or a year to its end. Each date is calculated from
+// `first`. So if the clocks skip the hour in one night, only that night's date changes.
 std::vector<Date> everyWeekOf(Date::Field span, const Date::Fields& first, int calendarDay) {
     std::vector<Date> dates;
     Date::Fields day = first;
@@ -70,7 +70,7 @@ RecurrenceEvaluator::RecurrenceEvaluator(const RecurrencePattern& pattern)
     : _pattern(pattern),
       _weekStart(WeekDay::getCalendarDay(WeekDay(pattern.getWeekStartDay().value_or("MO")))) {}
 
-// The first candidate after "until" ends it, so it does not matter that those count as well.
+// The first candidate after "until" ends the list.
 RecurrenceEvaluator::Dates RecurrenceEvaluator::generate() {
     const std::optional<Date> until = _pattern.getUntil();
     Dates dates;
@@ -99,7 +99,8 @@ Date RecurrenceEvaluator::increment(Date cursor) const {
     return cursor.plus(period.field, std::int64_t(std::max(_pattern.getInterval(), 1)) * period.length);
 }
 
-// Each entry is applied to the date as the entry before left it. `apply` says whether that gave a candidate.
+// Applies each entry to the date that the previous entry has left. `apply` returns whether the result is a
+// candidate.
 template <class Apply>
 RecurrenceEvaluator::Dates RecurrenceEvaluator::expand(Dates dates, const RecurrencePattern::Numbers& entries,
                                                        Apply apply) {
@@ -207,7 +208,7 @@ bool Recurrence::inRecurrence(Date date, std::span<const Date> dates, std::strin
             const Date start(occurrence.wallClock() - rt::Milliseconds(hoursEast * 3'600'000));
             return start <= date && date <= addDuration(start, duration);
         };
-        // Which of the two is in force costs most to find out, and seldom matters.
+        // To find out which of the two times is in force takes longest, and seldom matters.
         const bool byStandardTime = isOpenAt(zone.UTCOffset), byDaylightTime = isOpenAt(zone.UTCDSTOffset);
         if (byStandardTime == byDaylightTime) return byStandardTime;
         return TimeZoneUtils::isObservingDTS(occurrence, timezone) ? byDaylightTime : byStandardTime;

@@ -1,16 +1,17 @@
 // The dates of a rule
 //
-// A cursor steps from the rule's start by its frequency. At each step the lists turn that one date into the
-// period's candidates, from the months down to the seconds, and the set positions pick among those. All of it
-// is done in the device's calendar; only the test for a window reads the dates as times of a named zone.
+// A cursor moves from the rule's start by its frequency. At each step, the lists turn this one date into the
+// candidates of the period, from the months down to the seconds, and the set positions select some of them.
+// All of this uses the device's calendar. Only the test for a window reads the dates as times in a named
+// zone.
 //
-// The server's rules rely on where this is not RFC 5545:
-//   - A list sets its field and never limits, and equal dates are not merged. Only weekdays filter, and only
+// The server's rules rely on these differences from RFC 5545:
+//   - A list sets its field and never filters, and equal dates are not merged. Only weekdays filter, and only
 //     beside days of the month or of the year.
-//   - A step onto a day that the month lacks carries over: January 31, March 3, April 3.
+//   - If a step leads to a day that the month lacks, it carries over: January 31, March 3, April 3.
 //   - February has 28 days for "byMonth" and "byMonthDay".
-//   - Week 1 holds January 1, and a negative week lies in the year before.
-//   - "count" and "until" may both be given, and one of them must.
+//   - Week 1 contains January 1, and a negative week is in the year before.
+//   - "count" and "until" may both be given; one of them is required.
 #pragma once
 #include "services/gs/recurrence/RecurrencePattern.h"
 
@@ -19,10 +20,10 @@ namespace game::gs::recurrence {
 class RecurrenceEvaluator {
 public:
     static constexpr int maxIncrementCount = 1000;  // periods in a row without a candidate
-    // A rule that asks for more is cut short, with a warning.
+    // If a rule produces more, its list is cut, with a warning.
     static constexpr std::size_t MOST_DATES = 100'000, MOST_STEPS = 1'000'000;
 
-    static std::vector<Date> getDates(const RecurrencePattern&);  // ascending; none if it is invalid
+    static std::vector<Date> getDates(const RecurrencePattern&);  // ascending; empty if the rule is invalid
 
 private:
     using Dates = std::vector<Date>;
@@ -36,7 +37,7 @@ private:
     Dates byWeekDays(Dates);
     Dates everySuchDayAround(Date, int calendarDay) const;
     Dates bySetPositions(Dates);
-    bool spend(std::size_t steps);  // false once there are none left
+    bool spend(std::size_t steps);  // false if none are left
 
     const RecurrencePattern& _pattern;
     const int _weekStart;
@@ -52,8 +53,8 @@ inline std::vector<Date> getDates(const RecurrencePattern& pattern) {
     return RecurrenceEvaluator::getDates(pattern);
 }
 
-// Whether `date` lies in a window, ends included. One opens when the zone's clocks read what the device's
-// read at an occurrence; a zone that TimeZoneUtils does not know is UTC.
+// Returns whether `date` is in a window, including its ends. A window opens when clocks in the zone show the
+// time that the device's clock shows at an occurrence. If TimeZoneUtils does not know the zone, it is UTC.
 bool inRecurrence(Date date, std::span<const Date> dates, std::string_view timezone, const Duration&);
 
 }  // namespace Recurrence

@@ -25,7 +25,7 @@ constexpr std::string_view LISTS[] = {"byMonth", "byWeekNo", "byYearDay", "byMon
 constexpr const char* ENDLESS =
     "Invalid argument: A recurrence rule MUST contain either a 'count' or 'until' rule part.";
 
-// As far as its digits go: " +1.5" is 1.
+// Reads the digits at the start of a text: " +1.5" is 1.
 std::optional<int> leadingInteger(std::string_view text) {
     text = rt::StringUtil::trim(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
@@ -41,7 +41,8 @@ std::string frequencyOf(const Value& pattern) {
     return name;
 }
 
-// Empty if there is none. A member that is null, false, zero or the empty text is not there.
+// Returns the rule's first fault, or an empty text. A member that is null, false, zero or an empty text
+// counts as missing.
 std::string firstFaultOf(const Value& pattern) {
     const auto has = [&](std::string_view key) { return pattern[key].toBool(); };
     const auto isNoText = [&](std::string_view key) { return has(key) && !pattern[key].isText(); };
@@ -87,7 +88,7 @@ std::optional<WeekDay> readWeekDay(std::string_view text) {
     }
 }
 
-// A list that may count from the end has no zero.
+// If numbers may count from the end, zero is not allowed.
 RecurrencePattern::Numbers readNumbers(const Value& pattern, std::string_view key, int least, int most) {
     RecurrencePattern::Numbers numbers;
     for (const Value& entry : pattern[key].elements()) {

@@ -1,4 +1,4 @@
-// Something that recurs, as the server writes it:
+// A rule for something that recurs, in the server's form:
 //
 //     {"start": "2024/01/06 09:00:00", "freq": "weekly", "byDay": ["SA", "SU"], "count": 20, "duration":
 //     "8:00:00"}
@@ -14,7 +14,7 @@
 
 namespace game::gs::recurrence {
 
-// "years:months:days:hours:minutes:seconds", of which the first may be left out. An unreadable part is zero.
+// "years:months:days:hours:minutes:seconds". The first parts may be missing. Unreadable parts are zero.
 class Duration {
 public:
     explicit Duration(std::string_view text = {});
@@ -52,7 +52,7 @@ private:
     int _calendarDay = 0, _offset = 0;
 };
 
-// What is wrong with a rule is logged. A bad entry of a list is left out; anything else makes it invalid.
+// Faults of a rule are logged. An invalid entry of a list is ignored; any other fault makes the rule invalid.
 class RecurrencePattern {
 public:
     using Numbers = std::vector<int>;

@@ -1,4 +1,4 @@
-// The tz database's offsets of 2017, but for Pyongyang, which has left its half hour since.
+// The offsets in the tz database of 2017, except for Pyongyang, whose offset has changed since.
 #include "services/gs/recurrence/TimeZoneUtils.h"
 
 namespace game::gs::recurrence::TimeZoneUtils {

@@ -6,7 +6,7 @@ namespace game::gs::recurrence::TimeZoneUtils {
 
 using rt::Value;
 
-// None in a year that no rule can name.
+// Returns nothing for a year that a rule cannot express.
 static std::optional<Date::Fields> changeOfClocks(std::int64_t year, std::string_view start, int month,
                                                   std::string_view sunday) {
     const std::vector<Date> dates =

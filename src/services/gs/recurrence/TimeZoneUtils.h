@@ -11,7 +11,8 @@ struct Offsets {
 
 const std::map<std::string_view, Offsets>& timeZones();  // by their exact names in the tz database
 
-// Every zone changes its clocks on the days on which the United States do. The zone must be in the table.
+// Assumes that every zone changes its clocks on the same days as the United States. The zone must be in the
+// table.
 bool isObservingDTS(Date, std::string_view timezone);
 
 }  // namespace game::gs::recurrence::TimeZoneUtils

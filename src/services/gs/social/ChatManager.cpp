@@ -26,7 +26,7 @@ std::string gameIdIn(const Value& descriptor) {
 
 }  // namespace
 
-// ---- messages ----
+// ---- message records ----
 
 const rt::FieldList& ChatMessage::fields() {
     static const rt::FieldList list{
@@ -44,7 +44,7 @@ Value ChatMessage::asJSONValue() const {
     return map;
 }
 
-// ---- starting ----
+// ---- the start ----
 
 DefaultChatManager::DefaultChatManager(Environment& environment, Configuration& configuration,
                                        SystemServices& system, DisplayManager& display,
@@ -70,7 +70,7 @@ void DefaultChatManager::findUrl() {
     LOG.debug("Chat URL: %s", _url);
 }
 
-// Messages that were being sent when the program ended go out again.
+// Messages that were being sent when the program ended are sent again.
 void DefaultChatManager::recover(std::string_view, int, const Value& blob) {
     _failedMessages = blob["failedMessages"].isObject() ? blob["failedMessages"] : Value::object();
     for (const auto& [topic, messages] : blob["pendingMessages"].members())
@@ -98,7 +98,7 @@ void DefaultChatManager::takeOut(Value& lists, const std::string& topic, const V
     lists.set(topic, list.empty() ? Value() : list);
 }
 
-// ---- connecting ----
+// ---- the connection ----
 
 std::string DefaultChatManager::currentUserId(bool isSocialConnected) const {
     const std::string social = isSocialConnected ? _state.socialId() : "";
@@ -131,7 +131,7 @@ void DefaultChatManager::disconnect() {
     endSession();
 }
 
-// Responses that are still to come belong to the old connection, and are ignored.
+// Responses that have not arrived yet belong to the old connection, and are ignored.
 void DefaultChatManager::endSession() {
     ++_connection;
     _polling = false;
@@ -143,7 +143,7 @@ void DefaultChatManager::endSession() {
     EventDispatcher::send(ChatEvent::DISCONNECTED);
 }
 
-// ---- talking ----
+// ---- messages ----
 
 ChatMessage DefaultChatManager::createMessage(int tag, const std::string& body, const std::string& userTag,
                                               const Value& userData) const {
@@ -178,7 +178,8 @@ void DefaultChatManager::post(Value messages) {
     request(SEND, Value::object({{"m", messages}}));
 }
 
-// One poll at a time, or each message that fails would leave a further one going round.
+// Only one poll may run at a time. Otherwise, each message that fails would start another endless series of
+// polls.
 void DefaultChatManager::poll() {
     if (!std::exchange(_polling, true)) request(POLL, Value::object());
     const Value failed = _failedMessages[_connectedTopic];
@@ -192,13 +193,13 @@ void DefaultChatManager::retryLater() {
     _retryTimer = afterMs(_backOff.nextBackOff(), [this] { poll(); });
 }
 
-// ---- the wire ----
+// ---- requests ----
 
 void DefaultChatManager::request(Kind kind, Value body) {
     constexpr const char* PATHS[] = {"", "connect", "disconnect", "send", "get", "poll"};
     _retryTimer.cancel();
     const Request request{kind, _connectedTopic, body["m"], _connection};
-    // The headers hold the client's id, which is a secret.
+    // The headers contain the client's id, which is secret.
     if (!_url.starts_with("https://") && !rt::isLoopback(_url)) {
         afterMs(0, [this, request] {
             onFailure(request, {.message = "Security Error",

@@ -1,8 +1,9 @@
-// The player's line to one topic of the chat service
+// The player's connection to one topic of the chat service
 //
-// Messages come by long polling: each answer starts the next poll, and the service does the waiting. What the
-// player sends is kept on the device until the service has confirmed it. After a failure it goes out with the
-// next poll, after a restart with the next connection.
+// Messages are received by long polling: each response starts the next poll, and the service replies only
+// when there is something new. The player's own messages are kept on the device until the service has
+// confirmed them. After a failure they are sent again with the next poll, after a restart with the next
+// connection.
 #pragma once
 #include "services/gs/live/Configuration.h"
 #include "services/gs/net/Backend.h"
@@ -20,7 +21,7 @@ enum : int {
     HTTP_ERROR,
     IO_ERROR,
     SECURITY_ERROR,
-    BAD_JSON,  // all below it are the service's own errors
+    BAD_JSON,  // this and all below are the service's own errors
     INTERNAL_ERROR,
     BAD_REQUEST,
     BAD_SESSION,
@@ -44,17 +45,18 @@ class DefaultChatManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.chat.ChatManager";
     static constexpr rt::Milliseconds LONG_POLL_IDLE_TIMEOUT = 90'000;
-    static constexpr std::size_t MOST_UNSENT = 100;  // per topic; beyond that the oldest are dropped
+    static constexpr std::size_t MOST_UNSENT = 100;  // for each topic; beyond that, the oldest are dropped
 
     DefaultChatManager(Environment&, Configuration&, SystemServices&, DisplayManager&, DeviceOnlyPersistence&,
                        Backend&, StateManager&, HttpManager&);
 
-    bool connect(const std::string& topic, int lastMessage = -1);  // false: it is connected already
+    bool connect(const std::string& topic, int lastMessage = -1);  // false if it is already connected
     bool isConnected() const { return !_sessionId.empty(); }
     int getLastMessage() const { return _lastMessage; }
     void disconnect();
 
-    // All of these are for the topic of the last connection. Before the first they do nothing.
+    // These functions are about the topic of the last connection. Before the first connection they do
+    // nothing.
     ChatMessage createMessage(int tag, const std::string& body, const std::string& userTag = {},
                               const rt::Value& userData = {}) const;
     void send(const ChatMessage&);
@@ -70,7 +72,7 @@ private:
     struct Request {
         Kind kind;
         std::string topic;
-        Value messages;  // of SEND
+        Value messages;  // only for SEND
         int connection;  // number of the connection in this run
     };
 

@@ -26,14 +26,14 @@ struct ChatMessage {
         GIFT_ACCEPT
     };
 
-    double timestamp = 0;  // when it was made, in ms since 1970
+    double timestamp = 0;  // when it was written, in ms since 1970
     int tag = TEXT;
     std::string source, name;  // the sender's id and display name
     std::string dest;          // game id + "." + topic
     std::string body;
-    std::string item, request;  // of a gift
+    std::string item, request;  // for a gift
     std::string userTag;
-    std::string user;  // whom it concerns, if the service says so
+    std::string user;  // the player whom it concerns, if the service names one
     rt::Value userData;
 
     rt::Value asJSONValue() const;

@@ -52,7 +52,7 @@ APIError ClanError::currentlySyncing() {
     return error;
 }
 
-// ---- the copy ----
+// ---- the copy of the clan ----
 
 AsyncOpClan::AsyncOpClan(AsyncOpClanManager& owner, AsyncOpManager& manager, SystemServices& sys,
                          std::string userId, std::string clanId, const Value& record)
@@ -103,7 +103,8 @@ void AsyncOpClan::sendFetch(double fromVersion) {
         .asyncOp("clan.fetch", Value::object({{"id", _clanId}, {"v", fromVersion}}));
 }
 
-// The answer is the whole clan, or the changes since that version. If those do not fit, all of it is needed.
+// The response contains either the whole clan, or the changes since that version. If the changes cannot be
+// applied, the whole clan is requested.
 void AsyncOpClan::onFetched(double fromVersion, const Value& answer) {
     Value data = answer["d"];
     const bool isDelta = data.isArray();

@@ -11,10 +11,11 @@ using rt::ClanRefusal;
 namespace Rank = rt::Rank;
 namespace JoinPermission = rt::JoinPermission;
 
-// What a clan's operation fails with: an APIError that has the refusal's number as its code, and its name.
+// The errors of a clan's operations: APIErrors with the number of the server's refusal as their code, and its
+// name.
 namespace ClanError {
 APIError of(ClanRefusal);
-std::optional<APIError> mapErrorCode(int code);  // empty if the number is no refusal
+std::optional<APIError> mapErrorCode(int code);  // empty if the number is not a refusal
 APIError currentlySyncing();
 }  // namespace ClanError
 
@@ -24,24 +25,24 @@ constexpr rt::Message<> ON_CHANGE{"on_change"};
 
 class AsyncOpClanManager;
 
-// A copy of a clan on the server, and what the player may do there. The player's own clan follows the
-// server's changes; one that a search has found stays as it was. An operation changes nothing here: the
-// server's answer to it is another change.
+// A copy of a clan on the server, and the player's actions there. The copy of the player's own clan follows
+// the server's changes; the result of a search does not. An operation does not change the copy directly: the
+// server sends the change.
 //
-// Exactly one callback is called, on a later turn. What the rules forbid is not even sent.
+// Exactly one callback is called, on a later turn. Operations that the rules forbid are not sent.
 class AsyncOpClan : public rt::EventDispatcher {
 public:
     using Id = const std::string&;  // the player's id in the clan
     using Value = rt::Value;
 
-    // `record` is {d: the clan's data, v: its version}; without both it fetches them.
+    // `record` is {d: the clan's data, v: its version}. If one of them is missing, the clan is fetched.
     AsyncOpClan(AsyncOpClanManager& owner, AsyncOpManager&, SystemServices&, std::string userId,
                 std::string clanId, const Value& record);
 
     const std::string& id() const { return _clanId; }
     bool connected() const { return _data["players"].has(_userId); }
 
-    // ---- all of this is empty until it has been fetched ----
+    // ---- these values are empty until the clan has been fetched ----
     std::string createdBy() const { return _data["createdBy"].toString(); }
     double createdAt() const { return _data["createdAt"].toDouble(); }
     std::string updatedBy() const { return _data["updatedBy"].toString(); }
@@ -57,9 +58,9 @@ public:
     Value players() const { return mapIn("players"); }  // id -> {rank, ..}
     Value pending() const { return mapIn("pending"); }  // id -> {requestedAt, invitedAt, ..}
     Value banned() const { return mapIn("banned"); }    // id -> {bannedTo, ..}
-    Value data() const { return mapIn("data"); }        // the game's own
+    Value data() const { return mapIn("data"); }        // data of the game
 
-    // ---- coming and going; `obj` is stored with the player's name ----
+    // ---- joining and leaving; `obj` is stored with the player's name ----
     void join(const Value& obj, Success, Failure);  // asks to join, if the clan is protected
     void leave(Success, Failure);
     void accept(Id, const Value& obj, Success, Failure);
@@ -74,8 +75,8 @@ public:
     void ban(Id, double durationMs, const Value& obj, Success, Failure);
     void unban(Id, Success, Failure);
 
-    // ---- what is written about players and clan ----
-    void update(Id, const Value& obj, Success, Failure);  // an empty id is the player's own
+    // ---- data of players and of the clan ----
+    void update(Id, const Value& obj, Success, Failure);  // an empty id means the player's own
     void updateData(const Value& obj, Success, Failure);
     void change(const Value& fields, Success, Failure);
     void changeName(std::string_view name, Success yes, Failure no) { changeField("name", name, yes, no); }
@@ -100,7 +101,7 @@ public:
         changeField("region", code, yes, no);
     }
 
-    // ---- for its owner ----
+    // ---- for the manager ----
     void setUserId(std::string);
     void applyDelta(const Value& delta, double newVersion);
     Value toObj() const { return Value::object({{"v", _version}}).set("d", _data); }
@@ -124,13 +125,13 @@ private:
     void retryFetch(double fromVersion);
     void take(Value data, double version);
 
-    const rt::Weak<AsyncOpClanManager> _cm;  // a search's clans may outlive it
+    const rt::Weak<AsyncOpClanManager> _cm;  // may end before the clans that a search has found
     AsyncOpManager& _manager;
     SystemServices& _sys;
     std::string _userId;
     const std::string _clanId;
 
-    Value _data;  // absent until it was fetched
+    Value _data;  // absent until the clan has been fetched
     double _version = -1;
     bool _fetching = false;
     int _retries = 0;

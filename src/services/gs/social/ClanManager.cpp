@@ -34,9 +34,9 @@ void ClanManager::onStartup() {
     on(_backend, GSEvent::CLIENT_ID_CHANGE, [this] { syncUser(); });
 }
 
-// ---- what is kept ----
+// ---- saved data ----
 
-// A clan needs the client's id. Without one it is left to the next sync to enter it.
+// A clan needs the client's id. If there is none yet, the next sync enters the clan.
 void ClanManager::recover(std::string_view, int storedVersion, const Value& blob) {
     if (storedVersion < 1) return;
     _userId = blob["userId"].toString();
@@ -129,7 +129,7 @@ void ClanManager::takeUser(const Value& user) {
     send(ClanManagerEvent::SYNC_SUCCESS);
 }
 
-// ---- what the server pushes ----
+// ---- events from the server ----
 
 void ClanManager::onClanConnect(const Value& data) {
     const std::string id = data["id"].toString();
@@ -148,7 +148,7 @@ void ClanManager::onClanChange(const Value& data) {
     _clan->applyDelta(data["d"], data["v"].toDouble());
 }
 
-// ---- founding and finding ----
+// ---- creating and finding clans ----
 
 APIError ClanManager::mapErrorCode(const AsyncOpError& refusal) {
     if (refusal.code == int(ClanRefusal::ALREADY_IN_CLAN)) syncUser();
@@ -158,7 +158,7 @@ APIError ClanManager::mapErrorCode(const AsyncOpError& refusal) {
     return error;
 }
 
-// For these two operations, a refusal stands beside the result in the answer, not within it.
+// In the response to these two operations, a refusal is beside the result, not in it.
 void ClanManager::ask(const std::string& operation, Value params,
                       std::function<void(const Value& result)> success, Failure failure) {
     _operations.asyncOp(operation, std::move(params), guarded([this, success, failure](const Value& answer) {

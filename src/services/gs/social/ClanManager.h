@@ -7,7 +7,7 @@ namespace game::gs {
 struct ClanManagerEvent {
     static constexpr rt::Message<ClanManagerEvent> CONNECT{"connect"};  // clan
     static constexpr rt::Message<ClanManagerEvent> DISCONNECT{
-        "disconnect"};  // clanId, of the one that was left
+        "disconnect"};  // clanId of the clan that the player has left
     static constexpr rt::Message<ClanManagerEvent> USER_ID_CHANGE{"user_id_change"};  // userId
     static constexpr rt::Message<> SYNC_START{"sync_start"};
     static constexpr rt::Message<> SYNC_FAIL{"sync_fail"};
@@ -17,8 +17,8 @@ struct ClanManagerEvent {
     std::string clanId, userId;
 };
 
-// Knows which clan the player is in, founds clans and finds them. What it knows is kept on the device; the
-// server's events and a "user sync" keep it up to date.
+// Knows the player's clan, and creates and finds clans. Its data are saved on the device. The server's events
+// and a "user sync" keep them up to date.
 class AsyncOpClanManager : public rt::EventDispatcher, public Lifecycle, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.clan.ClanManager";
@@ -34,7 +34,7 @@ public:
 
     bool syncing() const { return _syncing; }
     std::string userId() const { return _userId.empty() ? _backend.clientId() : _userId; }
-    const Value& bans() const { return _bans; }  // these three are keyed by clan id
+    const Value& bans() const { return _bans; }  // these three have clan ids as keys
     const Value& invites() const { return _invites; }
     const Value& requests() const { return _requests; }
     rt::Ref<Clan> currentClan() const { return _syncing ? nullptr : _clan; }

@@ -25,8 +25,8 @@ void AsyncOpDisplayManager::recover(std::string_view, int, const Value& blob) {
         if (blob[part].toBool()) _profile.set(part, blob[part]);
 }
 
-// Others see it, so what we make up says no more than they know anyhow. Early versions made it from the
-// client id, and the server may still answer such a name.
+// Other players see this name. So if the player has none, it is made from their public alias. Early versions
+// made it from the secret client id, and the server may still send such a name, which is replaced.
 std::string AsyncOpDisplayManager::displayName() const {
     const std::string name = _profile["n"].toString(), alias = _server.alias();
     if (!name.empty() && !name.starts_with(MADE_UP)) return name;

@@ -9,7 +9,7 @@ namespace DisplayEvent {
 constexpr rt::Message<> DISPLAY_CHANGE{"vantorIdDisplayChange"};
 }
 
-// The name, picture and data that other players see of this one. The last answer is kept on the device.
+// This player's name, picture and data, as other players see them. The last response is saved on the device.
 class AsyncOpDisplayManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.display.DisplayManager";
@@ -19,11 +19,11 @@ public:
         : _operations(operations), _system(system), _server(server), _state(state),
           _persistence(persistence) {}
 
-    std::string displayName() const;  // empty until the server has answered
+    std::string displayName() const;  // empty until there is a response
     std::string displayImage() const;
     rt::Value displayData() const { return _profile["d"].isObject() ? _profile["d"] : rt::Value::object(); }
 
-    // Each succeeds with the whole profile, {n, i, d}.
+    // Each passes the whole profile, {n, i, d}, to `success`.
     void refreshDisplay(Success, Failure);
     void changeDisplayName(std::string_view name, Success, Failure);
     void changeDisplayImage(std::string_view url, Success, Failure);
@@ -36,7 +36,7 @@ protected:
     void build() override;
 
 private:
-    // Profiles were the identity manager's once, and saves still hold them under its name.
+    // Profiles once belonged to the identity manager, and are still saved under its name.
     std::string_view defaultKey() const override { return "com.vantor.gs.id::AsyncOpIdentityManager"; }
     int persistableVersion() const override { return 2; }
     void recover(std::string_view, int, const rt::Value& blob) override;

@@ -27,7 +27,7 @@ APIError mapErrorCode(const AsyncOpError& refusal) {
 
 }  // namespace
 
-// A helper that has failed sends nothing.
+// Without a social connection, the helper has already failed, and will not send anything.
 AsyncOpHelper AsyncOpIdMapper::helperForThePlayer(Success success, Failure failure) {
     const AsyncOpHelper helper(_operations, success, failure, _system, mapErrorCode);
     if (!_state.isSocialConnected()) helper.callFailure(errorOf(NOT_CONNECTED));

@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// Which other identities the backend has linked to a social id.
+// Finds the other identities that the backend has linked to a social id.
 class AsyncOpIdMapper : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.idmapper.IdMapper";
@@ -14,7 +14,7 @@ public:
 
     void getIdentities(const std::vector<std::string>& ids, Success, Failure);
 
-    // For this player; they fail if the player has no social id.
+    // For this player. They fail if the player has no social id.
     void getIdentity(Success, Failure);
     void addMapping(std::string_view id, Success, Failure);
     void deleteMapping(std::string_view id, Success, Failure);

@@ -52,7 +52,7 @@ void AsyncOpIdentityManager::build() {
     _handle = _persistence.registerObject(*this);
 }
 
-// ---- views ----
+// ---- accounts and games ----
 
 Value AsyncOpIdentityManager::accountMappings() const {
     Value ids = Value::object();
@@ -170,7 +170,7 @@ void AsyncOpIdentityManager::changeWhenDisconnected(const AsyncOpHelper& call, c
     once(_state, GSEvent::SOCIAL_DISCONNECT, [=, this] { change(call, operation, params); });
 }
 
-// ---- answers ----
+// ---- responses ----
 
 void AsyncOpIdentityManager::takeAccounts(const Value& answer) {
     if (!answer.isObject()) throw APIError("That is no list of accounts");

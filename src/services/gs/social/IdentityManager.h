@@ -7,7 +7,7 @@ namespace IdentityEvent {
 constexpr rt::Message<> ACCOUNTS_CHANGED{"tgIdAccountsChanged"};
 }
 
-// The `code` of an APIError from here; its `name` says the same.
+// The `code` of an APIError from this manager. Its `name` has the same meaning.
 enum class IdentityError {
     AlreadyAuthorizedError = 1,
     NotPendingError,
@@ -21,9 +21,9 @@ enum class IdentityError {
     EmailSendError,
 };
 
-// Ties the player to accounts that go by e-mail address. One is pending until the code that was sent to it
-// authorises it; logging in makes it the active one, and the player's social id. The server decides, and
-// this mirrors its answers.
+// Connects the player to accounts that are identified by e-mail address. An account is pending until the
+// player has entered the code that was sent to the address. Logging in makes it the active account, and the
+// player's social id. The server decides, and this class copies its responses.
 class AsyncOpIdentityManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.id.IdentityManager";
@@ -40,7 +40,7 @@ public:
         : _operations(operations), _system(system), _configuration(configuration), _state(state),
           _persistence(persistence), _display(display) {}
 
-    // ---- the display manager's ----
+    // ---- from the display manager ----
     std::string displayName() const { return _display.displayName(); }
     std::string displayImage() const { return _display.displayImage(); }
     rt::Value displayData() const { return _display.displayData(); }
@@ -58,21 +58,21 @@ public:
     void getDisplayInfo(const rt::Value& byId, Success, Failure);
     void getFriends(Success, Failure);  // always fails
 
-    // ---- by e-mail address ----
+    // ---- accounts, by e-mail address ----
     rt::Value accountMappings() const;
     rt::Value authorizedAccounts() const { return byEmail(_record["aa"]); }
     rt::Value pendingAccounts() const { return byEmail(_record["pa"]); }
     bool hasActive() const { return _record["a"].isText(); }
     std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }
 
-    // ---- of the configuration's "__gs.id.games" ----
+    // ---- games in the configuration's "__gs.id.games" ----
     rt::Value activeGames() const { return games(Activity::Active); }
     rt::Value moreGames() const { return games(Activity::Other); }
 
     void sync(Success, Failure);
     void getAccountInfo(std::string_view email, Success, Failure);
     void sendAuthCode(std::string_view email, Success, Failure);
-    // A login waits until the caller has given up the player's present social id.
+    // A login waits until the caller has removed the player's current social id.
     void authorize(std::string_view email, const Authorization&, Success, Failure);
     void login(std::string_view email, OnLogout, Success, Failure);
     void updateForgetOnLogout(OnLogout, Success, Failure);

@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// One id or several. Data that is neither throws an APIError.
+// One id or several. Other data throw an APIError.
 class IdList {
 public:
     IdList(std::string_view id) : _ids(rt::Value::array({id})) {}
@@ -29,9 +29,9 @@ public:
     using Messages = rt::Function<void(const rt::Value& messages)>;  // null if it could not be reached
 
     struct Page {
-        bool clear = false;  // deletes what it lists
+        bool clear = false;  // deletes the listed messages
         int offset = 0;
-        int max = 0;  // 0: all
+        int max = 0;  // 0 means all
     };
 
     DefaultInbox(AsyncOpManager& operations, StateManager& state) : _operations(operations), _state(state) {}

@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// What a player thinks of a story.
+// A player's opinion of a story.
 class RatingVote {
 public:
     RatingVote(std::string storyId, std::string type);  // throws an APIError if either is empty
@@ -13,12 +13,12 @@ public:
     const std::string id, type;
 };
 
-// Throws an APIError if a callback is missing. One of them is called, later.
+// Throws an APIError if a callback is missing. One of the callbacks is called later.
 class DefaultRating : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.rating.Rating";
     using Voted = std::function<void()>;
-    using Votes = std::function<void(const rt::Value& stories)>;    // by their ids
+    using Votes = std::function<void(const rt::Value& stories)>;    // by the stories' ids
     using Failure = std::function<void(const rt::Value& message)>;  // null if the server gave none
 
     explicit DefaultRating(AsyncOpManager& operations) : _operations(operations) {}

@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// The board on which players put things up for others to claim. Each response updates some of the values
+// The board on which players offer things for others to claim. Each response updates some of the values
 // below.
 class DefaultTrading : public rt::Object {
 public:

@@ -18,7 +18,7 @@ const Injectable<WebStateManager, Environment, Connection, SystemServices, Devic
     "com.vantor.gs.state.WebStateManager"};
 
 constexpr rt::Milliseconds REQUEST_TIMEOUT = 5000;
-constexpr rt::Milliseconds SETTLING_TIME = 5000;  // a start flickers between foreground and background
+constexpr rt::Milliseconds SETTLING_TIME = 5000;  // foreground and background alternate during a start
 
 std::string describe(const Value& update) {
     if (update.isObject()) return "full";
@@ -42,7 +42,7 @@ void AbstractStateManager::build() {
         _handles.push_back(_persistence.registerObject(*record));
     _hasUnsentChanges = _local.state.isObject() && _local.state != _base.state;
     if (!_local.state.isObject()) initState();
-    if (_local.state == _base.state) _base.state = _local.state;  // shared, they compare in no time
+    if (_local.state == _base.state) _base.state = _local.state;  // shared data are compared very fast
     persistenceFlush();
 
     on(_system, SystemEvent::ACTIVATE, [this] { _backOff.reset(); });
@@ -61,7 +61,7 @@ void AbstractStateManager::onStartup() {
     afterMs(1, [this] { scheduleServerRequestIfNecessary(); });
 }
 
-// ---- what the game does ----
+// ---- calls by the game ----
 
 const Value& AbstractStateManager::userState() const {
     if (_local.state.isAbsent()) throw APIError("state object has not been created yet");
@@ -100,7 +100,7 @@ std::string_view AbstractStateManager::defaultKey() const {
                                                       : "com.vantor.gs.state.DeviceStateManager";
 }
 
-// Versions 0 and 1 kept everything in this one record.
+// In versions 0 and 1, everything was in this one record.
 void AbstractStateManager::recover(std::string_view key, int storedVersion, const Value& blob) {
     _migrating = blob["mig"].toBool();
     _recoveryCompleted =
@@ -124,7 +124,7 @@ void AbstractStateManager::persistenceFlush() {
     for (const PersistenceHandle& handle : _handles) _persistence.persist(handle.key());
 }
 
-// ---- deciding what to send ----
+// ---- preparing a request ----
 
 void AbstractStateManager::scheduleRequest(rt::Milliseconds delay) {
     persistenceFlush();
@@ -175,7 +175,7 @@ void AbstractStateManager::retryLater(std::string_view why, rt::Action retry) {
     });
 }
 
-// ---- one exchange ----
+// ---- sending a request ----
 
 Value AbstractStateManager::createReqParams() const {
     const Value& update = _sending.stateDataSending;
@@ -249,7 +249,7 @@ void AbstractStateManager::applyAnswer(const Value& answer) {
     if (!followsUp) dispatchStateChangeEvent(GSStateEvent::SYNCED, answer["sc"].toBool());
 }
 
-// An empty object is no real state, and must not erase the player's.
+// An empty object is not a real state, and must not delete the player's.
 bool AbstractStateManager::applyServerUpdate(const Value& update) {
     if (update.empty()) return false;
     const Value base = update.isObject() ? update : applyDelta(_base.state, update);
@@ -258,7 +258,7 @@ bool AbstractStateManager::applyServerUpdate(const Value& update) {
     return true;
 }
 
-// The flag comes first: a listener may set another id when it hears of the disconnection.
+// The flag is set before the message is sent, because a listener may set another id on disconnection.
 bool AbstractStateManager::applySocialFlag(const Value& flag) {
     const bool before = std::exchange(_base.serverIsSocialConnected, flag.toBool());
     if (flag.isNothing() || flag.toBool() == before) return false;
@@ -266,9 +266,9 @@ bool AbstractStateManager::applySocialFlag(const Value& flag) {
     return true;
 }
 
-// ---- on a device ----
+// ---- DeviceStateManager ----
 
-// Also after the state's file was lost: then the backend's copy is the one to go on from.
+// Also used if the state's file was lost. The game then continues from the backend's copy.
 void DeviceStateManager::initState() {
     AbstractStateManager::initState();
     _local.stateVersion.clear();
@@ -293,7 +293,7 @@ void DeviceStateManager::scheduleStateUpdateIfNecessary() {
     if (_hasUnsentChanges || !_sending.stateDataSending.isNull() || socialIsOpen) update();
 }
 
-// ---- on the web ----
+// ---- WebStateManager ----
 
 void WebStateManager::build() {
     AbstractStateManager::build();

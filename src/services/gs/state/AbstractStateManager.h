@@ -1,13 +1,13 @@
 // How the player's state reaches the backend
 //
-// The device is right, and the backend keeps a copy. The manager remembers what that copy holds (the base)
-// under a version of the backend's making. Half a second after the first change of a burst it sends the
-// difference; one request is out at a time, and what it carries is saved and sent again, unchanged, until it
-// is answered. An answer without a version says that the backend could not follow, and gets the whole state.
-// So a request may be lost, or arrive twice, and no harm is done.
+// The device's state is the valid one, and the backend keeps a copy. The manager remembers the contents of
+// this copy (the base), and the version that the backend has given it. Half a second after the first of
+// several changes, it sends the difference. Only one request runs at a time. Its contents are saved, and sent
+// again without a change until there is a response. If the response has no version, the backend could not
+// apply the difference, and gets the whole state. So it does no harm if a request is lost, or arrives twice.
 //
-// A new device first asks whether the backend has a state for it ("srcv") and offers that to the game. Until
-// then nothing goes out, or a fresh start would overwrite the copy.
+// A new device first asks whether the backend has a state for it ("srcv"), and offers that to the game.
+// Nothing is sent before that, or a fresh start would overwrite the copy.
 #pragma once
 #include "services/gs/core/Bootstrap.h"
 #include "services/gs/net/ExponentialBackOff.h"
@@ -29,9 +29,9 @@ public:
 
     void edit(rt::Value::Path, rt::Value) override;
     void update() override;
-    void setSocialId(std::string) override;  // a connected one must be cleared before another is set
+    void setSocialId(std::string) override;  // clear a connected id before setting another
 
-    void scheduleRequest(rt::Milliseconds delay);  // never later than one that is due already
+    void scheduleRequest(rt::Milliseconds delay);  // does not postpone a request that is due earlier
     void persistenceFlush();
     void onStartup() override;
 
@@ -76,7 +76,7 @@ private:
     std::vector<PersistenceHandle> _handles;
     ExponentialBackOff _backOff;
     rt::Milliseconds _updateDelay = 500;
-    bool _processing = false;  // a request is out, or waits to be tried again
+    bool _processing = false;  // a request is running, or waits to be repeated
     rt::Handle _timer;
     rt::Milliseconds _due = 0;
 };
@@ -94,7 +94,7 @@ protected:
     bool shouldResendStateUpdate() const override { return isSocialConnected() && _local.isSocialIdDirty; }
 };
 
-// A web page keeps nothing: the state comes with the bootstrap.
+// A web page saves nothing: the state comes with the bootstrap.
 class WebStateManager : public AbstractStateManager, public Bootstrappable {
 public:
     using AbstractStateManager::AbstractStateManager;

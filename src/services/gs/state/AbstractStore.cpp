@@ -34,7 +34,7 @@ bool contains(std::string_view host, std::string_view part) {
     return !part.empty() && host.find(part) != host.npos;
 }
 
-// Players keep their progress when our servers move from one of our domains to the other.
+// Players keep their progress if our servers move from one of our domains to the other.
 bool isAllowedMove(std::string_view from, std::string_view to, const Value& domains) {
     if (from == to) return true;
     if (contains(from, "staging") != contains(to, "staging")) return false;
@@ -61,7 +61,7 @@ void AbstractStore::initStore(Values values, const Value& descriptor) {
         clearStore(Old::KeepAside);
         _values.clear();
     }
-    // A start that names no server does not forget whose save this is.
+    // If the descriptor names no server, the saved identifiers stay.
     Value known = getValue(IDENTIFIERS).isObject() ? getValue(IDENTIFIERS) : Value::object();
     for (const auto& [path, current] : identifiers.members()) known.set(path, current);
     if (getValue(IDENTIFIERS) != known) setValue(IDENTIFIERS, known);

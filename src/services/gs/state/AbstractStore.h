@@ -5,9 +5,10 @@
 
 namespace game {
 
-enum class StorageDamage { Restored, Lost };  // Restored: from an earlier copy
+enum class StorageDamage { Restored, Lost };  // Restored: replaced by an earlier copy
 
-// All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where.
+// Everything that the client saves, by key, and the rules for when it starts afresh. Subclasses decide where
+// it is saved.
 class AbstractStore : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.store.Store";
@@ -16,7 +17,7 @@ public:
     static constexpr rt::Message<> STORAGE_LOW{"gsStorageLow"};
     static constexpr rt::Message<> STORAGE_FAILURE{"gsStorageFailure"};  // sent for each write that fails
     static constexpr rt::Message<> STORAGE_AVAILABLE{"gsStorageAvailable"};
-    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};  // only for the first in a row
+    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};  // only for the first failure in a row
     static constexpr rt::Message<> REACTIVATED{"gsStoreReactivated"};
     static constexpr rt::Message<StorageDamage> DAMAGED{"gsStorageDamaged"};
 
@@ -32,14 +33,15 @@ public:
     void setValue(std::string_view key, rt::Value, Written = {});
     void delValue(std::string_view key, Written written = {}) { setValue(key, {}, std::move(written)); }
     void clear();
-    virtual void commit() = 0;  // returns when all that is pending has been written, or has failed
+    virtual void commit() = 0;  // returns when everything has been written, or has failed
     virtual void commitSoon() { commit(); }
-    const std::string& lastError() const { return _lastError; }  // of a write
+    const std::string& lastError() const { return _lastError; }  // of the last write that failed
 
 protected:
     using Values = std::map<std::string, rt::Value, std::less<>>;
 
-    // `descriptor` is the client's; its "reset", or another server in its "http.url", empties the store.
+    // `descriptor` is the client's. The store is emptied if it has "reset", or if its "http.url" is another
+    // server.
     void initStore(Values, const rt::Value& descriptor);
 
     void forgetLoadedValues() { _values.clear(); }

@@ -14,7 +14,7 @@ const Injectable<DefaultStateManager, Environment, Connection, SystemServices, D
 const Injectable<WebLegacyStateManager, Environment, Connection, SystemServices, DeviceOnly> ON_THE_WEB{
     "com.vantor.gs.state.WebLegacyStateManager"};
 
-constexpr rt::Milliseconds SHORTEST_WAIT = 5;  // operations of one burst go together
+constexpr rt::Milliseconds SHORTEST_WAIT = 5;  // operations that follow each other quickly are sent together
 
 struct UpdateQuestsOp : SyncOp {
     void execute(Value& state, const Value& params, SyncOpServices&) override { state.set("quests", params); }
@@ -180,7 +180,7 @@ void DefaultStateManager::onUpdateResult(const RequestResult& result, int sentCo
     if (!followsUp) send(GSStateEvent::SYNCED, {isSocialConnected()});
 }
 
-// Returns whether an asynchronous operation went through.
+// Returns whether an asynchronous operation has succeeded.
 bool DefaultStateManager::takeAnswer(const Value& answer, int sentCount, const Value& sentState) {
     _baseVersion += sentCount;
     if (sentCount > 0) _baseState = pendingCount() > 0 ? sentState : nullptr;

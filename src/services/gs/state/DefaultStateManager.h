@@ -1,8 +1,8 @@
 // Protocol 1 of the state, for descriptors that ask for it
 //
-// The state changes only through named SyncOps, each of which makes one version. The backend gets the
-// difference that the unconfirmed ones have made, and their number. One asynchronous operation at a time may
-// ride along, and is answered with a delta. The game itself needs protocol 2 (AbstractStateManager.h).
+// The state changes only by named SyncOps, each of which creates a new version. The backend gets the number
+// of unconfirmed operations, and the difference that they have made. One asynchronous operation at a time may
+// be sent with them; its result is a delta. The game itself needs protocol 2 (AbstractStateManager.h).
 #pragma once
 #include "services/gs/core/Bootstrap.h"
 #include "services/gs/net/ClassFactory.h"
@@ -16,7 +16,7 @@ class DefaultStateManager : public StateManager, public Lifecycle, private Persi
 public:
     DefaultStateManager(Environment&, Connection&, SystemServices&, DeviceOnlyPersistence&);
 
-    const rt::Value& state() const override { return _state; }  // the player's is its "u"
+    const rt::Value& state() const override { return _state; }  // "u" is the player's state
     const rt::Value& userState() const override;
     bool isSocialConnected() const override { return _state["social"]["connected"].toBool(); }
     std::string socialNetwork() const override { return _state["social"]["network"].toString(); }
@@ -25,7 +25,7 @@ public:
     bool isRecoveryCompleted() const override { return _recoveryCompleted || _baseVersion > 0; }
 
     void syncOp(const std::string& name,
-                const rt::Value& params = {}) override;  // whole or, if it throws, not at all
+                const rt::Value& params = {}) override;  // if it throws, nothing changes
     void asyncOp(const std::string& name, const rt::Value& params = {}, Answer = {}) override;
 
     void onStartup() override { scheduleServerRequestIfNecessary(); }
@@ -67,7 +67,7 @@ private:
     ClassFactory<SyncOp> _opFactory;
     ExponentialBackOff _backOff;
 
-    rt::Value _state, _baseState = nullptr;  // there is a base only while operations are unconfirmed
+    rt::Value _state, _baseState = nullptr;  // there is a base only if operations are unconfirmed
     int _version = 0, _baseVersion = 0;
     std::optional<Riding> _asyncOp;
     rt::Handle _timer;

@@ -37,7 +37,8 @@ void FileStore::open(const Value& descriptor) {
     if (runtime.inBackground()) enterBackground();
 }
 
-// What an early version left in its one file, and what the last run saved but could not finish writing.
+// Returns the values that an early version has left in its single file, and those that the last run could not
+// finish writing.
 AbstractStore::Values FileStore::takeOverUnfinished() {
     const Value legacy = _files->readLegacyStore();
     const auto [journal, damage, isNameless] = _files->readJournal();
@@ -76,7 +77,8 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     auto& callbacks = _dirty[key];
     if (written) callbacks.push_back(std::move(written));
     if (_gathering || _deactivated) return;
-    // What was announced with commitSoon belongs together, and waits for the end of its turn even here.
+    // Changes announced by commitSoon belong together, so they are written at the end of the turn even in the
+    // background.
     if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
     const rt::Milliseconds now = rt::sinceStart();
@@ -142,7 +144,7 @@ void FileStore::beginWrite() {
     checkFreeSpace(size);
 }
 
-// A virtual clock does not wait for the real one, so there the game waits for the disk.
+// Threads do not run on the virtual clock, so under it the game blocks until the disk is done.
 void FileStore::awaitWrite() {
     if (!_writing.valid()) return;
     const bool isDone = _writing.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
@@ -167,7 +169,7 @@ void FileStore::finishWrite() {
 }
 
 void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKeys& keys) {
-    for (const auto& [key, callbacks] : keys) {  // these callbacks run once a write has succeeded
+    for (const auto& [key, callbacks] : keys) {  // the callbacks wait for a successful write
         auto& waiting = _dirty[key];
         waiting.insert(waiting.begin(), callbacks.begin(), callbacks.end());
     }

@@ -1,9 +1,9 @@
 // When a save is written
 //
-// A second after the last change, and at most six after the first; at once while the game is in the
-// background or ending. All that has changed is written together (see StoreFiles.h), on a thread of its own,
-// so that a slow disk never costs the player a frame. A write that fails loses nothing: the values stay in
-// memory, play goes on, and the store tries again every few seconds until the disk lets it.
+// A second after the last change, and at most six seconds after the first. In the background, or when the
+// game ends, at once. All changes are written together (see StoreFiles.h), on a separate thread, so that a
+// slow disk never delays a frame. If a write fails, nothing is lost: the values stay in memory, the game
+// continues, and the store tries again every few seconds until it succeeds.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/StoreFiles.h"
@@ -15,14 +15,14 @@ namespace game {
 class FileStore : public AbstractStore {
 public:
     static constexpr rt::Milliseconds FLUSH_DELAY = 1000;
-    static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // later changes no longer put the write off
+    static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // later changes do not postpone the write
     static constexpr rt::Milliseconds RETRY_DELAY = 5000;
 
     using AbstractStore::AbstractStore;
     void open(const rt::Value& descriptor) override;  // in the runtime's storage folder
 
     void commit() override;
-    void commitSoon() override;  // begins on the next turn, and does not wait for the disk
+    void commitSoon() override;  // starts on the next turn, and does not wait for the disk
     bool isSaved() const { return _dirty.empty() && !_writing.valid(); }
 
 protected:

@@ -36,7 +36,7 @@ std::string localObjectPath(const Value& descriptor) {
     return withStoreId("objects/com.vantor.gs.persist", descriptor);
 }
 
-// A record that cannot be read is moved out of the way of the next write.
+// If the record cannot be read, its file is moved away before the next write.
 Value readLocalObject(const std::string& path) {
     try {
         const Value record = rt::parseJson(storage().read(path).value_or("{}"), path);
@@ -77,7 +77,7 @@ void DocumentStore::clearStore(Old old) {
     didChange();
 }
 
-// ---- the desktop's ----
+// ---- SharedObjectStore ----
 
 void SharedObjectStore::open(const Value& descriptor) {
     _path = localObjectPath(descriptor);
@@ -108,7 +108,7 @@ void SharedObjectStore::didChange() {
     throw APIError("Unable to flush the object store: %s", error.message());
 }
 
-// ---- the single file ----
+// ---- FileStoreV1 ----
 
 void FileStoreV1::open(const Value& descriptor) {
     for (const auto& leaving : {SystemEvent::DEACTIVATE, SystemEvent::SUSPEND, SystemEvent::EXITING})
@@ -181,7 +181,7 @@ void FileStoreV1::checkFreeSpace(std::uint64_t needed) {
     send(STORAGE_LOW);
 }
 
-// ---- the server's ----
+// ---- RemoteStore ----
 
 RemoteStore::RemoteStore(Environment& environment, rt::Ref<Debug> debug, Connection& connection)
     : DocumentStore(std::move(debug)), _environment(environment), _connection(connection),
@@ -214,7 +214,7 @@ std::string RemoteStore::mapKey(const std::string& key, Access access) {
     return shortKey;
 }
 
-// A flush does a ping's and a confirmation's work too.
+// A flush replaces a ping or a confirmation that was planned.
 void RemoteStore::scheduleFlush(int delay) {
     if (initialized() && !_inFlight && _next < Next::Changes && _document != _storePersisted)
         schedule(Next::Changes, delay);

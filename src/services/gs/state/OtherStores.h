@@ -1,4 +1,4 @@
-// The stores that only another descriptor chooses. Each keeps everything in one document, and none calls the
+// Stores that are used only by other descriptors. Each keeps everything in one document, and none calls the
 // `Written` callback of a value.
 #pragma once
 #include "services/gs/core/Bootstrap.h"
@@ -23,7 +23,8 @@ protected:
     rt::Value _document = rt::Value::object();
 };
 
-// On a desktop: one small record, written with every change. A write that fails throws an APIError.
+// For a desktop: one small record, which is written after every change. If a write fails, it throws an
+// APIError.
 class SharedObjectStore : public DocumentStore {
 public:
     static constexpr int MAX_FLUSH_ERROR_LOG = 2;
@@ -41,7 +42,7 @@ private:
     int _errorsLogged = 0;
 };
 
-// As early versions saved: one gzipped file of JSON, and the one before it as a backup.
+// The format of early versions: one gzipped JSON file, and the previous one as a backup.
 class FileStoreV1 : public DocumentStore {
 public:
     static constexpr rt::Milliseconds FLUSH_DELAY = 100;
@@ -69,8 +70,8 @@ private:
     bool _failing = false, _inBackground = false, _writing = false;
 };
 
-// On the web: it lives on the server, comes with the bootstrap, and goes back in deltas, one request at a
-// time.
+// For the web. The data are on the server. They come with the bootstrap, and changes are sent as deltas, one
+// request at a time.
 class RemoteStore : public DocumentStore, public Bootstrappable {
 public:
     static constexpr int DEFAULT_FLUSH_DELAY = 500;
@@ -85,7 +86,7 @@ public:
     void bootstrap(const rt::Value& response) override;
 
 protected:
-    std::string mapKey(const std::string& key, Access) override;  // stores dotted keys as four hex digits
+    std::string mapKey(const std::string& key, Access) override;  // replaces dotted keys by four hex digits
     void didChange() override { scheduleFlush(_flushDelay); }
 
 private:

@@ -1,6 +1,6 @@
 // How an object survives a restart
 //
-// It is a Persistable, and keeps the handle of its registration:
+// It is a Persistable, and has a handle for its registration:
 //
 //     _handle = Singleton::gs().persistence().registerObject(*this);    // calls recover, if there is a save
 //     ...
@@ -18,7 +18,7 @@ class Persistence;
 
 class Persistable {
 public:
-    virtual std::string_view defaultKey() const = 0;  // a constant: saves are found by it
+    virtual std::string_view defaultKey() const = 0;  // never change it, because saved data are found by it
     virtual int persistableVersion() const { return 0; }
     virtual void recover(std::string_view key, int storedVersion, const rt::Value& blob) = 0;
     virtual rt::Value persist(std::string_view key) = 0;
@@ -36,10 +36,10 @@ public:
     ~PersistenceHandle();
 
     const std::string& key() const { return _key; }
-    bool ok() const;  // false for good once a recovery or a save has failed
+    bool ok() const;  // false for ever after a recovery or a save has failed
 
-    // Both throw an APIError once it is unregistered.
-    void persist(AbstractStore::Written = {});  // to the store at once; callback runs after the write to disk
+    // Both throw an APIError after `unregister`.
+    void persist(AbstractStore::Written = {});  // to the store at once; callback runs after the disk write
     void unregister();
 
 private:
@@ -51,12 +51,12 @@ private:
 
 class Persistence : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<std::string> ERROR{"error"};  // a save failed before it reached the store
+    static constexpr rt::Message<std::string> ERROR{"error"};  // an object could not be saved to the store
 
-    // Throws an APIError for a key that is taken.
+    // Throws an APIError if the key is taken.
     [[nodiscard]] virtual PersistenceHandle registerObject(Persistable&, std::string_view key = {}) = 0;
 
-    // These throw an APIError for a key that is not registered.
+    // These throw an APIError if the key is not registered.
     virtual void persist(std::string_view key) = 0;
     void persist(const Persistable& source) { persist(source.defaultKey()); }
     virtual void persistAll() = 0;
@@ -71,10 +71,10 @@ protected:
     virtual void unregister(const std::string& key) = 0;
 };
 
-using MandatoryPersistence = Persistence;   // for what every platform keeps
-using DeviceOnlyPersistence = Persistence;  // for what the web page does without
+using MandatoryPersistence = Persistence;   // for data that every platform saves
+using DeviceOnlyPersistence = Persistence;  // for data that a web page does not save
 
-// The names by which a service of the client asks for its registry.
+// The names under which the client's services request a registry.
 namespace gs {
 struct Mandatory {
     using Service = MandatoryPersistence;
@@ -86,7 +86,7 @@ struct DeviceOnly {
 };
 }  // namespace gs
 
-// Keeps nothing.
+// Saves nothing.
 class NullPersistence : public Persistence {
 public:
     using Persistence::persist;

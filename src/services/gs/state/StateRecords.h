@@ -1,4 +1,4 @@
-// What the state manager keeps, in three records that are always saved together.
+// The state manager's data, in three records that are always saved together.
 #pragma once
 #include "services/gs/state/Persistence.h"
 
@@ -11,7 +11,7 @@ struct LocalState final : Persistable {
 
     rt::Value state;
     std::string socialId;
-    std::string stateVersion;  // as the backend last confirmed it
+    std::string stateVersion;  // the version that the backend last confirmed
     bool isSocialIdDirty = false;
 };
 
@@ -20,7 +20,7 @@ struct BaseState final : Persistable {
     void recover(std::string_view, int, const rt::Value& blob) override;
     rt::Value persist(std::string_view) override;
 
-    rt::Value state = rt::Value::object();  // what the backend is believed to hold
+    rt::Value state = rt::Value::object();  // the presumed contents of the backend's copy
     bool serverIsSocialConnected = false;
 };
 
@@ -30,7 +30,7 @@ struct ServerUpdateState final : Persistable {
     rt::Value persist(std::string_view) override;
 
     bool sendFullUpdate = false;
-    rt::Value stateDataSending = nullptr;  // a delta or the whole state, until the backend has taken it
+    rt::Value stateDataSending = nullptr;  // a delta or the whole state, until the backend has confirmed it
     std::uint32_t requestCounter = 0;
 };
 

@@ -31,7 +31,7 @@ std::string journalOf(const StoreFiles::Generation& generation) {
     return entries + rt::writeAmf3(JOURNAL_FILENAME);
 }
 
-// Takes the name from the end, and returns whether there was one: early versions wrote none.
+// Removes the name at the end, and returns whether there was one, because early versions did not write it.
 bool takeName(std::vector<Value>& values, const std::string& name) {
     const bool isJournal = name == JOURNAL_FILENAME;
     if (values.size() > (isJournal ? 0 : 1) && values.back() == name) {
@@ -57,7 +57,7 @@ std::string StoreFiles::pathOf(std::string_view fileName) const {
     return STORE_DIRECTORY_NAME + _suffix + "/" + withoutSlashes(fileName);
 }
 
-// A .bak without a .dat is no damage: the game was stopped between the two steps of a write.
+// A .bak without a .dat is not damage: the game has ended between the two steps of a write.
 StoreFiles::Reading StoreFiles::read(const std::string& key) const {
     const Reading latest = readOrSetAside(key, STORE_EXTENSION);
     if (!latest.value.empty()) return {latest.value[0], {}, latest.isNameless};

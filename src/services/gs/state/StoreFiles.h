@@ -1,21 +1,22 @@
-// How a save reaches the disk
+// How a save is written to the disk
 //
-// Each key has a file, <key>.dat: its AMF3 value and its name, compressed, which also gives it a checksum. A
-// file is replaced whole or not at all, and the one that it replaces stays as <key>.bak.
+// Each key has a file, <key>.dat. It contains the value in AMF3 and the key's name, compressed, which also
+// adds a checksum. A file is replaced completely or not at all, and the old one stays as <key>.bak.
 //
-// One moment of play often changes several keys: coins go and hearts come. So that no crash can come between
-// them, they are first written together into one file, the journal. From then on the save counts: the keys'
-// own files follow, the journal is deleted, and a start that still finds one takes its values from there.
+// The game often changes several keys at once, for example coins and hearts. So that a crash can never save
+// only one of them, they are first written together into one file, the journal. From then on they count as
+// saved: the keys' own files follow, and the journal is deleted. If a start finds a journal, it takes the
+// values from there.
 //
-// A file that cannot be read, or that is a copy of another, is never written over. It moves to the folder
-// "damaged", and the .bak serves.
+// If a file cannot be read, or is a copy of another key's, it is never overwritten. It is moved to the folder
+// "damaged", and the .bak is used.
 #pragma once
 #include "runtime/files/Folder.h"
 #include "services/gs/state/AbstractStore.h"
 
 namespace game {
 
-// The files of a FileStore. It keeps nothing in memory, so a copy may write on another thread.
+// The files of a FileStore. This class has no state, so a copy may write on another thread.
 class StoreFiles {
 public:
     using Generation = std::map<std::string, std::string>;  // key -> its AMF3; empty to delete it
@@ -44,7 +45,7 @@ public:
     void deleteAll() const;
     void moveAside() const;
 
-    // The one file in which early versions kept everything; absent once it has been taken over.
+    // The single file of early versions. Absent after its values have been taken over.
     rt::Value readLegacyStore() const;
     [[nodiscard]] Outcome markMigrated() const;
 

@@ -62,7 +62,7 @@ void StorePersistence::save(const std::string& key, AbstractStore::Written writt
     }
 }
 
-// The log is saved too, and must not ask for that again because its own save failed.
+// The log is saved here, too. While `saving` is set, it cannot request another save because of this error.
 void StorePersistence::onSaveFailed(const std::string& key, const std::exception& error,
                                     const AbstractStore::Written& written) {
     Registration& registration = _registry.at(key);
@@ -96,7 +96,8 @@ void DelayedStorePersistence::persist(std::string_view key) {
     _pending.insert(name);
 }
 
-// One by one, so that a write which the first of them sets off finds the others still waiting.
+// One at a time: if the first save starts a write, the others are still in the list and can be written with
+// it.
 void DelayedStorePersistence::savePending() {
     while (!_pending.empty()) save(_pending.extract(_pending.begin()).value(), {});
 }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The registry over a store. Objects that register before the store is ready recover when it is.
+// A registry that uses a store. If an object registers before the store is ready, it recovers its data later.
 class StorePersistence : public Persistence {
 public:
     explicit StorePersistence(rt::Ref<AbstractStore> store) : _store(std::move(store)) {}
@@ -42,8 +42,8 @@ private:
     std::map<std::string, Registration, std::less<>> _registry;
 };
 
-// Saves on the next turn, when the code that asked has finished changing things, and once however often it
-// was asked. What is waiting when the store begins to write goes with that write.
+// Saves an object on the next turn, when the calling code has finished its changes, and only once for several
+// calls. When the store begins to write, it includes the saves that are still waiting.
 class DelayedStorePersistence : public StorePersistence {
 public:
     using StorePersistence::persist, StorePersistence::StorePersistence;

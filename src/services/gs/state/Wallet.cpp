@@ -150,7 +150,7 @@ void PersistableWallet::createCurrency(const std::string& type, const Value& ini
     _currencies.try_emplace(type, type, initialData, _persistence);
 }
 
-// The state's "wallet" is as old as the day on which the coins moved out of it; its balance is kept up.
+// Coins now have a record of their own. The state's "wallet" is no longer updated, but its "coinsBalance" is.
 void PersistableWallet::createCoins(Value initialData) {
     const Value known = _state.userState()[COINS_BALANCE];
     if (known.isNumber() && known != totalOf(initialData)) initialData = Value().set(SOFT, known);
@@ -171,7 +171,8 @@ void PersistableWallet::createCoins(Value initialData) {
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
-// A copy whose player never earned or spent a coin has no balance, only the wallet that they began with.
+// If the player of the copy has never earned or spent a coin, the copy has no balance, only their first
+// wallet.
 void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value& common) {
     Currency& coins = *getCurrency(CurrencyType::COINS);
     const Value& known = common[COINS_BALANCE];

@@ -11,24 +11,24 @@ constexpr std::string_view COINS = "coins";
 }
 
 namespace CurrencySource {
-constexpr std::string_view LEGACY = "legacy";  // carried over from an older economy
+constexpr std::string_view LEGACY = "legacy";  // from an older economy
 constexpr std::string_view SOFT = "soft";      // earned
 constexpr std::string_view HARD = "hard";      // bought
 }  // namespace CurrencySource
 
-// One currency in its three pockets, saved on the device with every change. Bad amounts and sources throw an
-// APIError, and change nothing.
+// One currency with its three sources. Every change is saved on the device. An invalid amount or source
+// throws an APIError, and changes nothing.
 class PersistableCurrency final : private Persistable {
 public:
     PersistableCurrency(std::string type, const rt::Value& initialData, Persistence&);
     PersistableCurrency(const PersistableCurrency&) = delete;
 
-    int balance(std::string_view source = {}) const;  // of all three, unless one is named
+    int balance(std::string_view source = {}) const;  // of all three sources, unless one is named
     void add(int amount, std::string_view source);
-    bool consume(int amount);  // all of it or nothing: legacy first, then hard, then soft
-    bool migrate(int amount);  // into legacy, once
+    bool consume(int amount);  // all or nothing: legacy first, then hard, then soft
+    bool migrate(int amount);  // adds to legacy; works only once
 
-    rt::Value data = rt::Value::object();  // the caller's own; `save` after changing it
+    rt::Value data = rt::Value::object();  // data of the caller; call `save` after a change
     void save() { _persistence.persist(*this); }
     void refresh() {}
     bool wasStored() const { return _wasStored; }
@@ -48,8 +48,8 @@ private:
 };
 using Currency = PersistableCurrency;
 
-// The currencies that the state's "wallet" and the descriptor's name, and always coins. A currency that was
-// never stored begins as they say; from then on its own record counts.
+// The currencies in the state's "wallet" and in the descriptor's, and always coins. These give a currency's
+// first balance; after that, its own record is valid.
 class PersistableWallet : public rt::Object, public Lifecycle {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.currency.Wallet";
@@ -62,14 +62,15 @@ public:
     Currency* getCurrency(std::string_view type);
     void refresh() {}
 
-    // After the backend's copy of the state was taken over: a new player's coins give way to those of the
-    // copy. What was earned, bought or spent on this device since the `common` state still counts.
+    // Called after the backend's copy of the state was taken over. The coins of that copy replace the new
+    // player's first coins. What the player has earned, bought or spent on this device since the `common`
+    // state still counts.
     void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;
 
 private:
-    // How coins were kept before there was a wallet.
+    // The record of coins from before there was a wallet.
     struct CoinsCurrencyV1 final : Persistable {
         std::string_view defaultKey() const override { return "com.vantor.gs.currency.CoinsCurrency"; }
         void recover(std::string_view, int, const rt::Value& blob) override { record = blob; }
@@ -87,7 +88,7 @@ private:
     Environment& _environment;
     MandatoryPersistence& _persistence;
     AbstractStore& _store;
-    bool _wentBack = false;  // the store has restored an earlier copy of the coins
+    bool _wentBack = false;  // the store has replaced the coins by an earlier copy
     CoinsCurrencyV1 _olderCoins;
     PersistenceHandle _olderCoinsHandle;
     std::map<std::string, Currency, std::less<>> _currencies;

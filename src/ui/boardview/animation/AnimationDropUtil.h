@@ -14,12 +14,12 @@ enum class DropEase { DEFAULT, DROP_ACC, DROP_LINEAR, DROP_SLOWER_SPEED };
 
 namespace AnimationDropUtil {
 
-double getDropAccTime(double distance);  // from rest
+double getDropAccTime(double distance);  // for a fall that starts from rest
 double getDropLinearTime(double distance);
 double getTimeByEase(double distance, DropEase);
 
-double distanceFallen(double seconds);                // from rest
-double dropAccEase(double seconds, double duration);  // the share of the way
+double distanceFallen(double seconds);                // by a fall that starts from rest
+double dropAccEase(double seconds, double duration);  // the share of the distance that is covered
 
 }  // namespace AnimationDropUtil
 }  // namespace game

@@ -37,10 +37,10 @@ void AnimationManager::advance(double seconds) {
 }
 
 void AnimationManager::hurry(double seconds) {
-    _now += seconds;  // waiting animations too: most taps come in the middle of a pass
+    _now += seconds;  // also advances waiting animations, because most taps come in the middle of a pass
 }
 
-// An animation may queue others, or reset everything.
+// An animation may queue others or reset everything, so the loop uses indices.
 void AnimationManager::startWhatIsDue() {
     for (std::size_t i = 0; i < _entries.size(); ++i) {
         if (_entries[i].started || _entries[i].due > _now + rt::TIME_TOLERANCE || mustWait(i)) continue;

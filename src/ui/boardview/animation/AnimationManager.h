@@ -31,14 +31,15 @@ public:
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
 
-    // The speed-up divides both. The rules keep their own times; all offsets are shown in proportion.
+    // The game's speed-up divides both values. The rules keep their own times; all offsets are shown in
+    // proportion.
     double EXPLODE_DELAY_DURATION = game::EXPLODE_DELAY_DURATION;  // between the hits of a wave
     float MOVE_FAIL_THRESHOLD = 0.85f;  // how far a piece goes towards a swap that fails
 
 private:
     struct Entry {
         Animation animation;
-        double due;  // its start while it waits, then its end
+        double due;  // the start of a waiting animation, or the end of a running one
         bool started = false;
     };
 

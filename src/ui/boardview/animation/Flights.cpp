@@ -40,8 +40,8 @@ rt::Name plateOf(BreakType cargo) {
     }
 }
 
-// It swings out wide, nose first, and grows on the way as if it rose from the board. A sight shows where it
-// will come down.
+// The rocket swings out wide, nose first, and grows on the way as if it rose from the board. A mark shows
+// where it will hit.
 class RocketFlight : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;
@@ -93,7 +93,7 @@ private:
             });
     }
 
-    // Of the two sides to which it could swing, it takes the one with more board.
+    // The path curves to that side which has more board.
     rt::Path course(const rt::Rect& board) const {
         const rt::Point way = _to - _from, middle = rt::lerp(_from, _to, 0.35f);
         const rt::Point aside = rt::Point{-way.y, way.x} * randomBetween(0.4f, 0.7f);
@@ -111,7 +111,7 @@ private:
     }
 };
 
-// A jet of juice in the colour of the fruit: it reaches out to its piece, then runs into it.
+// A jet of juice in the colour of the fruit. It stretches to its target, then flows into it.
 class RainbowTrail : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;
@@ -148,7 +148,7 @@ private:
     }
 };
 
-// It follows its fruit, and pulses in the second half of the time.
+// The charge follows its fruit, and pulses in the second half of the time.
 class CloningCharge : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;
@@ -185,7 +185,7 @@ void throwLeaf(GameView& view, const happened::Flight& flight) {
         view.addEffect(rt::make<LaunchTween>(*fruit, view.centreOf(flight.from), flight.duration)).play();
 }
 
-// The drawing points up.
+// The drawing points up, hence the quarter turn.
 void squirt(GameView& view, const happened::Flight& flight) {
     const float angle = (view.centreOf(flight.to) - view.centreOf(flight.from)).angle() + rt::PI / 2;
     if (const GameSprite* splasher = view.spriteOf(flight.source))

@@ -7,8 +7,8 @@ namespace game {
 class GameView;
 struct Arrival;
 
-// Throws a piece in from another one: the piece hides while a copy of it flies to its cell, even if that
-// moves. It is an effect of the board, and removes itself.
+// Throws a piece onto the board from another piece. The sprite hides while a copy of it flies to its cell,
+// even if that moves. This effect of the board removes itself.
 class LaunchTween : public rt::Container {
 public:
     static constexpr double SECONDS = 1;

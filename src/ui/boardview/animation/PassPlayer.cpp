@@ -61,7 +61,7 @@ void PassPlayer::play(std::span<const Happening> pass) {
         std::visit([&](const auto& what) { queue(startOf(happening), what); }, happening.what);
 }
 
-// The rules throw a piece as soon as they know of it; on screen its source bursts first.
+// The rules add a thrown piece at once; on screen, the piece that throws it bursts first.
 double PassPlayer::startOf(const Happening& happening) const {
     const auto* added = std::get_if<Added>(&happening.what);
     if (!added || added->arrival.kind != Arrival::Launched) return happening.time;
@@ -77,7 +77,7 @@ template <class What> void PassPlayer::queue(double time, const What& what) {
                                                   }});
 }
 
-// ---- coming ----
+// ---- pieces that arrive ----
 
 double PassPlayer::show(const Added& added) {
     GameSprite* sprite = _view.addObject(added.piece);
@@ -95,7 +95,7 @@ double PassPlayer::show(const Added& added) {
     return CHANGE_SECONDS;
 }
 
-// It springs from the flash in which its match has gathered.
+// The special piece springs from the flash in which its match has gathered.
 double PassPlayer::bearSpecial(GameSprite& sprite) {
     const double gathering = GATHER_SECONDS * AnimationManager::speed();
     bringToFront(sprite);
@@ -122,13 +122,13 @@ double PassPlayer::show(const Morphed& morphed) {
     return CHANGE_SECONDS;
 }
 
-// ---- moving ----
+// ---- pieces that move ----
 
 double PassPlayer::show(const Moved& moved) {
     GameSprite* sprite = _view.spriteOf(moved.piece);
     if (!sprite || moved.path.empty()) return 0;
     if (moved.motion != Motion::Pulled) sprite->setCell(moved.path.back().cell());
-    if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
+    if (moved.motion == Motion::Shuffled) return 0;  // ShuffleEffect moves the piece
     if (moved.motion == Motion::Thrown) return throwBySpring(*sprite);
     if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
     if (moved.motion == Motion::Pulled && survives(moved.piece)) return PieceMotion::resist(*sprite, moved);
@@ -146,7 +146,7 @@ double PassPlayer::throwBySpring(GameSprite& sprite) {
     return SECONDS;
 }
 
-// The piece itself is already coming in at the other end.
+// Only a copy slides out, because the piece itself is already coming in at the other end.
 void PassPlayer::slideCopyOut(const GameSprite& sprite, Cell beyond) {
     rt::Container& copy = _view.addEffect(sprite.cloneSprite());
     copy.setPosition(sprite.position());
@@ -161,7 +161,7 @@ double PassPlayer::show(const SwapFailed& failed) {
     return 0;
 }
 
-// Of two pieces that change places, the rules name first the one that the player moved.
+// When two pieces change places, the first happening is about the one that the player moved.
 bool PassPlayer::isSwiped(ObjectId piece) const {
     if (const auto* failed = std::get_if<SwapFailed>(&_pass.front().what)) return failed->piece == piece;
     const auto* moved = std::get_if<Moved>(&_pass.front().what);
@@ -177,7 +177,7 @@ double PassPlayer::show(const Shuffling&) {
     return _view.addEffect(rt::make<ShuffleEffect>(_view)).start();
 }
 
-// ---- changing ----
+// ---- pieces that change ----
 
 double PassPlayer::show(const Changed& changed) {
     GameSprite* sprite = _view.spriteOf(changed.piece.id);
@@ -214,7 +214,7 @@ double PassPlayer::show(const ModifierHit& hit) {
     return hit.modifier == ModifierType::CAGE ? CAGE_OPENING_SECONDS : CHANGE_SECONDS;
 }
 
-// ---- going ----
+// ---- pieces that leave ----
 
 double PassPlayer::show(const happened::Hit& hit) {
     GameSprite* sprite = _view.spriteOf(hit.piece.id);
@@ -228,7 +228,7 @@ double PassPlayer::show(const happened::Hit& hit) {
     }
 
     const rt::Ref<GameSprite> leaving = _view.releaseObject(hit.piece.id);
-    if (hit.shape == BreakType::BUTTERFLY) {  // the rocket has taken off
+    if (hit.shape == BreakType::BUTTERFLY) {  // the rocket is already in the air
         leaving->removeFromParent();
         return 0;
     }
@@ -239,7 +239,7 @@ double PassPlayer::show(const happened::Hit& hit) {
     return pop(*leaving, hit, holdOf(hit));
 }
 
-// A rainbow and a magnet stay for as long as they are at work.
+// A rainbow and a magnet stay on the board for as long as they work.
 double PassPlayer::holdOf(const happened::Hit& hit) const {
     if (hit.shape == BreakType::MAGNET || hit.shape == BreakType::DOUBLE_MAGNET) {
         const auto isPulled = [](const auto& move) { return move.second->motion == Motion::Pulled; };
@@ -260,7 +260,8 @@ double PassPlayer::gather(GameSprite& sprite, Cell towards) {
     return seconds;
 }
 
-// It swells and bursts; one that is held trembles meanwhile. The board goes on while its skin collapses.
+// The piece swells and bursts. If it is held, it trembles meanwhile. The board does not wait for its
+// collapse.
 double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
     const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
     bringToFront(sprite);
@@ -283,8 +284,8 @@ double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double hold
     return swelling;
 }
 
-// From its hit until the last beam has arrived. A rainbow that is swapped with a special piece lends its
-// beams to that neighbour.
+// The time from the piece's hit until the last beam has arrived. If a rainbow was swapped with a special
+// piece, the beams that start at that neighbour count, too.
 double PassPlayer::secondsOfBeamsFrom(const PieceLook& piece) const {
     if (!piece.definition->isPowerup) return 0;
     const bool isRainbow = piece.type() == GameObjectType::RAINBOW;
@@ -311,12 +312,12 @@ double PassPlayer::show(const Removed& removed) {
     return 0;
 }
 
-// A piece that makes room for one that is thrown in stays until that one comes down on it.
+// If another piece is thrown onto this one's cell, this one stays until the other lands.
 double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
     for (const Happening& happening : _pass) {
         const auto* added = std::get_if<Added>(&happening.what);
         if (!added || added->arrival.kind != Arrival::Launched) continue;
-        if (added->piece.id == sprite.model().id) return 0;  // thrown in itself, it has waited long enough
+        if (added->piece.id == sprite.model().id) return 0;  // it was thrown in, too, and need not wait
         if (added->piece.cell == sprite.model().cell &&
             added->piece.definition->boardLayer == sprite.boardLayer())
             return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;
@@ -354,7 +355,7 @@ double PassPlayer::show(const Flight& flight) {
         .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
 }
 
-// What will go off where it lands.
+// The special piece that goes off where the rocket lands.
 BreakType PassPlayer::cargoOf(const Flight& flight) const {
     for (const auto& [time, blast] : allOf<Blast>(_pass))
         if (blast->cell == flight.to) return blast->shape;

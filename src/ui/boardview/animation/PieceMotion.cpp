@@ -1,5 +1,5 @@
-// Every falling piece obeys the same law, whatever its path: at any moment all have come equally far. So a
-// column falls as one, no piece overtakes another, and new pieces queue up out of sight behind the first.
+// All falling pieces follow the same law, whatever their path: at any moment they have fallen equally far. So
+// a column falls as one, no piece overtakes another, and new pieces queue up out of sight behind the first.
 #include "ui/boardview/animation/PieceMotion.h"
 
 #include "board/session/Board.h"
@@ -30,7 +30,7 @@ Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
     return cell;
 }
 
-// A path in straight legs, measured in cells.
+// A path of straight legs, measured in cells.
 class Route {
 public:
     Route(const happened::Moved& moved, const GameSprite& sprite) {
@@ -38,7 +38,7 @@ public:
         const bool dropsIn = hiddenIn && moved.motion == Motion::Fall;
         Cell at = dropsIn ? lastCellOutOfSight(moved, sprite.board()) : moved.from;
         for (const PathPoint& point : moved.path) {
-            if (point.fromPortalOutlet) {  // down into the inlet, then out from above the outlet
+            if (point.fromPortalOutlet) {  // down into the inlet, then down from above the outlet
                 add(at, at.towards(Direction::S), at.towards(Direction::S));
                 hiddenIn = at = point.cell().towards(Direction::N);
             }
@@ -125,7 +125,7 @@ double pull(GameSprite& sprite, rt::Point to) {
     return seconds;
 }
 
-// Shrinks to nothing in half a turn, and grows again at the other place in another half.
+// The sprite shrinks to nothing during half a turn, and grows again at the other place during the other half.
 double spin(GameSprite& sprite, rt::Point to) {
     constexpr double SECONDS = 0.5;
     sprite.travel(SECONDS)

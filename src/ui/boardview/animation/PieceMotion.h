@@ -7,10 +7,10 @@ class GameSprite;
 
 namespace PieceMotion {
 
-// Sends a sprite along the path of a Moved; returns the duration in seconds.
+// Moves a sprite along the path of a Moved, and returns the duration in seconds.
 double start(GameSprite&, const happened::Moved&);
 
-// Moves it there and back, when a magnet pulls at a piece that it cannot break.
+// Moves a sprite there and back, when a magnet pulls at a piece that it cannot break.
 double resist(GameSprite&, const happened::Moved&);
 
 }  // namespace PieceMotion

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// One star of a won level: it pops up at the counter of moves, spins along an arc and bursts on its piece. It
-// is an effect of the board; it sends COMPLETE when the piece may change, and removes itself.
+// One star of a won level. It pops up at the counter of moves, spins along an arc and bursts on its piece. It
+// sends COMPLETE when the piece may change, and removes itself.
 class EndGameBonusEffect : public rt::Container {
 public:
     double start(rt::Point from, rt::Point to,

@@ -10,7 +10,8 @@ namespace {
 constexpr double SECONDS = 1.5;
 constexpr rt::Color DEFAULT_COLOR = 0x008000, INK = 0x2a1050;
 
-// Lit from above and outlined in its own colour at its darkest, like everything else on the board.
+// Like everything else on the board, the text is lit from above, and its outline is a dark shade of its
+// colour.
 rt::TextFormat formatOf(const FloatUpTextDef& def) {
     const rt::Color color = def.color != 0 ? def.color : DEFAULT_COLOR;
     const float size = float(def.fontSize > 0 ? def.fontSize : def.text.size() < 4 ? 26 : 20);
@@ -48,7 +49,7 @@ void FloatUpText::start(rt::Container& container, const FloatUpTextDef& def, dou
 }
 
 void FloatUpText::rise() {
-    if (parent()) parent()->addChild(*this);  // above what came while it waited
+    if (parent()) parent()->addChild(*this);  // above everything that was added while it waited
     setVisible(true);
     setAlpha(1);
     setScale(0.4f);

@@ -32,7 +32,7 @@ private:
     rt::Scope _rising{*this};
 };
 
-// A text is idle whenever it has no parent, so one whose screen goes away in mid-air comes back as well.
+// A text without a parent is idle. So a text is free again even if its screen is removed before it has faded.
 class FloatUpTextPool : public rt::Object {
 public:
     static constexpr int POOL_SIZE = 81;

@@ -44,7 +44,7 @@ void GameEffectManager::burst(rt::Point at, PresetKeys presets, double delay) {
     Singleton::particleEffects().executePresetEffects(*_field, at, presets, delay);
 }
 
-// Without a board the field is off the display too, so nothing shows what is added to it.
+// Without a board the particle field is not on the display, so what is added to it stays invisible.
 rt::Container& GameEffectManager::effectLayer() const {
     return _view ? _view.get()->effectsContainer() : *_field;
 }
@@ -155,7 +155,7 @@ void GameEffectManager::tutorialBulgeEffect(GameSprite& sprite) {
     tween(sprite, 0.5).scale(1.1f).ease(rt::ease::SineInOut).endless().yoyo();
 }
 
-// Only the scaling stops; a movement in progress goes on.
+// Stops only the scaling; a movement in progress continues.
 void GameEffectManager::stopTutorialBulgeEffect(GameSprite& sprite) {
     rt::stopTweens(sprite, rt::Property::ScaleX);
     rt::stopTweens(sprite, rt::Property::ScaleY);

@@ -25,7 +25,7 @@ public:
 
     void init(GameView&);
 
-    // ---- the board's one field of particles ----
+    // ---- the board's only particle field ----
     ParticleField& particleField() const { return *_field; }
     void resetParticles();  // at the start of a level
     void burst(rt::Point, PresetKeys, double delay = 0);
@@ -35,7 +35,7 @@ public:
     void createMatchEffect(rt::Point, BreakType);
     void powerupFlash(rt::Point);
 
-    // ---- what a piece's definition asks for (PieceEffects.cpp) ----
+    // ---- effects that a piece's definition names (PieceEffects.cpp) ----
     void debrisEffect(GameSprite&);                   // on every hit
     void explodeEffect(GameSprite&, int multiplier);  // on the last hit
     void modifierBreakEffect(const GameSprite&, ModifierType);

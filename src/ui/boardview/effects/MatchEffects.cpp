@@ -117,11 +117,11 @@ constexpr Beam BIG_BOMB[] = {
     {"PowerUpBomb_Loop_ring_01", 0.2}, {"PowerUpBomb_Loop_bright_01", 0.2}};
 // clang-format on
 
-// Rays that set out together.
+// Rays that start together.
 struct Volley {
     std::span<const rt::Point> directions;
     double delay = 0;
-    int sideLanes = 0;  // further rays, to each side of every one
+    int sideLanes = 0;  // further rays on each side of every ray
 };
 constexpr Volley ROW_RAYS[] = {{ROW}}, COLUMN_RAYS[] = {{COLUMN}}, X_RAYS[] = {{DIAGONAL}};
 constexpr Volley CROSS_RAYS[] = {{ROW}, {COLUMN, COLUMNS_AFTER_ROWS}};
@@ -133,7 +133,7 @@ struct Recipe {
     rt::Name sound;
     std::span<const Beam> beams;
     std::span<const Volley> volleys = {};
-    float jolt = 0;        // pixels by which the board gives way
+    float jolt = 0;        // pixels by which the board jumps
     float blastCells = 0;  // how far a bomb reaches
 };
 
@@ -163,7 +163,7 @@ void startBeam(ParticleField& field, rt::Point at, const Beam& beam) {
     }
 }
 
-// A bolt that runs to the edge of the board as fast as the hits do, and the light that it leaves behind.
+// A bolt that runs to the edge of the board as fast as the hits do, and leaves a streak of light behind.
 class Ray : public rt::Container {
 public:
     void start(rt::Point from, rt::Point direction, const rt::Rect& board, double delay) {
@@ -224,7 +224,7 @@ void GameEffectManager::createMatchEffectOnSprite(const GameSprite& sprite, Brea
     if (morphType == "magnet") transitionPS(sprite);
     // A piece that a magnet has pulled away still breaks at the cell that it came from.
     const rt::Point at = centreOf(sprite.model().cell, sprite.board());
-    // A combination has removed the particles of its pieces.
+    // If a combination has removed the particles of its pieces, these effects replace them.
     if (!sprite.model().has(ComponentType::PARTICLE)) {
         if (firstShape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
         if (firstShape == BreakType::MAGNET || firstShape == BreakType::DOUBLE_MAGNET)

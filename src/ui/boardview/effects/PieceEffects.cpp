@@ -1,5 +1,6 @@
-// What GameEffectManager shows when a piece or its modifier breaks. A piece whose "particle" component has
-// nothing for its hits still breaks: fruit into juice, all else into crumbs of its "effect_color".
+// What GameEffectManager shows when a piece or its modifier breaks. If a piece's "particle" component names
+// nothing for its hits, there is a usual effect: fruit into juice, all else into crumbs of its
+// "effect_color".
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
 #include "services/Singleton.h"
@@ -40,7 +41,7 @@ void GameEffectManager::explodeEffect(GameSprite& sprite, int multiplier) {
     showMatchDoublerEffect(sprite);
 }
 
-// It jumps off its piece and tumbles away; the sparks are among the happenings.
+// The cage jumps off its piece and tumbles away. The happenings of the pass add the sparks.
 void GameEffectManager::liftCage(const GameSprite& sprite) {
     const GameObjectDef* kind = sprite.board().config().anyDefinitionOf(nameOf(ModifierType::CAGE));
     if (!kind) return;

@@ -17,7 +17,7 @@ namespace {
 
 using rt::ease::Linear;
 
-constexpr double STAGE_SECONDS = 0.35;  // of the jar's drop, and of each move of its lid
+constexpr double STAGE_SECONDS = 0.35;  // duration of the jar's drop, and of each move of its lid
 constexpr double STEP_IN = 0.004, STEP_OUT = 0.003;
 constexpr double SHAKING_SECONDS = 1.54, FADE_SECONDS = 0.3;
 constexpr float TILT = 0.15f, ABOVE_THE_MOUTH = -300, SCALE_INSIDE = 0.55f;

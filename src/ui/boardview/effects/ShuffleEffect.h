@@ -6,11 +6,10 @@ namespace game {
 class GameView;
 
 // Shows a shuffle as a cocktail shaker: it drops onto the board, swallows the pieces, shakes, tips over and
-// pours them into their new cells. It is an effect of the board, and removes itself. What flies are copies,
-// so the real sprites only hide meanwhile.
+// pours them into their new cells. It removes itself. Only copies fly; the real sprites are hidden meanwhile.
 class ShuffleEffect : public rt::Container {
 public:
-    static double totalDuration(int pieces);  // seconds for which the text about it should stay
+    static double totalDuration(int pieces);  // seconds for which the message about it should stay
 
     explicit ShuffleEffect(GameView&);
 

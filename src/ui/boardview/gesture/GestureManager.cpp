@@ -14,7 +14,7 @@ void GestureManager::onTouch(const rt::Touch& touch) {
     }
     if (touch.id != _finger) return;
 
-    // A listener may change the list.
+    // A listener may change the list, so the loop uses indices.
     for (std::size_t i = 0; i < _recognizers.size() && !_recognized; ++i) {
         const rt::Ref<GestureRecognizer> recognizer = _recognizers[i];
         recognizer->process(touch, *this);

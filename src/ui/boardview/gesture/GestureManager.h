@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Turns the touches of one display object into GestureEvents, which it sends itself. The first recognizer to
-// recognise a touch has it; the others stay silent until the next one begins.
+// Turns the touches of one display object into GestureEvents, which it sends itself. Only the first
+// recognizer that recognises a touch reports it; the others are ignored until the next touch.
 class GestureManager : public rt::EventDispatcher {
 public:
     explicit GestureManager(rt::DisplayObject& container);

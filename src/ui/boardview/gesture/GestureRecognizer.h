@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Its points are in stage coordinates.
+// The points are in stage coordinates.
 struct GestureEvent {
     static constexpr rt::Message<GestureEvent> SWIPE{"swipe"}, TAP{"tap"}, DRAG{"drag"};
 
@@ -15,7 +15,7 @@ struct GestureEvent {
     rt::Point displacement() const { return endPoint - beginPoint; }
 };
 
-// Follows one touch, and says when it has become its kind of gesture.
+// Follows one touch, and recognises one kind of gesture.
 class GestureRecognizer : public rt::Object {
 public:
     bool isRecognized() const { return _recognized; }
@@ -41,7 +41,7 @@ class TapGestureRecognizer : public GestureRecognizer {
     void processTouchEnd(GestureEvent&, rt::EventDispatcher&) override;
 };
 
-// Reports every move and leaves the touch to the others, until it ends.
+// Reports every move. Other recognizers can still claim the touch until it ends.
 class DragGestureRecognizer : public GestureRecognizer {
     void processTouchMove(GestureEvent&, rt::EventDispatcher&) override;
     void processTouchEnd(GestureEvent&, rt::EventDispatcher&) override { stop(); }

@@ -17,7 +17,7 @@ rt::FrameClip& addLoop(rt::Container& into, std::string_view prefix, float fps, 
     return clip;
 }
 
-// Overshoots and settles: two quadratic curves that share the time.
+// Overshoots and settles, in two quadratic curves of equal duration.
 float honeyAppear(float progress) {
     const auto curve = [](float t, float from, float control, float to) {
         return (1 - t) * (1 - t) * from + 2 * t * (1 - t) * control + t * t * to;
@@ -113,7 +113,7 @@ double SplasherSprite::act(happened::Acted::Kind kind) {
     return 0;
 }
 
-// It ends at full size, because a cage may have taken the hit.
+// It ends at full size, because the piece may stay: a cage may have taken the hit.
 double SplasherSprite::squash() {
     constexpr double DOWN = 0.075, UP = 0.06;
     _trembling.end();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Rocks in a glow, with three rings in orbit; they stand aside while it is in a chamber.
+// Rocks in a glow, with three rings in orbit. The rings are hidden while the piece is in a chamber.
 class DoubleRainbowBoostSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -24,7 +24,7 @@ private:
     rt::Weak<rt::Container> _rings;
 };
 
-// Pairs with odd and even numbers differ in colour.
+// Odd and even pairs have different colours.
 class PieceSwapperSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -36,7 +36,7 @@ private:
     void startIdling(rt::Container& pictures) override;
 };
 
-// Trembles from when it is set off, also as it falls, until it splashes.
+// Trembles from the moment it is set off until it splashes, even while it falls.
 class SplasherSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -49,7 +49,7 @@ private:
     rt::Scope _trembling{*this};
 };
 
-// Creep: it swells up when it comes.
+// The sprite of creep, which swells up when it appears.
 class AppearSprite : public MatchSprite {
 public:
     static constexpr double DELAY = 0.1, DURATION = 0.3, tweenDuration = DELAY + DURATION;
@@ -58,7 +58,7 @@ public:
     void enterPlay() override;
 };
 
-// Has one more picture for some counts of hits: "effects": {"0": texture, "1": texture} in its
+// For some counts of hits it has another picture: "effects": {"0": texture, "1": texture} in its
 // "sprite_class".
 class TweenImageSprite : public MatchSprite {
 public:

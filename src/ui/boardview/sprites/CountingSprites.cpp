@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// In pixels of the drawing, which is twice as large as shown.
+// Coordinates are pixels of the drawing, which is twice as large as on the board.
 struct SprayedPlace {
     rt::Point at;
     float rotation;
@@ -41,7 +41,7 @@ constexpr Bite BITES[]{
     {{102, 36}, "nacho_orange"},       {{72, 26.5f}, "nacho_orange", "hm_sfx_nacho_platter_02"},
 };
 
-// From the lowest to the highest.
+// The slices of the pie, from the lowest to the highest.
 struct Slice {
     Color color;
     rt::Name bubbles, burst;
@@ -95,7 +95,7 @@ void BrowniePlateSprite::setSprite(rt::Container& into) const {
     if (isMaster() && model().layerCount > 0) addChips(into, model().layerCount);
 }
 
-// Only a plate of eight ends with the big burst; a smaller one goes with its last bite.
+// Only a plate of eight ends with the big burst; a smaller plate just ends with its last bite.
 void BrowniePlateSprite::playParticles(int explodeCount, bool) {
     constexpr int WHOLE = std::size(BITES);
     if (explodeCount > WHOLE) return;

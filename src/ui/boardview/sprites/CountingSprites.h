@@ -1,10 +1,11 @@
-// The sprites whose pictures are put together from what the piece has left, or holds.
+// Sprites that show a count: how much of the piece is left, or how much it holds.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 
 namespace game {
 
-// Of the four pieces of a block, the master draws it all. Their components take a hit when the rules say so.
+// A block consists of four pieces, and the master draws all of it. The components of all four take a hit when
+// the rules say so.
 class Blocker2x2Sprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -19,7 +20,7 @@ protected:
     void burstAt(rt::Point inBlock, std::initializer_list<rt::Name> presets) const;
 };
 
-// A brownie for each hit that it can still take.
+// Shows a brownie for each hit that is left.
 class BrowniePlateSprite : public Blocker2x2Sprite {
 public:
     using Blocker2x2Sprite::Blocker2x2Sprite;
@@ -31,7 +32,7 @@ private:
     void playParticles(int explodeCount, bool gone) override;
 };
 
-// A star for each hit before its last.
+// Shows a star for each hit before the last.
 class DonutSprite : public Blocker2x2Sprite {
 public:
     using Blocker2x2Sprite::Blocker2x2Sprite;
@@ -53,7 +54,7 @@ private:
     void playParticles(unsigned slices) const;
 };
 
-// Shows one more gem after each hit, and throws them when it is full.
+// Shows one more gem after each hit, and throws all of them when it is full.
 class BatterySpawnerSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

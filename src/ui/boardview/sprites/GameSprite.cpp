@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr rt::Point FOOT{HALF_CELL, CELL};  // a piece squashes and wobbles about it
+constexpr rt::Point FOOT{HALF_CELL, CELL};  // the point about which a piece squashes and wobbles
 constexpr float LANDING_WOBBLE = 0.17444f;
 constexpr float SQUASH = 0.12f;
 constexpr ComponentMask VIEW_COMPONENTS = ~(bitOf(ComponentType::VIEW_TEXT) - 1);
@@ -56,14 +56,14 @@ void GameSprite::ending() {
     Container::ending();
 }
 
-// Honey runs over the foot of the fruit that sits in it, so that part lives in a higher layer.
+// Honey covers the foot of the fruit that sits in it, so that part of the picture is in a higher layer.
 bool GameSprite::drawFront(rt::Container& into) const {
     const rt::Name texture = _model.definition->textures["front"].asName();
     if (!texture.empty()) addPicture(into, texture);
     return !texture.empty();
 }
 
-// Hidden below a cage, whose number it would cover.
+// Hidden under a cage, because it would cover the cage's number.
 float GameSprite::frontAlpha() const {
     const GameObject* above = _board.getObject(_model.cell);
     return above && above->hasModifier() ? 0 : 1;
@@ -281,8 +281,8 @@ void GameSprite::showThroughCells(std::optional<Cell> hiddenIn) {
     _hiddenIn = hiddenIn;
 }
 
-// Next to a hole it is drawn once for each cell that it reaches into, cut to that cell. So pieces come in
-// from behind the frame wherever the board stands and whatever is behind it, and no mask is needed.
+// Next to a hole, the sprite is drawn once for each playable cell that it overlaps, clipped to that cell. So
+// pieces appear from behind the frame without a mask, wherever the board is and whatever is behind it.
 void GameSprite::draw(rt::Painter& painter, const rt::Matrix& toScreen, rt::Look look) {
     if (!_throughCells) return Container::draw(painter, toScreen, look);
     const rt::Point reach{HALF_CELL - 1, HALF_CELL - 1};
@@ -342,7 +342,7 @@ void GameSprite::passBy(float scale, double seconds) {
     _motion.tween(*_spriteContainer, seconds / 2).scale(scale).repeat(1).yoyo();
 }
 
-// It moves the pictures alone, so a fall that begins meanwhile does not cut it short.
+// Only the pictures move, so a fall that begins meanwhile does not end the recoil.
 void GameSprite::recoil(rt::Point offset, double delay) {
     tween(*_pictures, 0.07).delay(delay).position(CELL_CENTRE + offset).then([this] {
         tween(*_pictures, 0.3).position(CELL_CENTRE).ease(rt::ease::BackOut);

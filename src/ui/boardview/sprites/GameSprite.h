@@ -11,9 +11,9 @@ class ModifierView;
 class TransMachineMoleculeElement;
 class ViewComponent;
 
-// Shows one piece as the player should see it now, which is up to a pass behind the rules. Its own space is
-// its cell, from the top left corner; it stands at the cell's middle. The animations of a pass decide where
-// it is; how it wobbles, squashes and nudges is its own affair, and happens to spriteContainer.
+// Shows one piece as the player should see it now, which is up to a pass behind the rules. Its coordinates
+// start at the top left corner of its cell; its position is the cell's middle. The animations of a pass move
+// the sprite; it wobbles and squashes by itself, which moves only spriteContainer.
 class GameSprite : public rt::Container {
 public:
     // Name of decorations that move by themselves and carry no information for the player.
@@ -28,7 +28,7 @@ public:
     void setCell(Cell cell) { _model.cell = cell; }
     void refreshSprite();
     void resetPosition();
-    void standAtItsMiddle();  // before its exit; a piece that covers several cells stands in the top left one
+    void standAtItsMiddle();  // before its exit; until then a large piece is positioned by its top left cell
     rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
 
     bool inEditor() const;
@@ -43,7 +43,7 @@ public:
     template <class Component> Component* component(ComponentType type) const {
         return static_cast<Component*>(findComponent(type));
     }
-    virtual bool setProperty(rt::Name /*key*/, PieceData) { return true; }  // false: not that value
+    virtual bool setProperty(rt::Name /*key*/, PieceData) { return true; }  // false: not for that value
     virtual std::string editorText() const { return {}; }
     virtual rt::Point editorTextOffset() const { return {}; }
 
@@ -53,12 +53,12 @@ public:
     virtual void showDebris();                   // for the latest hit
     virtual double act(happened::Acted::Kind);   // returns the seconds that the board must wait
 
-    virtual void showWork() {}                       // the piece has changed, or done its job
+    virtual void showWork() {}                       // the piece has changed, or has done its job
     void shake(float rotationOffset, int sign = 0);  // sign 0: a random side
     void land();
     void failmove(rt::Point target);
     void wiggle(rt::Point offset);
-    void passBy(float scale, double seconds);  // in a swap one piece is lifted and the other ducks
+    void passBy(float scale, double seconds);  // in a swap, one piece grows and the other shrinks
     void recoil(rt::Point offset, double delay);
     void flinch();
     void tremble();
@@ -108,7 +108,7 @@ private:
     ModifierView* _modifier = nullptr;
     TransMachineMoleculeElement* _molecule = nullptr;
     std::vector<rt::Ref<ViewComponent>> _components;
-    int _latestHit = 0;  // number of the latest hit; the model forgets it when layers grow back
+    int _latestHit = 0;  // number of the latest hit, which the model forgets when layers grow back
     bool _inPlay = false;
     rt::Ref<rt::Container> _front;
     bool _throughCells = false;

@@ -7,7 +7,7 @@ using SpriteClass = rt::Ref<GameSprite> (*)(const PieceLook&, const Board&);
 
 SpriteClass getSpriteClassByName(rt::Name);  // null for a name that a definition may not use
 
-// The class comes from the piece's type, else from its "sprite_class", else it is a SpecialSprite or a
+// The piece's type decides the class, or else its "sprite_class". The default is SpecialSprite or
 // MatchSprite.
 rt::Ref<GameSprite> createSprite(const PieceLook&, const Board&);
 

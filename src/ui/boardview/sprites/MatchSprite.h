@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The sprite of every piece that has none of its own: one picture for the hits that it has left.
+// The sprite of every piece without a class of its own. It has one picture for each number of hits that are
+// left.
 class MatchSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-// The hand goes round the dial, an hour for each move; the dial has the number, too.
+// The clock on a cage. Its hand moves by an hour for each move, and the number of moves left is on the dial,
+// too.
 class CageView : public ModifierView {
 public:
     void show(const PieceLook& piece) override {

@@ -4,13 +4,13 @@
 
 namespace game {
 
-// What lies over a piece: a cage with its clock, chocolate, a leaf, or the door of a chamber. It is drawn as
-// it stands once it has come to rest; only `arrive` and `show` set anything in motion.
+// What lies over a piece: a cage with its clock, chocolate, a leaf, or the door of a chamber. It is first
+// drawn at rest; only `arrive` and `show` start animations.
 class ModifierView : public rt::Container {
 public:
-    static rt::Ref<ModifierView> createView(const PieceLook&);  // null where there is nothing to see
+    static rt::Ref<ModifierView> createView(const PieceLook&);  // null if there is nothing to see
 
-    virtual void arrive() {}                // the modifier has just been laid on the piece
+    virtual void arrive() {}                // the modifier has just been added to the piece
     virtual void show(const PieceLook&) {}  // it may have counted, opened or closed
 
     rt::Ref<rt::DisplayObject> background() const {

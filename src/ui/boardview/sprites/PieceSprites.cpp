@@ -22,8 +22,8 @@ bool PortalSprite::isInlet() const {
     return model().type() == GameObjectType::PORTAL_INLET;
 }
 
-// Flat, so that it hides little of the fruit: an inlet hangs below its cell, an outlet over the top of its
-// own.
+// The funnel is flat, to hide as little fruit as possible. That of an inlet is at the bottom of its cell,
+// that of an outlet at the top.
 void PortalSprite::setSprite(rt::Container& into) const {
     rt::Image& funnel = addPicture(into, model().textureName());
     funnel.setScaleY(funnel.scaleY() * 0.5f);
@@ -117,7 +117,7 @@ void SpringSprite::setSprite(rt::Container& into) const {
     into.addChild(centredImage("spring_top", SPRING_TOP)).setVisible(!_bouncing);
 }
 
-// The glow stands in for its top while it bounces.
+// A glow replaces the spring's top while it bounces.
 void SpringSprite::springEffect(rt::Weak<SpringTargetSprite> target) {
     if (std::exchange(_bouncing, true)) return;
     const auto flip = [this, target] {

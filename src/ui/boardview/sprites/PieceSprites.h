@@ -1,11 +1,11 @@
-// The sprites of single cells that draw or do something of their own.
+// Sprites of one cell each that have a drawing or an action of their own.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 #include "ui/boardview/sprites/SpecialSprite.h"
 
 namespace game {
 
-// The rules say where a rocket flies, and a doubler only lies there: neither needs more than its picture.
+// The rules decide where a rocket flies, and a doubler does not move, so neither needs more than its picture.
 using ButterflySprite = SpecialSprite;
 using MatchDoublerSprite = MatchSprite;
 
@@ -20,7 +20,7 @@ private:
     rt::Point editorTextOffset() const override;
 };
 
-// Seen only in the editor.
+// Visible only in the editor.
 class SpawnerSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -55,7 +55,7 @@ private:
     void setSprite(rt::Container& into) const override;
 };
 
-// Whole where it stands beside the field, and small where it would hide a fruit.
+// Full size beside the field, and small where it would hide a fruit.
 class SnailShellSpawnerSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -69,7 +69,7 @@ public:
     using MatchSprite::MatchSprite;
 
     void enterPlay() override;
-    void telegraph();  // rocks until stopShake: it fires after the next move
+    void telegraph();  // rocks until stopShake, to announce that it fires after the next move
     void stopShake();
 
 private:
@@ -95,7 +95,7 @@ class SpringSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
 
-    void springEffect(rt::Weak<SpringTargetSprite> target);  // does nothing while it still bounces
+    void springEffect(rt::Weak<SpringTargetSprite> target);  // does nothing if it is still bouncing
 
 private:
     void setSprite(rt::Container& into) const override;

@@ -30,7 +30,7 @@ Direction turnedClockwise(Direction side) {
     return side == N ? E : side == E ? S : side == S ? W : N;
 }
 
-// The drawing is an upright bar.
+// Places the drawing, an upright bar, on one side of the cell.
 void placeOnSide(rt::Image& bar, PieceData side) {
     const Cell step = Cell{}.towards(directionNamed(side.asName()));
     bar.alignPivot();
@@ -52,13 +52,13 @@ std::string CollectTargetSprite::shapeSuffix() const {
     return root * root == cells ? "_square" : "_rectangle";
 }
 
-// Suitcases, or Quillon's cargo; all other kinds have one drawing.
+// Suitcases and Quillon's cargo have a drawing for each shape; all other kinds have one drawing.
 std::string CollectTargetSprite::getTextureNameFromData() const {
     if (model().type() != GameObjectType::COLLECT_TARGET) return model().textureName().text();
     return (board().modeSkin == 1 ? "target_gut" : "target") + shapeSuffix();
 }
 
-// A long one is drawn upright, and laid on its side where it is wide.
+// Long targets are drawn upright. For a wide one the drawing is rotated.
 rt::Image& CollectTargetSprite::createImage(rt::Container& into, std::string_view textureName) const {
     rt::Image& image = addPicture(into, textureName);
     spanCells(image, size());
@@ -92,7 +92,7 @@ void CollectTargetSprite::startIdling(rt::Container& pictures) {
         .yoyo();
 }
 
-// The arrows are turned with the drawing, so a wide one takes those of the other direction.
+// The arrows are rotated with the drawing, so a wide target needs those of the other direction.
 void RocketPopSprite::setSprite(rt::Container& into) const {
     CollectTargetSprite::setSprite(into);
     for (const PieceData direction : model().data["direction"].items()) {
@@ -105,7 +105,7 @@ void RocketPopSprite::setSprite(rt::Container& into) const {
     }
 }
 
-// A size without a drawing of its own stretches the plain one.
+// If there is no drawing for this size, the plain one is stretched.
 void KRZDSprite::setSprite(rt::Container& into) const {
     const std::string plain(model().textureName()), ofSize = plain + model().data.asName().text();
     const bool isDrawn = bool(Singleton::assetManager().getTexture(ofSize, IfMissing::Nothing));
@@ -143,7 +143,7 @@ void ObjectSpinnerSprite::setSprite(rt::Container& into) const {
     addToHub("spinner_on").setVisible(false);
 }
 
-// A mirrored turntable mirrors the turn as well.
+// The turntable may be mirrored, and then it also turns the other way.
 void ObjectSpinnerSprite::spin() {
     setLight(true);
     tween(*find("spinner"), 0.3).delay(0.1).by(rt::Property::Rotation, QUARTER_TURN);
@@ -189,7 +189,7 @@ void DirectionalGameObjectSprite::setSprite(rt::Container& into) const {
     addStretch(into, "");
 }
 
-// The drawings come in from the left; the bent one leaves at the bottom.
+// In the drawings, pieces enter from the left. In the bent drawing, they leave at the bottom.
 rt::Image& DirectionalGameObjectSprite::addStretch(rt::Container& into, std::string_view suffix) const {
     const Direction leaving = directionNamed(model().data.asName()), fed = fedFrom(model().cell);
     const Direction arriving = fed == Direction::NONE ? leaving : fed;
@@ -209,7 +209,8 @@ void DirectionalGameObjectSprite::startIdling(rt::Container& pictures) {
     tween(glow, 0.6).delay(0.1 * tilesUpstream()).alpha(1).ease(rt::ease::Linear).endless().yoyo();
 }
 
-// Straight on comes first; of two feeds from the side, the left or the upper one.
+// The direction from which pieces enter the cell. A feed from straight behind has priority, then the left or
+// upper one of two feeds from the side.
 Direction DirectionalGameObjectSprite::fedFrom(Cell cell) const {
     using enum Direction;
     const Direction leaving = directionOf(board().getObject(cell, TRACK_LAYER));
@@ -235,14 +236,14 @@ void WrapSprite::setSprite(rt::Container& into) const {
 
 // ---- the snail ----
 
-// The drawings face down.
+// The head looks down in the drawings.
 void SnailHeadSprite::setSprite(rt::Container& into) const {
     rt::Image& head =
         addPicture(into, model().variant ? model().definition->textureName(0) : namedTexture("single"), CELL);
     if (model().facing != Direction::NONE) head.setRotation(angleOf(model().facing) - angleOf(Direction::S));
 }
 
-// In the drawings a tail is joined at its bottom, a body left and right or left and below.
+// In the drawings, the tail is joined at its bottom, and the body at its left and right, or left and bottom.
 void SnailBodySprite::setSprite(rt::Container& into) const {
     const auto joined = [this](Direction side) { return (model().variant & bitOf(side)) != 0; };
     const auto draw = [&](rt::Name texture, Direction drawnAt, Direction joinedAt) {

@@ -1,11 +1,11 @@
-// Sprites that reach beyond their cell, or join up with their neighbours. One that covers several cells
-// stands in the top left one.
+// Sprites that reach beyond their cell, or join up with their neighbours. A piece that covers several cells
+// is stored in its top left cell.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 
 namespace game {
 
-// It shimmers through the ice that covers it, inside a golden line.
+// A buried target. It shimmers through the ice that covers it, inside a golden line.
 class CollectTargetSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -25,7 +25,7 @@ private:
     float frontAlpha() const override { return 1; }
 };
 
-// Has arrows for the direction in which it will go off.
+// A buried rocket, with arrows for the direction in which it will go off.
 class RocketPopSprite : public CollectTargetSprite {
 public:
     using CollectTargetSprite::CollectTargetSprite;
@@ -35,7 +35,7 @@ private:
     void startIdling(rt::Container&) override {}
 };
 
-// The runner in his hiding place, of which nothing shows through.
+// The runner in his hiding place. He is invisible under what covers him.
 class KRZDSprite : public CollectTargetSprite {
 public:
     using CollectTargetSprite::CollectTargetSprite;
@@ -45,7 +45,7 @@ private:
     bool drawFront(rt::Container&) const override { return false; }
 };
 
-// A floor that shows its rings, with blades and a light in the middle.
+// The turntable: a floor with rings, and blades and a light in the middle.
 class ObjectSpinnerSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -68,7 +68,7 @@ private:
     void setSprite(rt::Container& into) const override;
 };
 
-// It grows in when it is drawn. Where it has yet to grow, only the editor shows it.
+// Grows when it is drawn. Cells that it has not reached yet are visible only in the editor.
 class VineSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -80,7 +80,7 @@ private:
     void startIdling(rt::Container& pictures) override;
 };
 
-// A stretch of belt or stream: straight, or bent if it is fed from the side. A glow runs down a stream.
+// One tile of a belt or stream, straight or bent. On a stream, a glow runs downstream.
 class DirectionalGameObjectSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -89,11 +89,11 @@ private:
     void setSprite(rt::Container& into) const override;
     void startIdling(rt::Container& pictures) override;
     rt::Image& addStretch(rt::Container& into, std::string_view suffix) const;
-    Direction fedFrom(Cell) const;  // direction of pieces that enter; NONE at a track's start
+    Direction fedFrom(Cell) const;  // the direction of entering pieces; NONE at a track's start
     int tilesUpstream() const;
 };
 
-// Where a belt goes under the board, or comes up again.
+// The place where a belt goes under the board, or comes up again.
 class WrapSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

@@ -3,9 +3,9 @@
 
 namespace game {
 
-// A special piece must be told from plain fruit out of the corner of an eye: it lies in a glow, and it is the
-// only thing on a resting board that moves. One that was made from a fruit is a plate with that fruit on it,
-// and the plate strains in the directions in which it will strike.
+// A special piece must stand out from plain fruit at a glance. So it lies in a glow, and it is the only thing
+// on a resting board that moves. If it was made from a fruit, it is a plate with that fruit on it, and the
+// plate stretches in the directions in which it will strike.
 class SpecialSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

@@ -84,7 +84,8 @@ TransMachineElement& TransMachineSprite::transMachineElement() const {
     return static_cast<TransMachineElement&>(pictures().childAt(0));
 }
 
-// When redrawn, it hides its result until it next counts a move, unless the level always shows it.
+// After it is redrawn, the machine hides its result until it counts the next move, unless the level always
+// shows it.
 void TransMachineSprite::startIdling(rt::Container&) {
     if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
         transMachineElement().closeWindow();
@@ -97,7 +98,7 @@ double TransMachineSprite::act(happened::Acted::Kind kind) {
     return TransMachineObject::BLINK_SECONDS;
 }
 
-// The lamps go out after a throw, also where they were out before it.
+// After a throw, all lamps go out.
 void TransMachineSprite::changedFrom(const PieceLook&) {
     transMachineElement().update(model(), board());
 }

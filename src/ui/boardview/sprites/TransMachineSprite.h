@@ -4,15 +4,15 @@
 
 namespace game {
 
-// The machine's body: a lamp for each move between two throws, and a window on what its latest target will
-// be.
+// The machine's body, with a lamp for each move between two throws, and a window that shows what its latest
+// target will become.
 class TransMachineElement : public UIBuilderUIElement {
 public:
     TransMachineElement() : UIBuilderUIElement("TransMachineElement", "trans_machine", Scaling::ToParent) {}
 
     void update(const PieceLook& machine, const Board&);
     void closeWindow() { _convertedPiece->setVisible(false); }
-    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and leaves them lit
+    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and then leaves them on
 
 private:
     void bind(rt::Binder&) override;
@@ -21,7 +21,7 @@ private:
 
     rt::Image* _convertedPiece = nullptr;
     std::array<rt::DisplayObject*, 4> _bodies{};
-    std::array<rt::DisplayObject*, 10> _lamps{};  // body by body
+    std::array<rt::DisplayObject*, 10> _lamps{};  // in the order of the machine's bodies
     rt::Scope _blinking{*this};
 };
 
@@ -31,7 +31,7 @@ public:
     static constexpr rt::Name NAME = "TransMachineMoleculeElement";
     TransMachineMoleculeElement() : UIBuilderUIElement(NAME, "trans_machine_molecule", Scaling::ToParent) {}
 
-    void updateSprite(int amount);  // 1 to 3; any other changes nothing
+    void updateSprite(int amount);  // 1 to 3; other values change nothing
 
 private:
     void bind(rt::Binder&) override;

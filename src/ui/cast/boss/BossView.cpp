@@ -22,7 +22,7 @@ namespace {
 
 constexpr rt::Name RETURN_ARMATURES[] = {SkeletonAnimationName::BOSS_OSTRICH};
 constexpr double SLIDE_SECONDS = 0.5, SLIDE_BACK_AT = 1.01, TRAIL_SECONDS = 0.8, TRAIL_DELAY = 0.8;
-constexpr float OFF_STAGE = 1.6f;  // widths of the stage
+constexpr float OFF_STAGE = 1.6f;  // in widths of the stage
 constexpr float METER_ABOVE_COUNTER = 6;
 constexpr rt::Point TEMPER_PLACE{140, -185};
 
@@ -74,7 +74,7 @@ void BossView::ending() {
     ObjectiveView::ending();
 }
 
-// ---- acting ----
+// ---- fights ----
 
 void BossView::triggerMessage(rt::Name message) {
     if (message == ATTACK || message == KNOCKOUT) _cue = message;
@@ -82,7 +82,8 @@ void BossView::triggerMessage(rt::Name message) {
     tell(message);
 }
 
-// The state machine ignores a message at the wrong moment; this repeats it, so the boss follows the rules.
+// The state machine ignores a message that comes at the wrong moment. This repeats it, so the boss keeps up
+// with the rules.
 void BossView::catchUp() {
     if (!_cue.empty()) tell(_cue);
     if (_cue == ATTACK || isTelegraphing())
@@ -91,7 +92,7 @@ void BossView::catchUp() {
         tell(STUN);
 }
 
-// A thundercloud by his head, for as long as an attack is announced.
+// Adds a thundercloud beside his head, which shows as long as an attack is announced.
 void BossView::addTemper() {
     _temper = &addChild(centredImage("boss_temper", TEMPER_PLACE));
     _temper->setName("bossTemper");
@@ -180,7 +181,7 @@ void BossView::animateBoardReset() {
     });
 }
 
-// The field outlives the level, which may end while the board is away.
+// The particle field outlives the level, which may end while the board is off the stage.
 void BossView::showParticles() {
     std::exchange(_hiddenParticles, nullptr).with([](rt::DisplayObject& field) { field.setVisible(true); });
 }
@@ -204,7 +205,8 @@ void BossView::showAwardedMoves() {
     });
 }
 
-// In a field of its own, as that of the board is out of sight. Returns the seconds of its flight.
+// The effect has a field of its own, because that of the board is off the stage. Returns how many seconds it
+// flies.
 double BossView::addExtraMovesEffect(double delay) {
     const GameView* view = _boardView.get();
     if (!view || !_meter || !_meter->parent()) return 0;

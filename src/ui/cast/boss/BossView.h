@@ -15,7 +15,7 @@ public:
     static constexpr rt::Name SCREEN_SHAKE_EVENT = "screen-shake";
     static constexpr rt::Message<> ROUND_START{"boss_roundStart"};
 
-    // Without a `boardView` nothing slides between the rounds.
+    // Without a `boardView`, nothing slides between the rounds.
     BossView(rt::Name armatureName, BossBattleManager& manager, rt::Weak<GameView> boardView)
         : ObjectiveView("BossView", armatureName), _manager(&manager), _boardView(std::move(boardView)) {}
 
@@ -26,7 +26,7 @@ public:
     std::optional<rt::Point> getWayPoint(rt::Point end) const override { return end + rt::Point{0, 150}; }
     void leave() override;
 
-    // For its machine
+    // For the state machine
     bool isTelegraphing() const { return _manager && _manager->attackNextTurn(); }
     bool isBeaten() const { return !_manager || _manager->isBeaten(); }
     bool hasReturnAnimation() const;
@@ -62,7 +62,7 @@ private:
     rt::Ref<BossBattleUIElement> _meter;
     rt::Weak<rt::DisplayObject> _hiddenParticles;
     rt::DisplayObject* _temper = nullptr;
-    rt::Name _cue;  // an attack or a knockout that the machine has not taken yet
+    rt::Name _cue;  // an attack or a knockout that the state machine has not accepted yet
     float _boardHomeX = 0;
 };
 

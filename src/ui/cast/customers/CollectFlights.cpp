@@ -160,7 +160,7 @@ void Shot::fly() {
     const bool early = !view->hasArrived();
     const Point end = early ? spotOnTheCounter() : spotInTheGlass();
 
-    // It rises above its mark and drops in, from the side that it came from.
+    // The piece rises above its target and drops in, from the side that it came from.
     const float distance = (end - position()).length();
     const auto [start, first, second, mark] = ObjectiveView::getTweenPath(distance, position(), end);
     const Point overTheRim = mark + Point{std::copysign(OVER_THE_RIM.x, second.x - mark.x), OVER_THE_RIM.y};

@@ -14,9 +14,9 @@ public:
         PieceLook piece;
         rt::Name target;  // the texture of what was counted: the piece, or the cage round it
         rt::Point start;  // on the stage
-        double offset;    // seconds until the piece pops
+        double offset;    // seconds until the piece bursts
 
-        // Set for a piece that is thrown elsewhere: the place, and how long the throw may take.
+        // If the piece is thrown elsewhere: the target, and how long the throw may take.
         std::optional<rt::Point> mark;
         double secondsToMark = 0;
     };
@@ -24,9 +24,9 @@ public:
     // `rig`: the character's armature; some pieces choose their trails by it.
     explicit CollectFlights(rt::Name rig) : _rig(rig) {}
 
-    // The view is told exactly once, even if nothing can be shown, unless it has left by then.
+    // The view is told exactly once, even if nothing can be shown, unless it has left before.
     void collectObject(const Collected&, ObjectiveView&);
-    void callOff(const ObjectiveView&);  // whatever is still on its way there, or waits on the counter
+    void callOff(const ObjectiveView&);  // removes what still flies to that view, or waits on the counter
 
     ParticleField& particleField() const { return *_particles; }
 

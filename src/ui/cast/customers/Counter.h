@@ -5,14 +5,14 @@
 
 namespace game {
 
-// Where customers go, in the coordinates of the layers: the middle of each, level with the top edge of the
-// counter.
+// Where customers stop, in the coordinates of the layers. Each point is the middle of a customer, level with
+// the top edge of the counter.
 struct CounterPlaces {
     rt::Point ENTER_LOCATION;        // beyond the right edge
     std::array<rt::Point, 3> stops;  // from left to right
 
     rt::Point middle() const { return stops[1]; }
-    rt::Point ofSlot(int slot) const { return stops[2 - slot]; }  // the first to come stops first
+    rt::Point ofSlot(int slot) const { return stops[2 - slot]; }  // the first one goes to the right
 };
 
 // The layers of a level screen in which characters appear, bottom to top. All have the same coordinates.

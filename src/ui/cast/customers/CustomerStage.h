@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The customers of a level on screen. The rules give a place away as soon as its customer is served; here the
-// next one waits until it is really free.
+// The customers of a level on screen. The rules give a place to the next customer as soon as one is served;
+// here the next one waits until the place is really free.
 class CustomerStage : public rt::Container {
 public:
     static constexpr rt::Message<> CUSTOMER_REMOVED{"customerRemoved"};
@@ -29,7 +29,7 @@ private:
     rt::Weak<rt::Container> _frontLayer, _topLayer;
     CounterPlaces _places;
     std::vector<rt::Ref<CustomerView>> _customers;
-    std::array<std::vector<int>, 3> _queues;  // customer numbers by slot; the first of each may stand there
+    std::array<std::vector<int>, 3> _queues;  // customer numbers by slot; only the first of each may be there
     bool _open = false, _closed = false;
 };
 

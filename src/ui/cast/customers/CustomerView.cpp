@@ -24,7 +24,7 @@ constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
 constexpr rt::Color HOUSE_JUICE = 0xff9722;    // for customers who ordered no fruit
-constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // any more would hide the long face
+constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // a larger pulse would hide the long face
 constexpr double NEXT_GLASS_DELAY = 0.7;
 constexpr float SCREEN_WIDTH = 640;
 constexpr rt::Name LATE_VOICE = "hm_vo_quillon_nervous";
@@ -82,7 +82,7 @@ void CustomerView::playSound(rt::Name sound) {
     SoundNotification::play(sound);
 }
 
-// ---- coming ----
+// ---- arrival ----
 
 double CustomerView::baseWalkSeconds() const {
     return WALK_SECONDS_OF_SLOT[_place.slot];
@@ -111,7 +111,7 @@ void CustomerView::activate() {
     startMachine(buildMachine());
 }
 
-// Never a substitute: that would be a second, whole Orlo in front of the counter.
+// A substitute is never used, because it would be a second, whole Orlo in front of the counter.
 void CustomerView::createFrontPart(double walkSeconds) {
     SkeletonAnimationManager& skeletons = Singleton::skeletonAnimationManager();
     const rt::Name name = names::frontOf(armatureName());
@@ -212,7 +212,7 @@ void CustomerView::complete() {
 
 // ---- the glass ----
 
-// A full glass stays full, whatever else lands, until the customer has taken it.
+// A full glass stays full until the customer has taken it, whatever else lands in it.
 void CustomerView::fillGlass() {
     const int empty = collectedAtStage(_glassStage);
     const int full = collectedAtStage(_glassStage + 1);
@@ -270,7 +270,7 @@ void CustomerView::noteMood(rt::Name trigger) {
     if (_disappointed) catchUp();
 }
 
-// Each state listens for few messages, and takes the most urgent of those that it hears.
+// Each state accepts only a few messages, and reacts to the most urgent of these.
 void CustomerView::catchUp() {
     if (isComplete()) tell(completionMessage());
     if (isComplete() || !_disappointed) return tell(CustomerMessage::IDLE);
@@ -294,7 +294,7 @@ void CustomerView::handleFrameEvent(rt::Name label) {
         handleSound(label);
 }
 
-// A label with the loop tag sounds only in the first round of its loop.
+// A label with the loop tag plays its sound only in the first round of the loop.
 void CustomerView::handleSound(rt::Name label) {
     const std::string_view text = label;
     const std::string_view sound = text.substr(0, text.find(LOOP_TAG));
@@ -310,7 +310,7 @@ void CustomerView::handleSound(rt::Name label) {
     });
 }
 
-// ---- going ----
+// ---- departure ----
 
 void CustomerView::leaveDisappointed() {
     if (!isActive()) return leave();

@@ -6,7 +6,7 @@ namespace game {
 
 class SpeechBubble;
 
-// What a customer's machine hears, beside the shared FSMMessage.
+// The messages for a customer's state machine, in addition to the shared FSMMessage.
 namespace CustomerMessage {
 inline constexpr rt::Name DRINK = "drink";
 inline constexpr rt::Name HAPPY = "happy";
@@ -15,7 +15,7 @@ inline constexpr rt::Name LOSE = "lose";
 inline constexpr rt::Name IDLE = "idle";
 }  // namespace CustomerMessage
 
-// A customer at the counter: he walks in, shows his order, drinks when 30, 60 and 100 in a hundred of it have
+// A customer at the counter. He walks in, shows his order, drinks when 30, 60 and 100 per cent of it have
 // landed in his glass, and walks out. His origin is level with the counter's top edge.
 class CustomerView : public ObjectiveView {
 public:
@@ -39,25 +39,25 @@ public:
     virtual void activate();  // the customer walks in
     virtual void react(rt::Name trigger);
     void animateObjectCollected(const GameObjectDef* piece) override;
-    virtual void takeBack(int collected);  // sets how many pieces they still have, after a move was undone
+    virtual void takeBack(int collected);  // sets how many pieces he still has after a move was undone
     void expectLastPieces() { _orderIsOnItsWay = true; }  // prevents a drink that would delay the last pieces
-    void leaveDisappointed();                             // the order stays behind, unfilled
+    void leaveDisappointed();                             // the order stays on the counter, unfilled
     void leave() override;
 
     bool isActive() const { return armature(); }
     bool hasArrived() const override { return _arrived; }
     bool canCollect() const override { return _arrived && !_glassAway.active(); }
     bool isComplete() const { return _dizzyState == COMPLETE; }
-    int collected() const { return _baseGoal.current; }  // has landed; the rules may have counted more
+    int collected() const { return _baseGoal.current; }  // have landed; the rules may have counted more
     rt::Point getObjectiveGlobalPoint(const GameObjectDef* piece) const override;
     rt::Point getWaitingGlobalPoint() const override;
     rt::Rect boundsUnder(const rt::Matrix&) const override;
 
-    // For its machine
+    // For the state machine
     void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN) override;
     void sortToBack();
     void takeFreshGlass();
-    void catchUp();  // in a state of rest: repeats messages that the machine ignored while busy
+    void catchUp();  // while he waits: repeats messages that the state machine ignored before
 
 protected:
     ~CustomerView() override;
@@ -97,7 +97,7 @@ private:
     int collectedAtStage(int stage) const;  // pieces needed to reach that stage
 
     int _orderNum;
-    int _glassStage = SOBER;  // the stage that the glass on the counter was brought for
+    int _glassStage = SOBER;  // the stage for which the glass on the counter was brought
     int _tapCounter = 0;
     bool _arrived = false, _orderIsOnItsWay = false, _disappointed = false, _voicePending = false;
     std::string _lastLooped;

@@ -5,13 +5,13 @@ namespace game {
 
 class CustomerView;
 
-// The machine of a customer who drinks: he waits in one of three loops, one for each glass.
+// The state machine of a customer who drinks. He waits in one of three loops, one for each glass.
 class CustomerViewFSMBuilder {
 public:
     static std::unique_ptr<StateMachine> buildFSM(CustomerView&, std::string_view name);
 };
 
-// Adds to a machine states that play an animation of the view when they are entered.
+// Adds states to a machine. Each plays an animation of the view when it is entered.
 class AnimatedStates {
 public:
     AnimatedStates(StateMachine& machine, CustomerView& view) : _machine(machine), _view(view) {}
@@ -20,7 +20,7 @@ public:
                    StateMachine::Role = StateMachine::Role::Other) const;
     State& resting(std::string state, rt::Name animation,
                    StateMachine::Role = StateMachine::Role::Other) const;
-    State& walkingOut(std::string state, rt::Name animation) const;  // and then the view leaves
+    State& walkingOut(std::string state, rt::Name animation) const;  // then the view leaves
 
 private:
     StateMachine& _machine;

@@ -8,8 +8,8 @@ namespace game {
 
 struct GameObjectDef;
 
-// A character above the board that collected pieces fly to. An armature shows it, and a state machine says
-// which of its states plays.
+// A character above the board, to whom collected pieces fly. An armature shows the character, and a state
+// machine chooses the animation.
 class ObjectiveView : public rt::Container {
 public:
     static constexpr rt::Message<> GONE{"objectiveViewGone"};  // sent last; its owner must drop the view
@@ -18,16 +18,16 @@ public:
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
     virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const {
         return {};
-    }  // empty: the usual curve
+    }  // if empty, the usual curve
     virtual void animateObjectCollected(const GameObjectDef* /*piece*/) {}
 
-    // Pieces that come too early lie on the counter until it can take them.
+    // Pieces that arrive too early lie on the counter until the character can take them.
     virtual bool hasArrived() const { return true; }
     virtual bool canCollect() const { return true; }
     virtual rt::Point getWaitingGlobalPoint() const { return getObjectiveGlobalPoint(nullptr); }
 
     virtual void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN);
-    virtual void leave();  // removes it at once, with all its parts
+    virtual void leave();  // removes the character at once, with all parts
     void forceQuit(const std::string& state);
 
     rt::Name armatureName() const { return _armatureName; }
@@ -42,7 +42,7 @@ protected:
     void startMachine(std::unique_ptr<StateMachine>);
     void stopMachine();
     void tell(rt::Name message);
-    void remember(rt::Name trigger);  // goes into the log of a forced quit
+    void remember(rt::Name trigger);  // is logged if the character has to be forced to leave
     void scheduleForceQuit();
 
 private:
@@ -60,7 +60,7 @@ private:
     rt::Scope _forceQuit{*this};
 };
 
-// For a part that lives in another layer than its owner, and so is not removed with the owner's children.
+// For a part in another layer than its owner, which is therefore not removed with the owner's children.
 template <class T> void discard(rt::Ref<T>& part) {
     if (part) std::exchange(part, nullptr)->dispose();
 }

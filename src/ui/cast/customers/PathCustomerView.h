@@ -8,7 +8,7 @@ class PathCustomerView : public CustomerView {
 public:
     static constexpr rt::Name ENTER = "enter";
     static constexpr rt::Name WIN = "win";
-    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};  // the win can go on before the exit ends
+    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};  // lets the win continue before his exit
 
     PathCustomerView(const LevelRequirementDef& goal, int number, rt::Name armature)
         : CustomerView(goal, number, armature, "PathCustomerView") {}

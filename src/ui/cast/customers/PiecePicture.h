@@ -5,8 +5,8 @@ namespace game {
 
 struct GameObjectDef;
 
-// A piece as it is shown away from the board, with its middle at the origin. A special piece is only a plate;
-// its definition says which fruit lies on it.
+// The picture of a piece away from the board, with its middle at the origin. The texture of a special piece
+// is only a plate; its definition tells which fruit lies on it.
 rt::Ref<rt::Container> pictureOfPiece(rt::Name texture, const GameObjectDef* = nullptr);
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A customer who does not drink, but cheers for what lands.
+// A customer who does not drink, but cheers for each piece that lands.
 class SimplifiedCustomerView : public CustomerView {
 public:
     static constexpr rt::Name CELEBRATE_1 = "celebrate1";

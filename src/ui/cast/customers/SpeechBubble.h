@@ -10,7 +10,7 @@ namespace game {
 
 struct Layout;
 
-// A customer's order: what he wants, and how many more, or a check mark once there is none left.
+// A customer's order: the wanted piece and how many are still missing, or a check mark.
 class SpeechBubble : public rt::Container {
 public:
     static constexpr rt::Name LAYOUT_NAME = "QZ_SpeechBubbleLayout";

@@ -11,9 +11,9 @@ class AbstractFanfareView : public rt::Container {
 public:
     static rt::Ref<AbstractFanfareView> of(FanfareKind);  // null for None
 
-    virtual void init(rt::Point stop);  // the middle of the counter
+    virtual void init(rt::Point stop);  // `stop`: the middle of the counter
     virtual void startAnimation(ParticleField&) = 0;
-    virtual bool displayOnTopLayer() const { return true; }  // false: behind the counter
+    virtual bool displayOnTopLayer() const { return true; }  // false if it is behind the counter
 
     rt::Name armatureName() const { return _armatureName; }
     rt::Armature* armature() const { return _armature; }  // after init

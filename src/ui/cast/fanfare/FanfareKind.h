@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The show after a win. It is drawn before the level loads, so that only its own armature is needed.
+// The show after a win. It is chosen at random before the level loads, so only the armature of that show is
+// loaded.
 enum class FanfareKind { None, RaskoDance, VessaDance, TarvoldDance, BibboDance, DiscoBall };
 
 FanfareKind drawFanfare(rt::Name levelMode);

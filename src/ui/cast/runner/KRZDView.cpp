@@ -21,7 +21,7 @@ constexpr double WATCHDOG_SECONDS = 3;
 constexpr rt::Name TIMED_ANIMATIONS[] = {names::KRZD_ENTER_CHASE, names::KRZD_HIDE,
                                          names::KRZD_RUN_IN_WITHOUT_PIMBLE, names::KRZD_RUN_IN_WITH_PIMBLE,
                                          names::KRZD_ENTER};
-constexpr rt::Name SHAKES[] = {"shake_03_loop", "shake_02_loop", "shake_01_loop"};  // by moves until he runs
+constexpr rt::Name SHAKES[] = {"shake_03_loop", "shake_02_loop", "shake_01_loop"};  // by moves before he runs
 
 }  // namespace
 
@@ -108,7 +108,7 @@ void KRZDView::ending() {
     ObjectiveView::ending();
 }
 
-// ---- acting ----
+// ---- escapes and chases ----
 
 void KRZDView::playAnimation(rt::Name state, double fadeInTime) {
     rt::Playback playback{.fadeIn = fadeInTime};
@@ -120,7 +120,7 @@ void KRZDView::playAnimation(rt::Name state, double fadeInTime) {
 
 void KRZDView::triggerMessage(rt::Name message) {
     const bool leavesTheBoard = message == CHASE1_START || message == RUN_WITH;
-    if (leavesTheBoard && !std::exchange(_onTheBoard, false)) return;  // a doubled runner is chased once
+    if (leavesTheBoard && !std::exchange(_onTheBoard, false)) return;  // a doubled runner is chased only once
     if (leavesTheBoard || message == WIN) _cue = message;
     tell(message);
 }
@@ -129,8 +129,9 @@ void KRZDView::takeCue() {
     if (_cue != WIN) _cue = {};
 }
 
-// The state machine ignores a message at the wrong moment; this repeats it, so the runner follows the rules.
-// If caught with the last move he is not chased, but ready to run in as soon as the player goes on.
+// The state machine ignores a message that comes at the wrong moment. This repeats it, so the runner keeps up
+// with the rules. If he was caught with the last move he is not chased; he runs back in as soon as the player
+// continues.
 void KRZDView::catchUp() {
     if (_cue.empty()) return;
     tell(_cue);
@@ -149,7 +150,7 @@ void KRZDView::setEnterAnimReady(bool ready) {
     rendezvous();
 }
 
-// He runs in once he has run off and the board has settled, whichever comes last.
+// He runs onto the board when he has finished running off and the board has settled, in either order.
 bool KRZDView::rendezvous() {
     if (!_animationReady || !_boardReady) return false;
     _animationReady = _boardReady = false;

@@ -8,7 +8,7 @@ namespace game {
 class SpeechBubble;
 
 // The runner above the board, his little brother in front of it, and the sign that counts the catches and
-// rattles before an escape. He tells the rules when he has landed on the board and when he stands still
+// rattles before an escape. The view tells the rules when he has landed on the board, and when he has stopped
 // again.
 class KRZDView : public ObjectiveView, public IKRZDView, private BoardListener {
 public:
@@ -16,7 +16,7 @@ public:
     static constexpr rt::Name WIN = "win", RUN_ON_BOARD = "run_on_board";
     static constexpr rt::Message<> SKIDDER_REVEAL{"skidderReveal"};
 
-    // `hidingLayer` holds the runner's sprite, which is not seen before his first landing.
+    // `hidingLayer` has the runner's sprite on the board, which is invisible until he first lands there.
     KRZDView(rt::Name armatureName, Board&, KRZDManager&, rt::Weak<rt::Container> hidingLayer);
 
     void addParts(rt::Container& topLayer);  // `topLayer` must share the coordinates of the view's parent
@@ -28,7 +28,7 @@ public:
     void animateObjectCollected(const GameObjectDef*) override;
     void leave() override;
 
-    // For its machine
+    // For the state machine
     void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN) override;
     void takeCue();
     void allowInput();
@@ -53,7 +53,7 @@ private:
     rt::Weak<rt::Container> _hidingLayer;
     rt::Ref<rt::Armature> _front, _glass;
     rt::Ref<SpeechBubble> _bubble;
-    rt::Name _cue;  // a chase, an escape or the win that the machine has not taken yet
+    rt::Name _cue;  // a chase, an escape or the win that the state machine has not accepted yet
     int _totalGoals = 0, _currentGoals = 0;
     bool _animationReady = false, _boardReady = false;
     bool _onTheBoard = false, _holdsInput = false;

@@ -222,7 +222,8 @@ rt::Ref<rt::Armature> SkeletonAnimationManager::createMapArmature(std::string_vi
 
 // ---- unloading ----
 
-// Substitutes share Orlo's skeleton, and many characters a sheet: either stays while another record uses it.
+// Substitutes share Orlo's skeleton, and many characters share a sheet. Both stay loaded while another record
+// uses them.
 void SkeletonAnimationManager::unloadArmature(std::string_view name) {
     const auto found = std::ranges::find(_queue.rbegin(), _queue.rend(), name, &ArmatureVO::armatureName);
     if (found == _queue.rend()) return;

@@ -1,12 +1,12 @@
-// How a character gets on screen
+// How characters get on screen
 //
 //     skeletons.queueSkeletons({"orlo", "_all_glasses"});  // hands their files to the asset manager
 //     Singleton::assetLoader().loadScenes(...);            // the caller must also load what it queued
 //     skeletons.processLoadedSkeletons();                  // once they are loaded
 //     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
 //
-// SkelrigElement does all of this for one name. A character whose files are missing is played by Orlo.
-// Unloading only frees what no armature shows any more, so it is always safe.
+// SkelrigElement does all of this for one name. If a character's files are missing, Orlo replaces it.
+// Unloading frees only what no armature shows any more, so it is always safe.
 #pragma once
 #include "runtime/rig/ArmatureFactory.h"
 #include "runtime/rig/WorldClock.h"
@@ -21,7 +21,7 @@ struct ArmatureVO {
     std::string armatureName;
     std::string characterName;                                // its key in "CharacterSheetMap"
     std::string skeletonName;                                 // its skeleton file
-    std::string originalCharacterName, originalSkeletonName;  // set while a substitute plays it
+    std::string originalCharacterName, originalSkeletonName;  // set while a substitute replaces the character
     bool isMapSkeleton = false;
     bool isSubstitute = false;
 
@@ -40,7 +40,8 @@ public:
     void forceArmatureOrlo(std::string_view armature);
     void processLoadedSkeletons();
 
-    // Already on the world clock. Null for a name that is not queued, or whose files are not processed yet.
+    // The armature is already on the world clock. Null if the name is not queued, or its files are not
+    // processed yet.
     rt::Ref<rt::Armature> createArmature(std::string_view name);
     rt::Ref<rt::Armature> createArmatureOrStandIn(std::string_view name,
                                                   std::initializer_list<rt::Armature::StateLabel> = {});
@@ -54,7 +55,7 @@ public:
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);
     void unloadAllArmatures();
 
-    // The map has clocks of its own: these are not on the world clock.
+    // The map has its own clocks, so these armatures are not on the world clock.
     rt::Ref<rt::Armature> createMapArmature(std::string_view armature, const std::string& atlas,
                                             const std::string& skeleton);
     void unloadMapArmature(std::string_view skeleton);

@@ -1,11 +1,11 @@
-// The names that tie the code to the rigs: of armatures, and of the states that they play.
+// The names that the rigs share with the code: those of armatures, and of the states that they play.
 #pragma once
 #include "data/Name.h"
 
 namespace game::SkeletonAnimationName {
 
 // ---- characters: each also has a front part, see frontOf ----
-inline constexpr rt::Name ORLO = "orlo";  // stands in for any armature whose files are missing
+inline constexpr rt::Name ORLO = "orlo";  // replaces any armature whose files are missing
 inline constexpr rt::Name VESSA = "vessa";
 inline constexpr rt::Name BIBBO = "bibbo";
 inline constexpr rt::Name RASKO = "rasko";
@@ -62,7 +62,7 @@ inline constexpr rt::Name KRZD_Rigs[] = {KRZD_AND_PIMBLE};
 
 // ---- other armatures ----
 
-// Dances; the dancing figure appears only under the disco ball and cannot be loaded by itself
+// Dances. The dancing figure appears only under the disco ball, and cannot be loaded by itself
 inline constexpr rt::Name BIBBO_DANCE = "bibbo_dance";
 inline constexpr rt::Name TARVOLD_DANCE = "tarvold_dance";
 inline constexpr rt::Name VESSA_WIN = "vessaWin";
@@ -240,7 +240,7 @@ inline constexpr rt::Name ANIMATION_BOOSTER_COLUMN = "gun_loop";
 inline constexpr rt::Name ANIMATION_BOOSTER_ROW = "catbow_loop";
 inline constexpr rt::Name ANIMATION_BOOSTER_SINGLE = "timemachine_loop";
 
-// How full a glass is, after the name of the glass and "_"
+// How full a glass is. These follow the name of the glass and "_"
 inline constexpr rt::Name ANIMATION_GLASS_IDLE = "idle";
 inline constexpr rt::Name ANIMATION_GLASS_25 = "25";
 inline constexpr rt::Name ANIMATION_GLASS_50 = "50";

@@ -8,7 +8,7 @@ namespace game {
 //     auto& orlo = add<SkelrigElement>("orlo", nullptr, SkelrigElement::Load::Yes);
 //     orlo.seekAndPlay("idle");
 //
-// It passes on what the armature sends, so listen to the element: `on(orlo, rt::COMPLETE, ...)`.
+// The element repeats the armature's messages, so listen to the element: `on(orlo, rt::COMPLETE, ...)`.
 class SkelrigElement : public rt::Container {
 public:
     enum class Load { No, Yes };  // No: the caller queues and loads the armature
@@ -16,7 +16,7 @@ public:
     explicit SkelrigElement(std::string_view skeletonName, rt::Ref<rt::DisplayObject> placeholder = nullptr,
                             Load = Load::No);
 
-    // May be called early: playback then starts when the armature is there.
+    // If the armature does not exist yet, playback starts as soon as it does.
     void seekAndPlay(rt::Name state, rt::Playback = {});
     double getTimeScale() const { return _armature ? _armature->timeScale() : -1; }
     void setTimeScale(double);

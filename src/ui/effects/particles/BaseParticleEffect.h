@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A celebration of a fixed length: add it to a screen and call runParticles; it removes itself.
+// A celebration of a fixed length. Add it to a screen and call runParticles. It removes itself.
 class BaseParticleEffect : public rt::Container {
 public:
     BaseParticleEffect(double duration, std::vector<rt::Name> textures);

@@ -1,4 +1,4 @@
-// The effects of ParticleEffects that are written here and not in a preset.
+// The effects of ParticleEffects that are written in code, not as presets.
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
@@ -14,7 +14,7 @@ struct Spread {
     float average, deviation;
 };
 
-// Flung out in every direction.
+// Particles that fly in all directions.
 rt::Ref<ParticleEmitter> scatter(rt::Name key, int count, Spread life, Spread scale, Spread speed) {
     const auto emitter = rt::make<ParticleEmitter>();
     emitter->key = {key};

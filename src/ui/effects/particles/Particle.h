@@ -10,7 +10,7 @@ namespace game {
 
 class ParticleEmitter;
 
-// One picture with a short life. It moves in steps, whatever their length; it ages and fades in seconds.
+// One picture with a short life. Its speed is per step, whatever the length of a step; its age is in seconds.
 // ParticleSettings explains the fields.
 struct Particle {
     struct Pose {
@@ -23,7 +23,7 @@ struct Particle {
     void update(float seconds, rt::Random&);
     bool dead() const { return life >= lifeMax; }
 
-    // How it looks when `share` of the next step, which is `stepSeconds` long, has passed.
+    // Its look when the given share of the next step, which is `stepSeconds` long, has passed.
     Pose pose(float share = 0, float stepSeconds = 0) const;
 
     int key = 0;

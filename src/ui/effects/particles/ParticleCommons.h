@@ -19,7 +19,7 @@ public:
     int keyIndex(rt::Name key) const;              // -1 for an unknown key
     int keyCount() const { return int(_keys.size()); }
     rt::Name textureName(int index) const { return _keys[index].textureName; }
-    // Fetched when it is first needed, so a key may be registered before its scene is loaded.
+    // Loads the texture on first use, so a key may be registered before its scene is loaded.
     const rt::Texture& fetchTexture(int index);
     const rt::Texture& texture(int index) const { return _keys[index].texture; }
 

@@ -125,7 +125,7 @@ rt::Ref<ParticleAdvanceEmitter> ParticleEffects::getPresetAdvanceEmitter(rt::Nam
     return emitterOf<ParticleAdvanceEmitter>(name);
 }
 
-// ---- once ----
+// ---- effects that play once ----
 
 void ParticleEffects::executePresetEffects(ParticleField& field, rt::Point at, PresetKeys keys,
                                            double delay) {
@@ -162,7 +162,7 @@ void ParticleEffects::executePresetAdvanceEffects(ParticleField& field, Points p
     }
 }
 
-// ---- for a while ----
+// ---- effects that run for a while ----
 
 ParticleEffects::Emitters ParticleEffects::createPresetEffects(ParticleField& field, rt::Point at,
                                                                PresetKeys keys) {

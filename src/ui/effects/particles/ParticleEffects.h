@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Names of presets, written in place or taken from a list: {"burst1", "center"}. Only for passing on.
+// Names of presets, written in place or taken from a list: {"burst1", "center"}. Use it only as a parameter.
 class PresetKeys {
 public:
     PresetKeys() = default;
@@ -21,8 +21,8 @@ private:
     std::span<const rt::Name> _names;
 };
 
-// The presets of content/particles by name, and a few effects that are fixed. A name that is no preset is
-// passed over. A preset may say "like": "anEarlierPreset" and then list only what differs.
+// The presets of content/particles by name, and a few effects that are written in code. Unknown names are
+// ignored. A preset may say "like": "anEarlierPreset" and then list only what differs.
 class ParticleEffects : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ParticleEffects";
@@ -35,7 +35,7 @@ public:
     std::vector<rt::Name> getPresetKeys() const;
     const std::vector<rt::Name>& textureKeys() const { return _textureKeys; }
 
-    // Every field knows the presets' own textures. This adds others, and can reserve room for particles.
+    // Every field has the presets' own textures. This adds others, and can reserve room for particles.
     enum class Pool { Empty, AsLearned };
     void initField(ParticleField&, std::optional<PresetKeys> particleTexture = {}, Pool = Pool::Empty);
 
@@ -55,7 +55,7 @@ public:
     void deactivatePresetLineEffects(ParticleField&, PresetKeys);
     void deactivatePresetAdvanceEffects(ParticleField&, PresetKeys);
 
-    // Emitters that the caller keeps
+    // Emitters that the caller can stop
     Emitters createPresetEffects(ParticleField&, rt::Point, PresetKeys);  // already in the field
     Emitters trail(ParticleField&, rt::DisplayObject& leader, PresetKeys,
                    rt::Point offset = {});  // ends when its leader does
@@ -72,7 +72,7 @@ public:
     void staticTrailEmission(ParticleField&, const Journey&, PresetKeys trail, PresetKeys startKeys = {},
                              PresetKeys endKeys = {});
 
-    // Fixed effects
+    // Effects written in code
     void transitionSparkEffect(ParticleField&, rt::Point, double delay = 0);
     void brownieBurstEffect(ParticleField&, rt::Point, double delay = 0);
     void magnetBurstEffect(ParticleField&, rt::Point);
@@ -84,7 +84,7 @@ public:
 private:
     struct Preset {
         ParticleSettings settings;
-        rt::Ref<ParticleEmitter> burster;  // serves every burst at a point
+        rt::Ref<ParticleEmitter> burster;  // is used for every burst at a point
     };
 
     const Preset* find(rt::Name) const;

@@ -7,7 +7,7 @@ namespace game {
 namespace {
 
 constexpr float SHORTEST_SPAWN_DELAY = 0.001f;
-constexpr double ROUNDING = 1e-5;  // 0.04 / 0.01 is four particles, not a hair more
+constexpr double ROUNDING = 1e-5;  // so that 0.04 / 0.01 is four particles, not more
 
 int atLeastOne(double count) {
     return int(std::ceil(std::max(1.0, count) - ROUNDING));

@@ -16,15 +16,15 @@ namespace game {
 class ParticleField;
 struct Particle;
 
-// Decides where, when and how particles appear: for as long as it is in a field, or all at once in a burst.
-// This kind spawns at a point and, if that moves, along the way between.
+// Decides where, when and how particles appear: continuously while it is in a field, or all at once in a
+// burst. This class spawns at a point. If the point moves, it also spawns along the way.
 class ParticleEmitter : public rt::Object, public ParticleSettings {
 public:
     enum class Kind { Point, Line, Path };
     struct Burst {
-        int count = 0;               // 0: forceCount
-        std::optional<int> key{};    // index of a texture key; empty: one of its own, at random
-        std::optional<int> depth{};  // empty: recursiveDepth at a point, 0 along a line or a path
+        int count = 0;               // 0 means forceCount
+        std::optional<int> key{};    // index of a texture key; if empty, one of its own at random
+        std::optional<int> depth{};  // if empty, recursiveDepth at a point, 0 along a line or a path
     };
 
     explicit ParticleEmitter(const ParticleSettings& settings = {}, rt::Name preset = {});
@@ -34,10 +34,10 @@ public:
     void emitForce(ParticleField& field) { emitForce(field, {}); }
 
     rt::Point position() const { return {x, y}; }
-    void moveTo(rt::Point);  // leaving a trail
-    void jumpTo(rt::Point);  // leaving none
+    void moveTo(rt::Point);  // with a trail
+    void jumpTo(rt::Point);  // without a trail
     void travelTo(rt::Point, double seconds, rt::Ease = rt::ease::QuadOut);
-    // Keeps to the leader's pivot, and leaves its field when the leader leaves the display.
+    // Follows the leader's pivot, and leaves its field when the leader leaves the display.
     void follow(rt::DisplayObject& leader, rt::Point offset = {});
     void leaveField();
     void leaveFieldAfter(double seconds);
@@ -46,7 +46,7 @@ public:
     void setVelocity(float magnitude = 0, float variance = 0, float angle = 0, float range = 0);
     void setFinalTarget(rt::Point, float attraction = 0.1f, float delay = 0, float delayVar = 0);
 
-    void clearKey() { _keys.reset(); }  // after changing `key`
+    void clearKey() { _keys.reset(); }  // call it after changing `key`
     int getRandomKey(ParticleField&);
 
     bool hasBezScale() const { return !_scale.curve.empty(); }

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// A preset whose particles multiply as they die must not bring the game down.
+// A limit, because a preset's particles may multiply as they die.
 constexpr std::size_t MOST_PARTICLES = 8000;
 
 }  // namespace
@@ -34,7 +34,7 @@ void ParticleField::run(Pace pace) {
     _running.everyFrame([this](double seconds) { advance(seconds); });
 }
 
-// Steps that were missed are dropped.
+// Missed steps are not repeated.
 void ParticleField::advance(double seconds) {
     _sinceStep += seconds + rt::TIME_TOLERANCE;
     if (_sinceStep < _pace.period) return;

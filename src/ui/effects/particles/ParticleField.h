@@ -1,4 +1,4 @@
-// How particles come to the screen
+// How particles get on screen
 //
 // A screen that wants particles adds a field, lets it run, and asks ParticleEffects for presets by name:
 //
@@ -6,10 +6,9 @@
 //     field.run(ParticleField::POPUP);
 //     Singleton::particleEffects().executePresetEffects(field, {320, 400}, {"title_burst"});
 //
-// Emitters spawn particles into the field, which moves them in steps of a fixed length. Presets count speeds
-// per step, so each is tuned for the pace of the field that it is meant for. Steps are rarer than frames;
-// between two of them every particle is drawn the matching share of its next step ahead, so that the eye sees
-// no steps.
+// Emitters spawn particles into the field, which moves them in steps of a fixed length. Presets give speeds
+// per step, so each preset is tuned for fields of one pace. There are fewer steps than frames. Between two
+// steps, every particle is drawn the matching share of its next step ahead, so that it moves smoothly.
 #pragma once
 #include "runtime/display/Container.h"
 #include "ui/effects/particles/Particle.h"
@@ -20,7 +19,7 @@ namespace game {
 
 inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};  // pool exceeded; carries texture
 
-// Its children are drawn above its particles. It is never touched.
+// Its children are drawn above its particles. It ignores touches.
 class ParticleField : public rt::Container {
 public:
     struct Pace {
@@ -42,7 +41,7 @@ public:
     void addEmitters(std::span<const rt::Ref<ParticleEmitter>>);
     void removeEmitter(ParticleEmitter&);
     void removeEmitters(std::span<const rt::Ref<ParticleEmitter>>);
-    void removeEmitters();  // all of them, and the bursts that still wait
+    void removeEmitters();  // also removes bursts that are still waiting
     bool containsEmitter(const ParticleEmitter&) const;
     const std::vector<rt::Ref<ParticleEmitter>>& emitters() const { return _emitters; }
     void move(rt::Point);  // moves every emitter
@@ -50,13 +49,13 @@ public:
 
     void burst(rt::Ref<ParticleEmitter>, rt::Point at, double delay = 0);
     Particle* spawn(int key);  // the caller must fill it in before the next spawn; null for an unknown key
-    void removeParticles();    // also empties the pool
+    void removeParticles();    // also frees the room reserved for them
     const std::vector<Particle>& particles() const { return _particles; }
 
     float spawnRatio() const { return _commons->spawnRatio; }
     rt::Random& random() { return _commons->random; }
 
-    bool forceRenderModeScreen = true;  // additive particles are screened, which never burns out to white
+    bool forceRenderModeScreen = true;  // blends additive particles by "screen", which never turns all white
     bool dispensable = false;           // true: spawns nothing on a device without PARTICLES_ENABLED
 
 private:

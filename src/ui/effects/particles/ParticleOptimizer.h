@@ -8,7 +8,7 @@ namespace game {
 
 class ParticleField;
 
-// Learns how many particles a level needs, so that the next one starts with room for them.
+// Counts how many particles a level needs, so that the next level starts with room for them.
 class ParticleOptimizer : public rt::Object {
 public:
     using Counts = std::map<std::string, int>;  // by texture

@@ -7,14 +7,14 @@
 
 namespace game {
 
-// What a preset in content/particles may say. Places are pixels, times seconds, angles radians, and speeds
+// The settings of a preset in content/particles. Places are pixels, times seconds, angles radians, and speeds
 // pixels per STEP of the field. A deviation ("Dev", "Var", veloMagnitudeVariance) is a share of its value,
 // half of it to either side; posDev and veloDirectionVariance are whole ranges. A "size" is the particle's
 // longer side.
 struct ParticleSettings {
     static constexpr float NO_PREVIOUS = -9999;
 
-    std::vector<rt::Name> key;  // textures; each particle takes one by chance
+    std::vector<rt::Name> key;  // textures; each particle takes one at random
     rt::Color tint = rt::WHITE;
     rt::Name blendMode = "normal";  // or "add"
 
@@ -30,11 +30,11 @@ struct ParticleSettings {
     int forceCount = 1;  // number of particles in a burst
     float spawnDelay = 1;
     float pause = 0, duration = 0;  // emits for `duration`, rests for `pause`
-    int recursiveDepth = 0;         // generations of bursts, each where particles of the last one die
+    int recursiveDepth = 0;         // generations of bursts; each starts where particles of the last one die
 
     // Over the life of a particle
     float lifeAvg = 5, lifeDev = 0;
-    float birth = 0.3f, death = 0.7f;  // shares of the life: faded in by, fading out from
+    float birth = 0.3f, death = 0.7f;  // shares of its life: fades in until birth, fades out from death
     float scaleAvg = 1, scaleDev = 0;
     float stretchx = 1, stretchy = 1;
     bool alphaScaleBirth = true, alphaScaleDeath = true;  // it grows and shrinks as it fades
@@ -44,15 +44,15 @@ struct ParticleSettings {
     float veloMagnitude = 0, veloMagnitudeVariance = 0;
     float veloDirection = 0, veloDirectionVariance = 0;
     bool circularVelocity = false;  // on a path: particles move away from the middle of the ring
-    float gravity = 0;              // sizes per step, per step
+    float gravity = 0;              // in sizes per step, per step
     float forceRotation = 0;
-    float veloRotation = 1;  // how closely it faces its course; from 2 up, degrees of spin per step
+    float veloRotation = 1;  // how closely it turns to its course; from 2 up, degrees of spin per step
 
     // Steering
     float jitter = 0, jitterRange = 0;  // wanders towards this many random points, within so many sizes
     float jitterSpeed = 0;
     float jitterDamp = 1;   // share of the speed that is left after a step
-    bool jitterAlt = true;  // true: an even pull; false: one that grows with the distance
+    bool jitterAlt = true;  // true: an even pull; false: a pull that grows with the distance
     float targetX = 0, targetY = 0;
     float finalAttraction = 0;
     bool allowOvershoot = false;

@@ -33,7 +33,7 @@ void Ribbon::draw(rt::Painter& painter, const rt::Matrix& toScreen, rt::Look loo
              _width * 0.25f);
 }
 
-// Brightest along its middle and clear at both rims; it thins and fades with age.
+// The band is brightest along its middle and transparent at both edges. It gets thinner and paler with age.
 void Ribbon::drawBand(rt::Painter& painter, const rt::Matrix& toScreen, rt::Look look,
                       float halfWidth) const {
     struct Rib {

@@ -6,19 +6,19 @@
 
 namespace game::gs::popup {
 
-// A piece of a campaign's popup, made from its entry in the popup's document. An invalid entry throws an
+// A part of a campaign's popup, made from an entry in the popup's document. An invalid entry throws an
 // APIError.
 class Asset : public rt::Container {
 public:
     virtual bool hasOutro() const { return false; }
-    virtual void triggerOutro() {}  // sends COMPLETE at its end
+    virtual void triggerOutro() {}  // plays the closing animation, then sends COMPLETE
 };
 
-// Limits a number from the server; NaN becomes `least`.
+// Limits a number that comes from the server; NaN becomes `least`.
 inline float within(float least, float number, float most) {
     return number > least ? std::min(number, most) : least;
 }
-inline float stageLength(float length) {  // no further than a few screens
+inline float stageLength(float length) {  // at most a few screens
     return within(-4096, length, 4096);
 }
 

@@ -39,7 +39,7 @@ rt::Ref<Image> Button::makeLook(const std::string& url, const FileCache& files,
     try {
         return rt::make<Image>(Image::Entry{.url = url, .moviq = _entry.moviq}, files, system);
     } catch (const rt::LoadError&) {
-        return nullptr;  // the button works without it
+        return nullptr;  // the button works without this picture
     }
 }
 
@@ -60,7 +60,7 @@ void Button::show(const rt::Ref<Image>& look) {
 }
 
 void Button::click() {
-    bubble(rt::TRIGGERED);  // plays the usual button sound
+    bubble(rt::TRIGGERED);  // the sound service then plays the usual sound
     const bool reportsSwapId = _entry.swapId.toBool();
     const PopupEvent event{rt::Value::object({{"id", reportsSwapId ? _entry.swapId : _entry.id}})};
     send(reportsSwapId || _entry.swappable ? PopupEvent::TRANSITION_BUTTON_CLICK : PopupEvent::BUTTON_CLICK,

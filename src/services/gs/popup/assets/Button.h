@@ -4,8 +4,8 @@
 
 namespace game::gs::popup {
 
-// Up to three looks. A click sends the popup's BUTTON_CLICK, or TRANSITION_BUTTON_CLICK if the button may be
-// swapped for another asset.
+// A button with up to three looks. A click sends the popup's BUTTON_CLICK, or TRANSITION_BUTTON_CLICK if the
+// button may be swapped for another asset.
 class Button : public Asset {
 public:
     struct Entry {

@@ -3,7 +3,7 @@
 
 namespace game::gs::popup {
 
-// A picture, or a clip with the player that its settings ask for.
+// A picture, or a clip that plays according to its settings.
 class Image : public Asset {
 public:
     struct Entry {
@@ -25,6 +25,6 @@ private:
     Asset* _player = nullptr;
 };
 
-const Clip& fileFor(const std::string& url, const FileCache&);  // throws an APIError if it is missing
+const Clip& fileFor(const std::string& url, const FileCache&);  // throws an APIError if the file is missing
 
 }  // namespace game::gs::popup

@@ -4,8 +4,9 @@
 
 namespace game::gs::popup {
 
-// A clip that wakes up once: after a while, at the first press, or at once. Asleep it takes presses in its
-// hit zone alone, the lower left corner; awake it plays and takes them everywhere. They are its clicks.
+// A clip that is activated once: after some time, at the first press, or at once. Before that, only its hit
+// zone in the lower left corner reacts to presses. Then the clip plays, and reacts to presses everywhere.
+// Presses count as clicks.
 class InteractiveImage : public Asset {
 public:
     struct Entry {
@@ -30,7 +31,7 @@ private:
     const Entry _entry;
     rt::FrameClip& _clip;
     rt::DisplayObject& _hitZone;
-    rt::Ref<Button> _deactivateButton;  // shows while it is awake
+    rt::Ref<Button> _deactivateButton;  // visible while the clip is active
     bool _wakesByPress;
     rt::Handle _sleeping;
 };

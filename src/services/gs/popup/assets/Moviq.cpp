@@ -4,7 +4,7 @@ namespace game::gs::popup {
 
 static constexpr double USUAL_INTERVAL_MS = 3000, USUAL_CHANCE = 0.8, FASTEST = 1000;
 
-// ---- the clock ----
+// ---- Stepper ----
 
 void Stepper::start(double framesPerSecond) {
     _fps = std::min(framesPerSecond, FASTEST);
@@ -21,7 +21,7 @@ int Stepper::framesDue() {
     return int(due);
 }
 
-// ---- the player ----
+// ---- Moviq ----
 
 const rt::FieldList& Moviq::Settings::fields() {
     static const rt::FieldList list{{"delay", &Settings::delay},

@@ -4,7 +4,8 @@
 
 namespace game::gs::popup {
 
-// Tells how many frames of a clip are due. It goes by the clock, so late display frames skip some of them.
+// Calculates how many frames of a clip are due. It uses the clock, so a late display frame skips some of the
+// clip's frames.
 class Stepper {
 public:
     explicit Stepper(SystemServices& system) : _system(system) {}
@@ -18,8 +19,8 @@ private:
     rt::Milliseconds _last = 0;
 };
 
-// Plays a clip once, after a while if it is told so, at the clip's own rate or at another one. Then it may
-// start again, at moments of its own choice.
+// Plays a clip once, at the clip's own rate or another one, after a delay if there is one. Its settings may
+// let it start again at random moments.
 class Moviq : public Asset {
 public:
     struct Settings {

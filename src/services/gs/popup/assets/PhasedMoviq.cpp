@@ -9,7 +9,7 @@ using rt::Value;
 static constexpr int HEAVIEST = 10'000;
 static constexpr std::size_t MOST_IDLES = 1000;
 
-// ---- one range ----
+// ---- Phase ----
 
 const rt::FieldList& Phase::Settings::fields() {
     static const rt::FieldList list{{"frameRate", &Settings::frameRate},
@@ -53,7 +53,7 @@ void Phase::step() {
     send(rt::COMPLETE);
 }
 
-// ---- all of them ----
+// ---- PhasedMoviq ----
 
 PhasedMoviq::PhasedMoviq(const Clip& clip, const Value& phases, const std::string& url,
                          SystemServices& system)

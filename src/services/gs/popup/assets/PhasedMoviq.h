@@ -1,14 +1,14 @@
 // A clip of several scenes
 //
-// The popup's document names ranges of frames: an intro, any number of idle ones, an outro. The intro plays
-// first, then idle ones by chance, by their weights, for as long as the popup is up. An outro that is asked
-// for waits for the end of what plays; a button's click waits for the outro.
+// The popup's document names ranges of frames: an intro, any number of idle ones, and an outro. After the
+// intro, idle ranges play at random, according to their weights, for as long as the popup is open. When the
+// outro is requested, it starts after the current range has ended. A button's click waits for the outro.
 #pragma once
 #include "services/gs/popup/assets/Moviq.h"
 
 namespace game::gs::popup {
 
-// One range of frames. It sends COMPLETE each time it has been played.
+// One range of frames. Sends COMPLETE each time it has been played.
 class Phase : public rt::EventDispatcher {
 public:
     Phase(const std::string& id, rt::FrameClip&, const rt::Value& settings, SystemServices&);

@@ -13,12 +13,12 @@ using rt::Value;
 
 constexpr float LARGEST_TEXT = 400, WIDEST_BLUR = 64, LONGEST = 2048;
 
-// A number, or a text such as "0x3a2699".
+// `color` is a number, or a text such as "0x3a2699".
 rt::Color colorOf(const Value& color) {
     return rt::Color(color.toInt64()) & rt::WHITE;
 }
 
-// A setting of a filter counts only if it says something.
+// Reads a setting of a filter. A missing, empty or zero value does not change it.
 template <class T> void take(const Value& filter, std::string_view key, T& setting) {
     if (const Value& value = filter[key]; value.toBool()) setting = rt::readRecord<T>(value);
 }

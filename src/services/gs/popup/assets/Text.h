@@ -8,8 +8,8 @@ class TextInput;
 
 namespace game::gs::popup {
 
-// Words in a box, which may show, with a glow and a shadow. An input takes the player's own words, and
-// empties itself each time when it gains the focus. It sends ENTER for the enter key.
+// A text in a box, which may be visible, with a glow and a shadow. As an input, it lets the player type, and
+// is emptied each time it gets the focus. It sends ENTER for the enter key.
 class Text : public Asset {
 public:
     struct Entry {
@@ -17,7 +17,7 @@ public:
 
         float x = 0, y = 0, width = 0, height = 0;
         std::string text;
-        bool embedded = false;  // the font is the game's; else this machine's
+        bool embedded = false;  // the font is the game's, else this machine's
         bool input = false;
         rt::Value textbox, format, outline, shadow;
         float rotation = 0;  // degrees

@@ -7,16 +7,17 @@
 
 namespace game {
 
-// Flip-book pictures over a piece, each made of the textures with one "prefix".
+// Flip-book pictures over a piece, each made of the textures with one "prefix":
 //
-// - The main reel goes by its "style": "looping", "stay" (once, and remains), "spawn" (once) or "explode".
-// - "layered" is a list; one more of these lies on the piece with every hit.
-// - "stages" is {hits: reel}, each played once when the piece gets there.
+// - The main reel plays according to its "style": "looping", "stay" (once, and remains), "spawn" (once) or
+// "explode".
+// - "layered" is a list of reels; each hit adds the next one to the piece.
+// - "stages" is {hits: reel}; each is played once, when the piece has taken that number of hits.
 class FrameReelComponent : public ViewComponent {
 public:
     using ViewComponent::ViewComponent;
 
-    // {"prefix", "fps", "scale"} in place of its main reel.
+    // Plays `data`, {"prefix", "fps", "scale"}, in place of the main reel.
     void initForBreaker(PieceData data, rt::Name style);
     void cloneView(rt::Container&) const;  // only the pictures that stay on the piece
 

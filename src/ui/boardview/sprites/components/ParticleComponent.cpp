@@ -30,7 +30,7 @@ void burstAsPath(rt::Point at, PresetKeys presets) {
 
 }  // namespace
 
-// A list of one name counts as that name.
+// A list with one name is the same as that name.
 bool ParticleComponent::names(rt::Name builtInEffect) const {
     return std::ranges::any_of(_record.items(), [builtInEffect](PieceData value) {
         return (value.isList() && value.items().size() == 1 ? value.items()[0] : value).asName() ==
@@ -38,7 +38,7 @@ bool ParticleComponent::names(rt::Name builtInEffect) const {
     });
 }
 
-// ---- the emitters that it keeps ----
+// ---- lasting emitters ----
 
 void ParticleComponent::addEmitter(rt::Name key, rt::Point offset) {
     removeEmitter(key);

@@ -4,17 +4,17 @@
 
 namespace game {
 
-// The particles of a piece. Lists of presets: "on_explode", "on_explode_advance", "on_post_move". By the hits
-// taken: "layerEffects", which keep running, and "layerExplode". Also "on_explode_bezier", "on_spawn_from",
-// "finalExplodeOnly". Under any other key a value may name an effect that is built in, such as "fuse" or
-// "portalInlet".
+// The particles of a piece. Lists of presets: "on_explode", "on_explode_advance", "on_post_move". Lists for
+// each number of hits taken: "layerEffects", which keep running, and "layerExplode". Other keys are
+// "on_explode_bezier", "on_spawn_from", "finalExplodeOnly". The value of any further key may name a built-in
+// effect, such as "fuse" or "portalInlet".
 class ParticleComponent : public ViewComponent {
 public:
     using ViewComponent::ViewComponent;
 
     void initForBreaker(PieceData record) { _record = record["particle"]; }
     bool showsHits() const { return _record["on_explode"].given(); }  // replaces the usual juice or crumbs
-    void setVisibility(bool);                                         // of its lasting emitters
+    void setVisibility(bool);                                         // of its emitters that keep running
     void burstForHit(int explodeCount);
 
     void addEmitter(rt::Name key, rt::Point offset = {});  // the emitter follows the sprite

@@ -27,7 +27,7 @@ void SFXComponent::postMoveFX() {
 
 // ---- the bulge ----
 
-// If a goal threshold has added the component, that action holds its settings.
+// If a goal's threshold has added the component, the settings are in the action that added it.
 PieceData BulgeEffectComponent::setting(rt::Name key) const {
     if (!_record.given())
         for (const auto& [component, record] : piece().definition->settings.goalThreshold.actions)

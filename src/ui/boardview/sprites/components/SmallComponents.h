@@ -15,7 +15,7 @@ public:
     void postMoveFX() override;
 };
 
-// The piece swells: when it is given this component or that is switched on, and with "on_explode" whenever
+// The piece swells when it gets this component or when that is switched on, and with "on_explode" whenever
 // something breaks beside it. {"tween_time": 1, "x_scale": 1, "y_scale": 1, "repeat": -1, "shake": false}
 class BulgeEffectComponent : public ViewComponent {
 public:
@@ -64,7 +64,7 @@ private:
     rt::Ref<rt::DisplayObject> _field;
 };
 
-// Names the class of the sprite, and hands it every other key of its record.
+// Names the class of the sprite, and passes every other key of its record to the sprite.
 namespace SpriteClassComponent {
 rt::Name className(const GameObjectDef&);
 void initView(GameSprite&);

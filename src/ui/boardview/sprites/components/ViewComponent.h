@@ -1,9 +1,9 @@
-// The components of a piece that only say how it looks and sounds
+// The components of a piece that only affect how it looks and sounds
 //
-// The rules keep no more of them than a bit in the piece's mask, and never visit them. They live with the
-// piece's sprite instead, which makes and ends them as that mask changes, and calls their hooks when the eye
-// is to see the hit or the move. So none of them knows a delay, and a game without a picture has none of
-// them.
+// The rules keep no more of these components than a bit in the piece's mask, and never visit them. They
+// belong to the piece's sprite, which creates and ends them as that mask changes, and calls their hooks when
+// the player sees the hit or the move. So components need no delays, and a game without graphics has no
+// components.
 #pragma once
 #include "board/model/PieceLook.h"
 #include "runtime/core/Object.h"
@@ -14,7 +14,7 @@ class GameSprite;
 
 class ViewComponent : public rt::Object {
 public:
-    // Null for a type that the rules handle.
+    // Null for a type that only concerns the rules.
     static rt::Ref<ViewComponent> create(ComponentType, GameSprite&);
 
     ViewComponent(ComponentType type, GameSprite& view, PieceData record)
@@ -25,7 +25,7 @@ public:
     void setActive(bool);
 
     virtual void initView() {}   // the sprite has been drawn, for the first time or again
-    virtual void enterPlay() {}  // it has been put on a board in play
+    virtual void enterPlay() {}  // the piece was put on a board in play
     virtual void explode(int /*explodeCount*/) {}
     virtual void onExplode() {}  // something broke beside the piece or in its cell
     virtual void postMoveFX() {}
