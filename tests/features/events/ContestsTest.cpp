@@ -652,11 +652,14 @@ TEST_F(ShippedContests, links_open_their_contests) {
 }
 
 // The server lists it while home is up already, and it begins as home loads again.
-TEST_F(ShippedContests, a_link_opens_a_contest_that_is_news_to_the_game) {
-    begin(2, "river");
-    game->launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=COE";
-    comeBackAfter(2 * DAY);
-    EXPECT_TRUE(comes("EventHelpPopup")) << game->tree();
+TEST_F(ShippedContests, a_link_opens_a_contest_that_is_news_to_the_game_unless_that_takes_long) {
+    for (const bool takesLong : {false, true}) {
+        begin(2, "river");
+        game->launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=COE";
+        comeBackAfter(2 * DAY);
+        if (takesLong) game->runtime().time().advance(3600);
+        EXPECT_EQ(comes("EventHelpPopup"), !takesLong) << game->tree();
+    }
 }
 
 struct LakesideLeague : ShippedContests {
