@@ -19,7 +19,8 @@ using rt::Value;
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",
-    "owedGifts",  // which holdings() counts
+    "currentLevel",  // each start sets it anew
+    "owedGifts",     // which holdings() counts
     "dailyBonusRewardKey",
     "dailyBonusJackpotKey",
     "lastSocialChannelTimestamps",

@@ -56,7 +56,7 @@ public:
     Board(Call& call, Contest contest)
         : _call(call), _contest(std::move(contest)),
           _seat(call[Contest::SEATS].get(_contest.event.id, call.player())), _players(readPlayers()) {
-        forgetAnEarlierEnd(_seat, _call.now, end());
+        if (forgetAnEarlierEnd(_seat, _call.now, end())) keep(Value(_seat));
     }
 
     static Board named(Call& call) {

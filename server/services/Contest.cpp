@@ -71,10 +71,12 @@ int scoreIn(const Value& reported) {
     return reported.toDouble() > 0 ? int(std::min<double>(reported.toDouble(), HIGHEST_SCORE)) : 0;
 }
 
-void forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
+bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
     const Milliseconds last = std::max(seat["fixedAt"].toInt64(), seat["ackedAt"].toInt64());
-    if (last >= end && last <= now) return;
-    for (const char* mark : {"reward", "fixedAt", "ackedAt"}) seat.remove(mark);
+    if (last >= end && last <= now) return false;
+    bool hasForgotten = false;
+    for (const char* mark : {"reward", "fixedAt", "ackedAt"}) hasForgotten |= seat.remove(mark);
+    return hasForgotten;
 }
 
 // ---- the contest ----

@@ -76,7 +76,7 @@ struct Townsperson {
 int scoreIn(const Value& reported);  // whatever a game has sent, as a score
 
 // For a contest that was prolonged, or that seemed over because the clock was ahead: removes what a seat
-// notes of that end.
-void forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
+// notes of that end. False if there was nothing.
+bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

@@ -16,7 +16,7 @@ class Versus {
 public:
     explicit Versus(Call& call) : _call(call), _contest(contestOf(call)) {
         _seat = call[Contest::SEATS].get(_contest.event.id, call.player());
-        forgetAnEarlierEnd(_seat, _call.now, end());
+        if (forgetAnEarlierEnd(_seat, _call.now, end())) keep();
     }
 
     Value getGroup() {
@@ -91,8 +91,10 @@ private:
             .append(std::to_string(number));
     }
 
+    void keep() { _call[Contest::SEATS].put(_contest.event.id, _call.player(), _seat); }
     void keep(std::string_view key, Value value) {
-        _call[Contest::SEATS].put(_contest.event.id, _call.player(), _seat.set(key, std::move(value)));
+        _seat.set(key, std::move(value));
+        keep();
     }
 
     void joinTheRunningRound() {
@@ -123,10 +125,10 @@ private:
         if (time >= end()) return;
         Value member = _call[GROUPS].get(groupId(number()), _call.player());
         Value scores = member["scores"].isArray() ? member["scores"] : Value::array();
-        for (int stage = member["heard"].toInt(); stage <= stageAt(time); ++stage)
+        const int now = stageAt(time);
+        for (int stage = std::min(member["heard"].toInt(), now); stage <= now; ++stage)
             scores.setElement(std::size_t(stage), score);
-        _call[GROUPS].put(groupId(number()), _call.player(),
-                          member.set("scores", scores).set("heard", stageAt(time)));
+        _call[GROUPS].put(groupId(number()), _call.player(), member.set("scores", scores).set("heard", now));
     }
 
     Names namesOfThePlayers(int number) {

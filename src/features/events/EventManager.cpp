@@ -37,6 +37,14 @@ namespace {
 
 using Progress = UserEventProgressVO;
 
+using Events = std::vector<std::shared_ptr<EventDef>>;
+
+Events allOf(Events known, const EventsById& configured) {
+    for (const auto& [id, event] : configured)
+        if (std::ranges::count(known, event) == 0) known.push_back(event);
+    return known;
+}
+
 bool hasItsArt(const EventDef& event) {
     const auto isLoaded = [](const std::string& name) { return Singleton::assetManager().hasTexture(name); };
     return event.assetsToCheck.empty() ? isLoaded(event.noticeImageLg)
@@ -182,21 +190,22 @@ void EventManager::init(Scenes scenes) {
     followTheClock();
     readConfiguration();
     cacheGroups();
-    std::vector<Event> all = _events;
-    for (const auto& [id, event] : _config.events)
-        if (!isKnown(event)) all.push_back(event);
-    for (const Event& event : all) checkEventValidity(event, scenes);
+    for (const Event& event : allOf(_events, _config.events)) checkEventValidity(event, scenes);
     Singleton::eventRewardManager().settleAll();
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
 // After the clock was set back: events that it had ended run again, and events that it had begun are dropped.
+// A paid contest is no longer among the configured events, as the server does not list it.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);
     if (now >= before) return;
-    for (const EventsById events{_config.events}; const auto& [id, event] : events)
-        if (event->expired && now < event->endTime && event->endTime <= before) event->expired = false;
+    for (const Event& event : allOf(_events, _config.events)) {
+        if (!event->expired || now >= event->endTime || event->endTime > before) continue;
+        event->expired = false;
+        EventRewardManager::takeBackEnding(*event);
+    }
     forgetWhatIsOff();
 }
 

@@ -108,7 +108,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef&
 
 bool isDecided(const EventDef& event) {
     return event.expired || EventClock::now() >= event.endTime ||
-           (event.leaderboard && event.leaderboard->endScore > 0 && event.leaderboard->hasEnded) ||
+           (event.leaderboard && event.leaderboard->hasEnded) ||
            (event.isWeekendLeague() && event.pvp && event.pvp->user &&
             event.pvp->user->weekendLeagueDisqualified);
 }
@@ -389,14 +389,16 @@ void EventRewardManager::noteEndingAsShown(const EventDef& event) {
 void EventRewardManager::takeBackEnding(const EventDef& event) {
     for (const EventDef& part : event.subEvents()) takeBackEnding(part);
     if (isDecided(event)) return;
+    const std::string key = finalClaimOf(event.id);
+    const bool isClaimed = Singleton::rewardGeneralSystem().isClaimed(key);
+    if (isClaimed || !event.tvt) Contests::instance().forgetResult(event);  // a team has one for each round
     Progress progress = event.progress();
     const bool isWon = !event.winstreak && progress.completedGoals.size() >= event.getGoals().size();
     if (!event.tvt && progress.completed && !isWon) {
         progress.completed = false;
         progress.save();
     }
-    const std::string key = finalClaimOf(event.id);
-    if (!Singleton::rewardGeneralSystem().isClaimed(key)) return;
+    if (!isClaimed) return;
     Singleton::rewardGeneralSystem().forgetClaims([&key](std::string_view claim) { return claim == key; });
     progress.shownCompleted = false;
     std::erase(progress.claimedGoals, Contests::markOfTheEnd(event));

@@ -7,6 +7,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/NotificationRecords.h"
 #include "services/bus/RewardNotifications.h"
@@ -77,10 +78,9 @@ void EventManager::listenToServer() {
     on(bus(), GROUP_UPDATED, [this](const AboutEvent& about) {
         const EventDef* event = getConfiguredEvent(about.id);
         if (!event) return;
-        if (event->expired)
-            Singleton::eventRewardManager().settle(*event);
-        else
-            Contests::instance().processUsers(*event);
+        if (event->expired) return void(Singleton::eventRewardManager().settle(*event));
+        EventRewardManager::takeBackEnding(*event);
+        Contests::instance().processUsers(*event);
     });
     on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {  // a race may end before its event
         if (const EventDef* event = getConfiguredEvent(about.id))
@@ -94,8 +94,9 @@ void EventManager::listenToServer() {
 void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();
-    if (!Singleton::networkAvailable() || EventClock::now() <= _lastSaveTime) return;
-    _lastSaveTime = EventClock::now() + PLUS_TIME;
+    const auto now = double(rt::sinceStart());
+    if (!Singleton::networkAvailable() || now <= _lastSaveTime) return;
+    _lastSaveTime = now + PLUS_TIME;
     getGSEvents();
     for (const EventDef& event : getActiveEvents()) doGSAction(event);
     Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();

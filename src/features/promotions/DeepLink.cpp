@@ -61,6 +61,7 @@ DeepLinkCommand& DeepLinkCommand::getInstance() {
 
 void DeepLinkCommand::init(std::string_view link) {
     _hasToProcess = true;
+    _waitingSince.reset();
     _state = rt::Value::object();
     takeUpTo('?', link);
     for (std::string_view query = takeUpTo('?', link); !query.empty();) {
@@ -71,12 +72,17 @@ void DeepLinkCommand::init(std::string_view link) {
     }
 }
 
-// A contest that the server has only just listed begins as home next loads.
-bool DeepLinkCommand::shouldProcess() const {
+// A contest that the server has only just listed begins when home loads again, mostly within the minute. If
+// that takes longer, the player has moved on, and the popup would come out of the blue.
+bool DeepLinkCommand::shouldProcess() {
+    constexpr rt::Milliseconds LONGEST_WAIT = 5 * 60'000;
+    const rt::Milliseconds now = rt::sinceStart();
     const std::string type = getValue(DeepLinkConst::EVENT);
     const EventManager& events = Singleton::eventManager();
-    const bool willBegin = EventKind::of(type).opensByLink && !events.getActiveEvent(type) &&
-                           events.getInTimeEvent(type);
+    const bool willBegin =
+        EventKind::of(type).opensByLink && !events.getActiveEvent(type) && events.getInTimeEvent(type);
+    if (willBegin && !_waitingSince) _waitingSince = now;
+    if (_waitingSince && now > *_waitingSince + LONGEST_WAIT) _hasToProcess = false;
     return _hasToProcess && !willBegin;
 }
 

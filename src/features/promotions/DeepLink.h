@@ -6,9 +6,11 @@
 // processor of its action, lets it open its popups, and marks the command processed in every case.
 #pragma once
 #include "data/Value.h"
+#include "runtime/clock/TimeSource.h"
 #include "runtime/core/Object.h"
 
 #include <memory>
+#include <optional>
 
 namespace game {
 
@@ -23,7 +25,7 @@ public:
     static DeepLinkCommand& getInstance();
 
     void init(std::string_view link);  // replaces a command that still waits; nothing is decoded
-    bool shouldProcess() const;        // not while the event that it opens has yet to begin
+    bool shouldProcess();  // false while its event has yet to begin; some minutes later it gives up
     void commandProcessed() { _hasToProcess = false; }
 
     std::string getValue(std::string_view name) const { return _state[name].toString(); }
@@ -31,6 +33,7 @@ public:
 
 private:
     bool _hasToProcess = false;
+    std::optional<rt::Milliseconds> _waitingSince;  // for its event
     rt::Value _state = rt::Value::object();
 };
 

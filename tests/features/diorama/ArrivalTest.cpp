@@ -4,6 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/DeepLink.h"
+#include "features/rewards/RewardDef.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "features/tutorial/DioramaTutorialStep.h"
@@ -94,10 +95,15 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
         Singleton::lifeManager().setNumLife(0);
         return settle(game);
     };
-    // The lake lies behind the introduction of its race, and counts too.
-    EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("race_event_intro_popup", "DailyWheelPopup"));
-    EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
+    EXPECT_THAT(comeHomeAtLevel(60),
+                ElementsAre("race_event_intro_popup", "HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("DailyWheelPopup", "OutOfLivesPopUp"));
+
+    // The introduction comes until it has been confirmed. It keeps no news back.
+    UnseenPrizes::add({"a prize", "success_title", "", {rewardNamed("coins", 5)}});
+    game.restart();
+    game.toHub(60);
+    EXPECT_THAT(settle(game), ElementsAre("race_event_intro_popup", "FakeClaimPopup"));
     RaceEventPersistence::getInstance().setIntroSeen(true);
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("RaceEventStartRacePopup", "DailyWheelPopup"));
     EXPECT_THAT(comeHomeAtLevel(23), testing::SizeIs(1));

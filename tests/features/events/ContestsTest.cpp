@@ -131,6 +131,15 @@ struct ShippedContests : testing::Test {
         game->toHub(level);
         game->wait(3);
     }
+    void setTheClockOfTheOpenGame(rt::Milliseconds by) {
+        rt::TimeSource& time = game->runtime().time();
+        const rt::Milliseconds running = time.sinceStart();
+        game->runtime().enterBackground();
+        time = rt::TimeSource(time.now() - running + by);
+        time.advance(double(running) / 1000);
+        game->runtime().enterForeground();
+        game->wait(10);
+    }
     const EventDef& event() {
         const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
         if (!event) throw std::runtime_error("the contest is not listed");
@@ -241,7 +250,8 @@ TEST_F(ShippedContests, townsfolk_are_written_in_the_players_letters_and_another
 }
 
 TEST_F(ShippedContests, a_result_that_comes_in_while_home_shows_its_popups_is_told_in_the_same_visit) {
-    const std::tuple<int, const char*, Trouble> cases[] = {{6, "pie", Status{503}}, {4, "harvest", Late{9000}}};
+    const std::tuple<int, const char*, Trouble> cases[] = {{6, "pie", Status{503}},
+                                                           {4, "harvest", Late{9000}}};
     for (const auto& [day, theme, trouble] : cases) {
         begin(day, theme);
         score(500);
@@ -446,25 +456,34 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
 }
 
 TEST_F(ShippedContests, a_clock_that_was_ahead_of_a_contests_end_costs_nobody_its_prize) {
-    for (const auto& [day, theme, coins] : {std::tuple{6, "pie", 20 + 100}, {8, "fizz", 100}}) {
-        level = LEVEL;
-        begin(day, theme);
-        if (event().eoc) {
-            finishTheMap();
-            level = Singleton::user().unlockedLevelId();
-            comeBackAfter(0);
+    constexpr rt::Milliseconds A_WHILE = HOUR / 4;  // until the server's list of contests is asked for again
+    for (const auto& [day, theme, coins] : {std::tuple{6, "pie", 20 + 100}, {8, "fizz", 100}})
+        for (const bool staysOpen : {false, true}) {
+            level = LEVEL;
+            begin(day, theme);
+            if (event().eoc) {
+                finishTheMap();
+                level = Singleton::user().unlockedLevelId();
+                comeBackAfter(0);
+            }
+            const auto setTheClock = [&](rt::Milliseconds by) {
+                staysOpen ? setTheClockOfTheOpenGame(by) : comeBackAfter(by);
+            };
+            const int before = Player::coins();
+            score(20);
+            const rt::Milliseconds ahead = rt::Milliseconds(event().endTime) - rt::now() + HOUR;
+            setTheClock(ahead);
+            if (comes("EventEndRewardsPopup")) game->press("EventEndRewardsPopup/claimButton");
+            setTheClock(A_WHILE);
+            EXPECT_EQ(Player::coins(), before + (theme == std::string_view("pie") ? 20 : 10)) << theme;
+
+            setTheClock(-ahead - A_WHILE);
+            comes("nothing");
+            score(500);
+            setTheClock(0);
+            coinsOfTheEndingAfter(ahead);
+            EXPECT_EQ(Player::coins(), before + coins) << theme << staysOpen;
         }
-        const int before = Player::coins();
-        score(20);
-        const rt::Milliseconds ahead = rt::Milliseconds(event().endTime) - rt::now() + HOUR;
-        EXPECT_EQ(coinsOfTheEndingAfter(ahead), theme == std::string_view("pie") ? 20 : 10) << theme;
-        comeBackAfter(-ahead);
-        comeBackAfter(0);
-        score(500);
-        comeBackAfter(0);
-        coinsOfTheEndingAfter(ahead);
-        EXPECT_EQ(Player::coins(), before + coins) << theme;
-    }
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
@@ -633,11 +652,14 @@ TEST_F(ShippedContests, links_open_their_contests) {
 }
 
 // The server lists it while home is up already, and it begins as home loads again.
-TEST_F(ShippedContests, a_link_opens_a_contest_that_is_news_to_the_game) {
-    begin(2, "river");
-    game->launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=COE";
-    comeBackAfter(2 * DAY);
-    EXPECT_TRUE(comes("EventHelpPopup")) << game->tree();
+TEST_F(ShippedContests, a_link_opens_a_contest_that_is_news_to_the_game_unless_that_takes_long) {
+    for (const bool takesLong : {false, true}) {
+        begin(2, "river");
+        game->launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=COE";
+        comeBackAfter(2 * DAY);
+        if (takesLong) game->runtime().time().advance(3600);
+        EXPECT_EQ(comes("EventHelpPopup"), !takesLong) << game->tree();
+    }
 }
 
 struct LakesideLeague : ShippedContests {
@@ -714,6 +736,21 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     score(100);
     EXPECT_EQ(event().pvp->user->score(), 2);
     EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
+}
+
+TEST_F(LakesideLeague, who_was_out_only_by_a_clock_that_was_ahead_can_still_win) {
+    enter();
+    const int coins = Player::coins();
+    score(2);
+    setTheClockOfTheOpenGame(DAY);
+    EXPECT_EQ(Player::coins(), coins + 10);
+    setTheClockOfTheOpenGame(-DAY);
+    score(40);
+    EXPECT_EQ(event().pvp->user->rank, 0);
+    setTheClockOfTheOpenGame(DAY);
+    score(100);
+    coinsOfItsPrizeAfter(DAY);
+    EXPECT_EQ(Player::coins(), coins + 100);
 }
 
 TEST_F(LakesideLeague, who_is_out_without_a_star_reads_it_on_the_badge) {

@@ -104,6 +104,9 @@ int queueRacePopup() {
     if (isTheRaceNew()) {
         const auto intro = rt::make<RaceEventIntroPopup>();
         intro->playLevel = playOn;
+        intro->setExitCallback([] {  // closed unread, it leads no further, and leaves room for other news
+            if (isTheRaceNew()) --HubSession::get().unaskedPopups;
+        });
         return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)
                    ? 2
                    : 0;  // the introduction leads to the main popup

@@ -250,6 +250,19 @@ std::string Contests::markOfTheEnd(const EventDef& event) {
                              : std::string(EventPvpModule::FINAL_REWARD);
 }
 
+void Contests::forgetResult(const EventDef& event) {
+    EventDef* contest = Singleton::eventManager().editEvent(event.id);
+    if (!contest) return;
+    const auto forget = [](auto& module) {
+        if (module) module->finalRewards.reset();
+    };
+    forget(contest->pvp);
+    forget(contest->tvt);
+    forget(contest->fakePvp);
+    forget(contest->leaderboard);
+    if (contest->leaderboard) boardOf(event).forgetReward();
+}
+
 void Contests::processFinalRewards(const EventDef& event) {
     const std::string mark = markOfTheEnd(event);
     if (event.progress().hasClaimed(mark)) return;

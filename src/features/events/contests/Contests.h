@@ -54,6 +54,7 @@ public:
 
     // Of any kind, once its prize has been shown: pays what is left, and tells the server.
     void processFinalRewards(const EventDef&);
+    void forgetResult(const EventDef&);  // of an end that was taken back: the next one asks anew
     static std::string markOfTheEnd(const EventDef&);  // among the claimed goals once the player has seen it
 
 private:

@@ -1,6 +1,7 @@
 #include "features/events/contests/EventLeaderboard.h"
 
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationRecords.h"
@@ -28,7 +29,7 @@ void EventLeaderboard::updateUser() {
 void EventLeaderboard::readGroupData(Entry data) {
     if (!event()) return;
     event()->leaderboard->readGroupData(data, _eventId);
-    if (event()->leaderboard->hasEnded) getRewards();
+    event()->leaderboard->hasEnded ? getRewards() : EventRewardManager::takeBackEnding(*event());
 }
 
 bool EventLeaderboard::onFetchTopUsersSuccess(Entry entry) {

@@ -14,6 +14,7 @@ public:
     void fetchTopUsers();
     void updateUser();
     void getRewards();
+    void forgetReward() { _askedForTheReward = false; }
     void onPaid(const std::string& goalId);
     void ackReward();
 

@@ -126,6 +126,7 @@ rt::Milliseconds QuestsPanel::timeLeft() const {
 void QuestsPanel::onTick() {
     if (timeLeft() <= 0 && !Singleton::tutorialManager().started()) reset();
     offerTimeOnceItIsLate();
+    if (_watchVideoBtn) _watchVideoBtn->setEnabled(timeLeft() < _log.getQuestTimerExtensionFromAd());
     _timeLeftTF->setText(TimeFormat::formatTimeAdaptive(std::max(0.0, double(timeLeft()) / 1000)));
 }
 
@@ -172,9 +173,8 @@ void QuestsPanel::setUpOffer() {
     tap(_purchaseBtn, [this] { onPurchase(); });
     tap(_cancelBtn, [this] { reset(); });
     if (_watchVideoBtn && _adButtonTF) {
-        const rt::Milliseconds forAVideo = _log.getQuestTimerExtensionFromAd();
-        _adButtonTF->setText(texts.getText("quest_time_extension", forAVideo / HOUR));
-        _watchVideoBtn->setEnabled(timeLeft() < forAVideo);
+        _adButtonTF->setText(
+            texts.getText("quest_time_extension", _log.getQuestTimerExtensionFromAd() / HOUR));
         tap(_watchVideoBtn, [this] { onVideo(); });
     }
     showOffer(false);
