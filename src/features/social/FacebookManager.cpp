@@ -171,10 +171,10 @@ void FacebookManager::answerWith(Outcome outcome) {
 // ---- connected ----
 
 // The first connection pays coins, whichever button started it; at the next start, if the game was closed
-// meanwhile. On a web page, a player who arrives with an account was promised none.
+// meanwhile.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
-    if (Singleton::buildConfig().MOBILE_BUILD || !_source.empty()) Singleton::user().processFBIncentive();
+    Singleton::user().processFBIncentive();
     _untoldCoins += Singleton::user().getCurrencyBalance("coins") - before;
     Singleton::user().setConnectedToFB(true);
 }
