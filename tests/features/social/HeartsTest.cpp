@@ -86,11 +86,17 @@ TEST(Invitation, asks_whoever_hid_their_friends_to_show_them_before_hearts_are_s
     test::Player game;
     game.toHub(40);
     game.wait(6);
-    test::signIn(game, "loginAlone");
+    game.phone().willAnswer("login", "loginAlone");
+    game.press("socialTab");
+    game.press("connectButton");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("your friends stay hidden"); }, 15));
+    game.press("GenericImagePopup/okButton");
     game.press("socialTab");
     game.press("SocialScreen/sendLives");
     game.press("GenericPopup/okButton");
-    EXPECT_TRUE(game.waitFor("PhoneSheet/allow"));
+    game.press("PhoneSheet/allow");
+    game.press("SocialScreen/sendLives");
+    EXPECT_TRUE(game.waitToSee("FacebookFriendElement"));
 }
 
 TEST_F(Friendship, is_two_players_who_exchange_hearts) {
