@@ -69,7 +69,7 @@ void FacebookManager::build() {
 // The library may have been ready all along, or say so only now.
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
-        if (Singleton::buildConfig().MOBILE_BUILD && !_socialData.isRefreshing()) refresh();
+        if (!_socialData.isRefreshing()) refresh();
         if (connected()) welcome();
     };
     _socialLib.init(guarded([start](Started how) {
