@@ -30,7 +30,7 @@ namespace {
 using gs::SocialUtils::FACEBOOKID;
 using rt::Value;
 
-constexpr double SECONDS_BEFORE_LOGIN = 4;  // the popup is read first
+constexpr double SECONDS_TO_READ = 4;  // the popup that comes before the login
 constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
 constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // prefix of the player's taps
@@ -119,8 +119,9 @@ void FacebookManager::startLogin(ConnectingPopup::ExitButton exitButton) {
     if (!_source.empty())
         Singleton::trackingManager().socialClick(_source, "SOCIAL_CONNECT_START", FACEBOOKID);
     beginAttempt();
-    if (Singleton::buildConfig().MOBILE_BUILD) rt::make<ConnectingPopup>(exitButton)->displayPopUp();
-    _attempt.after(SECONDS_BEFORE_LOGIN, [this] { _socialLib.login(); });
+    const bool hasPopup = Singleton::buildConfig().MOBILE_BUILD;
+    if (hasPopup) rt::make<ConnectingPopup>(exitButton)->displayPopUp();
+    _attempt.after(hasPopup ? SECONDS_TO_READ : 0, [this] { _socialLib.login(); });
 }
 
 void FacebookManager::beginAttempt() {
