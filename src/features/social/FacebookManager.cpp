@@ -210,7 +210,7 @@ void FacebookManager::trackConnect() {
 }
 
 std::string FacebookManager::successText() {
-    std::string text = localized(hidesFriends() ? "connect_fb_success_alone" : "connect_fb_success_body");
+    std::string text = localized(seesFriends() ? "connect_fb_success_body" : "connect_fb_success_alone");
     if (const int coins = std::exchange(_untoldCoins, 0))
         text.append("\n").append(Singleton::textManager().getText("connect_fb_success_coins", coins));
     return text;
@@ -303,10 +303,6 @@ void FacebookManager::refuse(const rt::Ref<BaseUIBuilderPopup>& reason, Answer a
 
 bool FacebookManager::hasPermissionGranted(Text permission) const {
     return std::ranges::count(_permissions.value_or(Facebook::instance().permissions()), permission) > 0;
-}
-
-bool FacebookManager::hidesFriends() const {
-    return !hasPermissionGranted(PERMISSION_USER_FRIENDS) && _socialData.friends().getFriends().empty();
 }
 
 bool FacebookManager::readPermissions() const {

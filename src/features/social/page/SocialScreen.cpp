@@ -27,7 +27,7 @@ constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;  // of the list
 
 void sendHearts() {
-    if (FacebookManager::instance().hidesFriends()) return MailBackground::invite();  // asks for them
+    if (!FacebookManager::instance().seesFriends()) return MailBackground::invite();  // asks for them
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
 }
 
