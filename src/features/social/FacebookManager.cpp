@@ -69,8 +69,11 @@ void FacebookManager::build() {
 // The library may have been ready all along, or say so only now.
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
-        if (!_socialData.isRefreshing()) refresh();
-        if (connected()) welcome();
+        if (!connected()) return;
+        getPermissions([this](const Value&) {
+            if (!_socialData.isRefreshing()) refresh();
+        });
+        welcome();
     };
     _socialLib.init(guarded([start](Started how) {
         if (how == Started::Initialized) start();
