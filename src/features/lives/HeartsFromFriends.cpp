@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-constexpr std::string_view PERMISSION = FacebookManager::PERMISSION_USER_FRIENDS;
-
 FacebookManager& facebook() {
     return FacebookManager::instance();
 }
@@ -56,19 +54,19 @@ void HeartsFromFriends::showFriends(Wish wish) {
         return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
     if (!facebook().connected())
         return rt::make<ConnectToFacebookPopup>([wish] { showFriends(wish); })->displayPopUp();
-    if (!facebook().hasPermissionGranted(PERMISSION)) return askForThePermission();
+    if (!facebook().seesFriends()) return askForThePermission();
     if (wish != Wish::AskOrInvite) return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
     rt::make<FriendsListPopup>(Hearts::Ask)->displayPopUp();
 }
 
 void HeartsFromFriends::askForThePermission() {
     TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("uhoh_title"), texts.getText("friends_list_denied"),
-                           texts.getText("ok_button_label"),
-                           [] {
-                               if (!facebook().hasPermissionGranted(PERMISSION))
-                                   facebook().requestReadPermissionQuietly(PERMISSION);
-                           })
+    rt::make<GenericPopup>(
+        texts.getText("uhoh_title"), texts.getText("friends_list_denied"), texts.getText("ok_button_label"),
+        [] {
+            if (!facebook().seesFriends())
+                facebook().requestReadPermissionQuietly(FacebookManager::PERMISSION_USER_FRIENDS);
+        })
         ->displayPopUp();
 }
 

@@ -367,9 +367,7 @@ bool PopupFlowManager::FTUEPopups() {
 bool PopupFlowManager::sendLivesPopup() {
     const SocialInterface& social = Singleton::socialInterface();
     if (!social.isSocialConnected() || Singleton::siwaManager().isAppleConnected()) return false;
-    if (social.isFacebookConnected() &&
-        !FacebookManager::instance().hasPermissionGranted(FacebookManager::PERMISSION_USER_FRIENDS))
-        return false;
+    if (social.isFacebookConnected() && !FacebookManager::instance().seesFriends()) return false;
     if (!GameSocialHelper::hasFriendsToSend() || !online()) return false;
     return offer("SendLivesPopUp", rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send));
 }

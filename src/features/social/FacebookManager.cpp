@@ -30,7 +30,7 @@ namespace {
 using gs::SocialUtils::FACEBOOKID;
 using rt::Value;
 
-constexpr double SECONDS_BEFORE_LOGIN = 4;  // the popup is read first
+constexpr double SECONDS_TO_READ = 4;  // the popup that comes before the login
 constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
 constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // prefix of the player's taps
@@ -69,8 +69,11 @@ void FacebookManager::build() {
 // The library may have been ready all along, or say so only now.
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
-        if (Singleton::buildConfig().MOBILE_BUILD && !_socialData.isRefreshing()) refresh();
-        if (connected()) welcome();
+        if (!connected()) return;
+        getPermissions([this](const Value&) {
+            if (!_socialData.isRefreshing()) refresh();
+        });
+        welcome();
     };
     _socialLib.init(guarded([start](Started how) {
         if (how == Started::Initialized) start();
@@ -119,8 +122,9 @@ void FacebookManager::startLogin(ConnectingPopup::ExitButton exitButton) {
     if (!_source.empty())
         Singleton::trackingManager().socialClick(_source, "SOCIAL_CONNECT_START", FACEBOOKID);
     beginAttempt();
-    if (Singleton::buildConfig().MOBILE_BUILD) rt::make<ConnectingPopup>(exitButton)->displayPopUp();
-    _attempt.after(SECONDS_BEFORE_LOGIN, [this] { _socialLib.login(); });
+    const bool hasPopup = Singleton::buildConfig().MOBILE_BUILD;
+    if (hasPopup) rt::make<ConnectingPopup>(exitButton)->displayPopUp();
+    _attempt.after(hasPopup ? SECONDS_TO_READ : 0, [this] { _socialLib.login(); });
 }
 
 void FacebookManager::beginAttempt() {
@@ -171,10 +175,10 @@ void FacebookManager::answerWith(Outcome outcome) {
 // ---- connected ----
 
 // The first connection pays coins, whichever button started it; at the next start, if the game was closed
-// meanwhile. On a web page, a player who arrives with an account was promised none.
+// meanwhile.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
-    if (Singleton::buildConfig().MOBILE_BUILD || !_source.empty()) Singleton::user().processFBIncentive();
+    Singleton::user().processFBIncentive();
     _untoldCoins += Singleton::user().getCurrencyBalance("coins") - before;
     Singleton::user().setConnectedToFB(true);
 }
@@ -209,7 +213,7 @@ void FacebookManager::trackConnect() {
 }
 
 std::string FacebookManager::successText() {
-    std::string text = localized("connect_fb_success_body");
+    std::string text = localized(seesFriends() ? "connect_fb_success_body" : "connect_fb_success_alone");
     if (const int coins = std::exchange(_untoldCoins, 0))
         text.append("\n").append(Singleton::textManager().getText("connect_fb_success_coins", coins));
     return text;

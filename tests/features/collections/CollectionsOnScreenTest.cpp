@@ -117,6 +117,17 @@ TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_mete
     EXPECT_EQ(user().getCurrencyBalance("uranium"), 0);
 }
 
+TEST(CollectionsOnScreen, players_who_own_every_piece_read_when_there_is_another_box) {
+    test::Player game;
+    game.toHub(30);
+    for (const auto& [id, piece] : Singleton::collectibleManager().components()) test::obtain({id});
+    openTab(game, "mysteryBoxBtn");
+    game.press("mbox_basic/button");
+    game.press("purchase_button_free");
+    for (int gift = 0; gift < 3; ++gift) game.press("RewardPopup/playButton");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("The next free box"); }, 5)) << game.tree();
+}
+
 TEST(CollectionsOnScreen, a_card_in_the_store_sells_its_box) {
     test::Player game({.documents = {{"FeaturesConfig", Value::object({{"storeVariant", "control"}})}}});
     game.toHub(30);

@@ -8,6 +8,8 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/SignIn.h"
+#include "support/TestServer.h"
 
 namespace {
 
@@ -175,13 +177,17 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
 TEST(Reminders, whoever_opens_one_with_a_gift_finds_it_in_the_mail_at_once) {
     Owner player(olderPlan({{1, R"({"reward": {"type": "coins", "amount": 10}})"}}));
     player.toHub(40);
+    test::signIn(player);
+    player.press("FacebookLivesPopup/exitButton");
+    const int before = Singleton::user().getCurrencyBalance("coins");
     player.runtime().enterBackground();
     player.runtime().step(2 * 3600);
+    player.server().misbehave([] { return test::Late{3000}; });  // the mail is still being fetched
     player.runtime().enterForeground();
     player.press("PhoneSheet/open");
     player.press("socialTab");
     player.press("FacebookMessageElement/claimButton");
-    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 100);
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), before + 10);
 }
 
 TEST(Reminders, the_newer_planner_expands_copies_and_gives_only_android_a_title) {

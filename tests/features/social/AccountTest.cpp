@@ -209,6 +209,7 @@ TEST_P(AccountOn, a_player_signs_in_and_finds_friends) {
         game.toHub(12);
         game.wait(5);
         EXPECT_EQ(facebook().connected(), signsIn);
+        EXPECT_THAT(friends().getFriends(), SizeIs(signsIn ? 10 : 0));
     }
 }
 

@@ -82,16 +82,29 @@ TEST(Invitation, pays_what_its_button_promises_wherever_that_is) {
     }
 }
 
-TEST(Invitation, asks_whoever_hid_their_friends_to_show_them_before_hearts_are_sent) {
-    test::Player game;
+struct InvitationOn : testing::TestWithParam<const char*> {};
+
+TEST_P(InvitationOn, asks_players_who_hid_their_friends_to_share_them) {
+    test::Player game({.launch = {.platform = GetParam()}});
     game.toHub(40);
     game.wait(6);
-    test::signIn(game, "loginAlone");
+    game.phone().willAnswer("login", "loginAlone");
+    game.press("socialTab");
+    game.press("connectButton");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("your friends stay hidden"); }, 15));
+    game.wait(1);
+    game.restart();
+    game.toHub(40);
     game.press("socialTab");
     game.press("SocialScreen/sendLives");
     game.press("GenericPopup/okButton");
-    EXPECT_TRUE(game.waitFor("PhoneSheet/allow"));
+    game.press("PhoneSheet/allow");
+    game.press("SocialScreen/sendLives");
+    EXPECT_TRUE(game.waitToSee("FacebookFriendElement"));
 }
+
+INSTANTIATE_TEST_SUITE_P(Every, InvitationOn, testing::Values("android", "web"),
+                         [](const auto& info) { return std::string(info.param); });
 
 TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.phone().willAnswer("request", "send");

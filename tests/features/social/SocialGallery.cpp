@@ -31,6 +31,7 @@ const Exhibit FRIENDS_SCORES{"friends_scores",
                                  game.server().content("townsfolk", townsfolk.value());
                                  game.toHub(12);
                                  test::signIn(game);
+                                 game.press("FacebookLivesPopup/exitButton");
                                  LevelDef& level = *BootstrapConfig::getLevelDictionary().find(12);
                                  game.open<LevelCompletedBasicPopup>(LevelResult{level, 11'950, 2});
                                  game.wait(6);

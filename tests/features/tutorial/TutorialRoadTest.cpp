@@ -7,6 +7,7 @@
 #include "runtime/display/Quad.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/device/HostMachine.h"
 #include "services/player/User.h"
 #include "services/sound/SoundNotification.h"
 #include "services/worlds/LevelDictionary.h"
@@ -70,6 +71,8 @@ TEST(FirstBooster, before_a_level_is_given_chosen_and_used_after_the_lesson) {
                      .intersected(game.find("plus_extra_moves_")->globalBounds())
                      .empty())
         << "the hand follows the window";
+    HostMachine::instance().setNetworkLink(false);
+    game.press("NetworkUnavailablePopup/okButton");
     game.press("plus_extra_moves_");
     game.press("_button_next_");
     ASSERT_TRUE(game.waitFor("tutorial_button"));

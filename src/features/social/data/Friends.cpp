@@ -157,8 +157,7 @@ Friends::List Friends::standingOn(int first, int last) const {
 
 void Friends::getFriendsInLevelRange(int first, int last, Answer<List> answer) {
     const bool canSeeThem =
-        !isFacebookConnected() || (!_data.friends.empty() && FacebookManager::instance().hasPermissionGranted(
-                                                                 FacebookManager::PERMISSION_USER_FRIENDS));
+        !isFacebookConnected() || (!_data.friends.empty() && FacebookManager::instance().seesFriends());
     if (!canSeeThem) return answer({});
     first = std::max(first, FIRST_LEVEL);
     if (!_data.unlockedByLevel.empty()) return answer(standingOn(first, last));

@@ -43,7 +43,11 @@ void InboxManager::build() {
     on(*_manager, rt::COMPLETE, [this] {
         if (std::exchange(_announces, false)) send(rt::COMPLETE);
     });
-    on(bus(), NotificationType::NEW_LETTER, [this] { refresh(); });
+    // A refresh that is running may have missed the letter.
+    on(bus(), NotificationType::NEW_LETTER, [this] {
+        if (!_manager->refreshing()) return refresh();
+        once(*_manager, rt::COMPLETE, [this] { refresh(); });
+    });
 }
 
 Messages InboxManager::dataToShow() {

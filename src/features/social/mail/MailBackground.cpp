@@ -25,14 +25,13 @@ void MailBackground::build() {
 }
 
 void MailBackground::invite() {
-    static constexpr std::string_view PERMISSION = FacebookManager::PERMISSION_USER_FRIENDS;
     if (!facebook().connected()) return rt::make<ConnectToFacebookPopup>(invite)->displayPopUp();
-    if (facebook().hasPermissionGranted(PERMISSION))
-        return rt::make<FriendsListPopup>(Hearts::Send)->displayPopUp();
+    if (facebook().seesFriends()) return rt::make<FriendsListPopup>(Hearts::Send)->displayPopUp();
     const auto popup = rt::make<GenericPopup>(localized("uhoh_title"), localized("friends_list_denied"),
                                               localized("ok_button_label"));
     popup->setExitCallback([] {
-        if (!facebook().hasPermissionGranted(PERMISSION)) facebook().requestReadPermissionQuietly(PERMISSION);
+        if (!facebook().seesFriends())
+            facebook().requestReadPermissionQuietly(FacebookManager::PERMISSION_USER_FRIENDS);
     });
     popup->displayPopUp();
 }

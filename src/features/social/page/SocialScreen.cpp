@@ -26,12 +26,9 @@ constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layou
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;  // of the list
 
-// A player who hid their friends at the login may share them now.
+// A player who hid their friends at the login is asked to share them.
 void sendHearts() {
-    const bool hasFriends = !SocialDataManager::instance().friends().getFriends().empty();
-    const bool isAllowed =
-        FacebookManager::instance().hasPermissionGranted(FacebookManager::PERMISSION_USER_FRIENDS);
-    if (!hasFriends && !isAllowed) return MailBackground::invite();
+    if (!FacebookManager::instance().seesFriends()) return MailBackground::invite();
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
 }
 

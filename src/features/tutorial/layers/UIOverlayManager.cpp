@@ -42,6 +42,11 @@ rt::Stage& stage() {
     return rt::runtime().stage();
 }
 
+rt::DisplayObject* topPopup() {
+    const auto popups = FLPopUpManager::getAllPopUps();
+    return popups.empty() ? nullptr : popups.back().get();
+}
+
 OverlayType typeNamed(std::string_view name) {
     const auto found = std::ranges::find(OVERLAY_TYPES, name, &OverlayType::name);
     return found == std::end(OVERLAY_TYPES) ? OverlayType() : *found;
@@ -112,6 +117,7 @@ bool UIOverlayManager::canSwipeObjects(Cell from, Cell to) const {
 
 void UIOverlayManager::showOverlay(const Value& param) {
     _param = param;
+    _popupBelow = topPopup();
     _lostSeconds = 0;
     _holes.options = {.type = param["type"].toString(),
                       .shift = {param["xShift"].toFloat(), param["yShift"].toFloat()},
@@ -323,9 +329,14 @@ bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
 
 // The target may come late, or go with its screen. The wait does not count while a popup covers the layer.
 void UIOverlayManager::watchTheTarget() {
-    const bool isCovered = !FLPopUpManager::getAllPopUps().empty() &&
-                           stage().indexOf(rt::PopupLayer::current()) > stage().indexOf(*_dimLayer);
-    if (isCovered) return void(_lostSeconds = 0);
+    rt::PopupLayer& popups = rt::PopupLayer::current();
+    const int place = stage().indexOf(*_dimLayer);
+    if (const rt::DisplayObject* popup = topPopup(); popup && stage().indexOf(popups) > place) {
+        _lostSeconds = 0;
+        // What had opened over both, such as "No connection", has closed.
+        if (popup == _popupBelow.get()) stage().setChildIndex(popups, place);
+        return;
+    }
 
     const bool ledOn = leadsOn(_dimLayer->holes());
     const bool isLifted = ledOn && flag("highlight_items");

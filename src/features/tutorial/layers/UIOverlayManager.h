@@ -57,7 +57,8 @@ private:
     OverlayHoles _holes;
     rt::Value _param;  // of the latest "showOverlay"
     float _continueOffset = 0, _tapTextOffset = 0;
-    double _lostSeconds = 0;  // how long the player has had nothing to do
+    double _lostSeconds = 0;                  // how long the player has had nothing to do
+    rt::Weak<rt::DisplayObject> _popupBelow;  // at which the tutorial points
 
     rt::Ref<UIOverlay> _dimLayer;
     std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows and the inverted layer

@@ -149,6 +149,8 @@ class PretendBilling : public Extension {
         if (!isOnline()) return refuse(Event::RESTORE_FAIL, {}, Event::ERROR_CD_NETWORK);
         nameUnfinished();
         report(Event::RESTORE_SUCCESS);
+        ask({.kind = "restored", .title = text("phone_restored"), .choices = {"close"}},
+            [](const Answer&) {});
     }
 
     void nameUnfinished() {
