@@ -364,33 +364,50 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
 }
 
-TEST(MapRoad, a_stop_that_was_begun_in_time_is_paid_after_its_trail_and_leads_home) {
-    for (const bool won : {true, false}) {
+TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_trail_is_over) {
+    enum Case { TheFirst, TheLast, Lost };
+    for (const Case stop : {TheFirst, TheLast, Lost}) {
+        SCOPED_TRACE(stop);
         OnDay day(1);
         Player& game = day.game;
+        const std::string trail = Singleton::eventManager().getActiveEvent("LTM")->id;
+        if (stop == TheLast) {
+            UserEventProgressVO::edit(trail, [](UserEventProgressVO& progress) {
+                progress.currentProgress = progress.previousProgress = 9;
+                for (int done = 1; done < 10; ++done) {
+                    progress.complete("stop" + std::to_string(done));
+                    progress.claimedGoals.push_back("stop" + std::to_string(done));
+                }
+            });
+        }
         const int before = Player::coins();
-        day.beginTheFirstStopOfTheRiver();
+        game.press("WNWBadge");
+        game.press("EventWetIntroPopup/playBtn");
+        game.press(stop == TheLast ? "node9/containerButton" : "node0/containerButton");
+        game.press("MiniMapEventPlayLevelPopup/button_next");
         game.waitForTheBoard();
-        Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
+        Singleton::eventManager().endNow(trail);
         game.wait(2);
-        if (won) {
-            day.win("PostGameRevampPopup");
-            EXPECT_EQ(game.textOf("PostGameRevampPopup/levelLabel"), "Level 1");
-            EXPECT_FALSE(game.shows("hadBefore"));
-            EXPECT_EQ(Player::coins(), before + 10) << "it was begun in time";
-            game.press("PostGameRevampPopup/buttonMap");
-            EXPECT_TRUE(game.waitFor("FakeClaimPopup/okButton")) << "home tells of the prize";
-        } else {
+        if (stop == Lost) {
             day.lose();
             game.giveUp();
             ASSERT_TRUE(game.waitFor("RetryRevampPopup/replayButton"));
             EXPECT_EQ(game.textOf("RetryRevampPopup/levelText"), "Level 1");
             game.press("RetryRevampPopup/replayButton");
+        } else {
+            day.win("LevelCompletedBasePopup");
+            game.wait(60);
+            game.press("LevelCompletedBasePopup/button_next");
+            EXPECT_TRUE(game.waitToSee("RewardScreenOverlay"));
+            EXPECT_EQ(Player::coins(), before + (stop == TheLast ? 40 : 10));
+            game.wait(10);
+            EXPECT_TRUE(stop == TheFirst || game.waitToSee("StickerPackClaimV2Popup"));
         }
         game.wait(3);
         EXPECT_FALSE(game.showsText("9000"));
         day.settle();
         EXPECT_TRUE(game.waitFor("nextLevelButton"));
+        EXPECT_FALSE(Singleton::eventManager().isActive(trail));
         EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
         EXPECT_EQ(Singleton::user().currentLevelId(), 91);
     }
