@@ -400,6 +400,10 @@ TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_
             game.press("LevelCompletedBasePopup/button_next");
             EXPECT_TRUE(game.waitToSee("RewardScreenOverlay"));
             EXPECT_EQ(Player::coins(), before + (stop == TheLast ? 40 : 10));
+            if (stop == TheFirst) {  // the next one is no longer to be had
+                game.press("node1/containerButton");
+                game.press("MiniMapEventPlayLevelPopup/button_next");
+            }
             game.wait(10);
             EXPECT_TRUE(stop == TheFirst || game.waitToSee("StickerPackClaimV2Popup"));
         }
