@@ -183,6 +183,25 @@ TEST(MapRoad, a_pull_at_the_rope_counts_though_the_game_is_killed_before_its_pop
     EXPECT_EQ(day.progressOf("TVT").currentProgress, 1);
 }
 
+TEST(MapRoad, a_pull_after_the_round_promises_the_team_no_points) {
+    for (const bool online : {true, false}) {
+        SCOPED_TRACE(online);
+        OnDay day(6);
+        Player& game = day.game;
+        for (const char* button : {"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button",
+                                   "node0/containerButton", "TeamVsTeamPlayLevelPopup/button_next"})
+            game.press(button);
+        game.waitForTheBoard();
+        if (!online) game.server().down();
+        game.runtime().enterBackground();
+        game.runtime().step(20 * 3600);
+        game.runtime().enterForeground();
+        game.press("_resumeButton");
+        day.win("TvtLevelCompletedPopup");
+        EXPECT_EQ(game.textOf("TvtLevelCompletedPopup/score"), "0");
+    }
+}
+
 TEST(MapRoad, a_high_rollers_bet_is_won_though_the_game_is_killed_while_it_celebrates) {
     OnDay day(11);
     Player& game = day.game;
