@@ -640,4 +640,20 @@ TEST(MapRoad, a_cart_is_won_on_a_level_from_the_bank) {
     EXPECT_EQ(day.progressOf("LTM").territoryNodes[2], 1);
 }
 
+TEST(MapRoad, a_full_jar_leads_home_once_its_prizes_are_shown) {
+    OnDay day(13);
+    Player& game = day.game;
+    const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(jar.levelFiles);
+    const int last = int(jar.getGoals().back().amount);
+    UserEventProgressVO::edit(
+        "jar", [last](auto& progress) { progress.count = progress.pointsCollected = last - 1; });
+    NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});
+    game.press("buttonStart");
+    winForTheJar(day);
+    game.press("PointsEventWinPopup/button_next");
+    EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 60));  // at home
+    EXPECT_FALSE(game.shows("MinimapPointsPopup"));
+}
+
 }  // namespace
