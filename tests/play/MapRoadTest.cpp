@@ -183,6 +183,25 @@ TEST(MapRoad, a_pull_at_the_rope_counts_though_the_game_is_killed_before_its_pop
     EXPECT_EQ(day.progressOf("TVT").currentProgress, 1);
 }
 
+TEST(MapRoad, a_pull_after_the_round_promises_the_team_no_points) {
+    for (const bool online : {true, false}) {
+        SCOPED_TRACE(online);
+        OnDay day(6);
+        Player& game = day.game;
+        for (const char* button : {"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button",
+                                   "node0/containerButton", "TeamVsTeamPlayLevelPopup/button_next"})
+            game.press(button);
+        game.waitForTheBoard();
+        if (!online) game.server().down();
+        game.runtime().enterBackground();
+        game.runtime().step(20 * 3600);
+        game.runtime().enterForeground();
+        game.press("_resumeButton");
+        day.win("TvtLevelCompletedPopup");
+        EXPECT_EQ(game.textOf("TvtLevelCompletedPopup/score"), "0");
+    }
+}
+
 TEST(MapRoad, a_high_rollers_bet_is_won_though_the_game_is_killed_while_it_celebrates) {
     OnDay day(11);
     Player& game = day.game;
@@ -364,33 +383,54 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
 }
 
-TEST(MapRoad, a_stop_that_was_begun_in_time_is_paid_after_its_trail_and_leads_home) {
-    for (const bool won : {true, false}) {
+TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_trail_is_over) {
+    enum Case { TheFirst, TheLast, Lost };
+    for (const Case stop : {TheFirst, TheLast, Lost}) {
+        SCOPED_TRACE(stop);
         OnDay day(1);
         Player& game = day.game;
+        const std::string trail = Singleton::eventManager().getActiveEvent("LTM")->id;
+        if (stop == TheLast) {
+            UserEventProgressVO::edit(trail, [](UserEventProgressVO& progress) {
+                progress.currentProgress = progress.previousProgress = 9;
+                for (int done = 1; done < 10; ++done) {
+                    progress.complete("stop" + std::to_string(done));
+                    progress.claimedGoals.push_back("stop" + std::to_string(done));
+                }
+            });
+        }
         const int before = Player::coins();
-        day.beginTheFirstStopOfTheRiver();
+        game.press("WNWBadge");
+        game.press("EventWetIntroPopup/playBtn");
+        game.press(stop == TheLast ? "node9/containerButton" : "node0/containerButton");
+        game.press("MiniMapEventPlayLevelPopup/button_next");
         game.waitForTheBoard();
-        Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
+        Singleton::eventManager().endNow(trail);
         game.wait(2);
-        if (won) {
-            day.win("PostGameRevampPopup");
-            EXPECT_EQ(game.textOf("PostGameRevampPopup/levelLabel"), "Level 1");
-            EXPECT_FALSE(game.shows("hadBefore"));
-            EXPECT_EQ(Player::coins(), before + 10) << "it was begun in time";
-            game.press("PostGameRevampPopup/buttonMap");
-            EXPECT_TRUE(game.waitFor("FakeClaimPopup/okButton")) << "home tells of the prize";
-        } else {
+        if (stop == Lost) {
             day.lose();
             game.giveUp();
             ASSERT_TRUE(game.waitFor("RetryRevampPopup/replayButton"));
             EXPECT_EQ(game.textOf("RetryRevampPopup/levelText"), "Level 1");
             game.press("RetryRevampPopup/replayButton");
+        } else {
+            day.win("LevelCompletedBasePopup");
+            game.wait(60);
+            game.press("LevelCompletedBasePopup/button_next");
+            EXPECT_TRUE(game.waitToSee("RewardScreenOverlay"));
+            EXPECT_EQ(Player::coins(), before + (stop == TheLast ? 40 : 10));
+            if (stop == TheFirst) {  // the next one is no longer to be had
+                game.press("node1/containerButton");
+                game.press("MiniMapEventPlayLevelPopup/button_next");
+            }
+            game.wait(10);
+            EXPECT_TRUE(stop == TheFirst || game.waitToSee("StickerPackClaimV2Popup"));
         }
         game.wait(3);
         EXPECT_FALSE(game.showsText("9000"));
         day.settle();
         EXPECT_TRUE(game.waitFor("nextLevelButton"));
+        EXPECT_FALSE(Singleton::eventManager().isActive(trail));
         EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
         EXPECT_EQ(Singleton::user().currentLevelId(), 91);
     }
@@ -598,6 +638,22 @@ TEST(MapRoad, a_cart_is_won_on_a_level_from_the_bank) {
     game.wait(4);
     EXPECT_EQ(game.textOf("pointsText"), "1");
     EXPECT_EQ(day.progressOf("LTM").territoryNodes[2], 1);
+}
+
+TEST(MapRoad, a_full_jar_leads_home_once_its_prizes_are_shown) {
+    OnDay day(13);
+    Player& game = day.game;
+    const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(jar.levelFiles);
+    const int last = int(jar.getGoals().back().amount);
+    UserEventProgressVO::edit(
+        "jar", [last](auto& progress) { progress.count = progress.pointsCollected = last - 1; });
+    NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});
+    game.press("buttonStart");
+    winForTheJar(day);
+    game.press("PointsEventWinPopup/button_next");
+    EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 60));  // at home
+    EXPECT_FALSE(game.shows("MinimapPointsPopup"));
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 // player becomes *known*; while its time runs and its art is there it is also *active*, and hears of the
 // player's levels. It *expires* when `init` or its countdown finds its time over, and then stays known, so
 // that it can still pay what it owes. A level of home's map that outlasts its event no longer counts for it.
-// One of the event's own map may still be won: the event, or its round, ends only after it. A contest does
-// not wait, as the server ends it.
+// One of the event's own map may still be won: the event, or its round, ends only after it and its result. A
+// contest does not wait, as the server ends it.
 //
 // Definitions keep their addresses for the run, also when the server changes the configuration, but not their
 // contents: anything that lives longer than a frame keeps an event's id, and no pointer to its goals or

@@ -4,8 +4,10 @@
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/EventUtils.h"
+#include "features/events/maps/EventMapPopup.h"
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/text/TextField.h"
+#include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationRecords.h"
@@ -254,9 +256,14 @@ void EventManager::endNow(Text eventId) {
     watch(eventId);
 }
 
+// After a win a trail's map opens once more, to show the prize. A market's shows the next day.
 bool EventManager::waitsForItsLevel(const EventDef& event) {
-    const bool hasItsMap = event.territory || (event.minimap && !event.tvt);
-    return hasItsMap && RoundRecord::isOpen() && RoundRecord::current().flow() == event.id;
+    const bool isATrail = event.minimap && !event.tvt;
+    const RoundRecord round = RoundRecord::current();
+    if (!(isATrail || event.territory) || round.flow() != event.id ||
+        round.outcome == RoundRecord::Outcome::Lost || ScreenID::active() != ScreenID::GAME_MAIN_SCREEN)
+        return false;
+    return !EventMapPopup::isUp() || (isATrail && Singleton::eventRewardManager().isShowing());
 }
 
 void EventManager::startTimer(rt::TextField& field, Text eventId) {

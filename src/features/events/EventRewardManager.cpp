@@ -325,7 +325,7 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
               [id = event.id, entry, scale = duration / SECONDS_AN_EFFECT] { openChest(id, entry, scale); });
         delay += duration;
     }
-    after(delay, [this, stickers, leadsHome] {
+    _show = after(delay, [this, stickers, leadsHome] {
         const auto openPacks = [stickers] { Rewarder::showRewardPopups(stickers); };
         if (leadsHome && !stickers.empty()) once(bus(), NotificationType::MAP_READY, openPacks);
         bus().send(NotificationType::REWARD_ANIMATION_FINISHED);

@@ -40,6 +40,7 @@ public:
     // The same, and the end of the event; "rewardAnimationFinished" always follows.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
+    bool isShowing() const { return _show.active(); }  // until that message
     GoalIds goalsToShow(const EventDef&);
     static void openChest(const std::string& eventId, const std::string& goalId, double durationScale = 1);
 
@@ -66,6 +67,8 @@ public:
 private:
     static constexpr std::string_view CLAIMS = "event/";
     GoalIds payRecord(const std::string& recordId, const EventDef* = nullptr);  // the prizes noted there
+
+    rt::Handle _show;
 };
 
 }  // namespace game

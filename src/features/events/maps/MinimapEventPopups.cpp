@@ -1,6 +1,9 @@
 #include "features/events/maps/MinimapEventPopups.h"
 
 #include "features/events/popups/RewardsInfoLayout.h"
+#include "features/rewards/Rewarder.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/player/Components.h"
 
 namespace game {
 namespace {
@@ -19,8 +22,11 @@ void showGoal(rt::Container* place, const EventDef& event, int index) {
     const std::vector<EventGoalDef>& goals = event.getGoals();
     if (!place || goals.empty()) return;
     const rt::Rect frame = place->localBounds();
-    auto& strip =
-        place->add<RewardsInfoLayout>(goals[std::size_t(std::clamp(index, 0, int(goals.size()) - 1))]);
+    const EventGoalDef& goal = goals[std::size_t(std::clamp(index, 0, int(goals.size()) - 1))];
+    for (const RewardDef& reward : goal.rewards)
+        if (reward.type == Rewarder::REWARD_COMPONENT)
+            Singleton::assetLoader().loadSceneAtOnce(collectibleOf(reward.name));
+    auto& strip = place->add<RewardsInfoLayout>(goal);
     strip.scaleToWidth(frame.width);
     strip.alignPivot();
     strip.setPosition(frame.center());

@@ -1,5 +1,6 @@
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/maps/MinimapPointsPopup.h"
 #include "features/level/popups/before/Pregame.h"
 #include "runtime/Runtime.h"
@@ -51,7 +52,8 @@ void PointsEventLevelFlowManager::startFlow() {
 
 void PointsEventLevelFlowManager::playLevel(int, bool) {
     const EventDef* event = mapEvent();
-    const auto level = event && !event->expired ? drawLevel(*event, nextDifficultyOf(*event)) : std::nullopt;
+    const bool runs = event && !event->expired && EventClock::now() < event->endTime;
+    const auto level = runs ? drawLevel(*event, nextDifficultyOf(*event)) : std::nullopt;
     if (!level) return backToMap();
     if (Pregame::isOnLevelScreen()) Singleton::animationManager().reset();
     _cancelling.cancel();

@@ -2,6 +2,7 @@
 
 #include "data/Log.h"
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/BoostsElement.h"
 #include "features/level/config/LevelFlowConfigs.h"
@@ -66,7 +67,8 @@ constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 // Whether something takes the player on, or has their attention for the moment.
 bool isCovered() {
     return !FLPopUpManager::getAllPopUps().empty() || FLPopUpManager::queueLength() > 0 ||
-           Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked();
+           Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked() ||
+           Singleton::eventRewardManager().isShowing();
 }
 
 }  // namespace

@@ -155,7 +155,10 @@ TEST_F(Territory, a_stall_that_is_played_past_the_round_s_end_is_won_for_that_ro
     game.wait(70);
     game.winWithTheFirstMove();
     ASSERT_TRUE(game.waitToSee("EventTerritoryCompletePopup", 90));
+    game.press("EventTerritoryCompletePopup/button_next");
+    game.wait(3);
     EXPECT_EQ(Player::coins(), coins + 7);
+    EXPECT_EQ(game.textOf("currentTruckAmount"), "0/10") << "the next round";
 }
 
 TEST_F(Territory, a_win_takes_one_stall) {

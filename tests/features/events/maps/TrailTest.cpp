@@ -1,5 +1,6 @@
 // Trails, gates and the jar of points, without playing their levels.
 #include "SampleMaps.h"
+#include "features/events/maps/MinimapEventPopups.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
 #include "runtime/display/Image.h"
@@ -232,9 +233,16 @@ TEST_F(Trail, the_components_that_it_pays_show_beside_their_collectible) {
         {"texture": "check", "name": "_collectibleImage", "at": [400, 700], "size": [90, 90]},
         {"style": "label", "name": "_titleTF", "at": [400, 800], "size": [300, 40]},
         {"style": "closeButton", "name": "_button_close", "at": [590, 900]}]}})"));
-    open(runMap("WetAndWild", R"({"minimap": {"dispLayout": "pieces", "goals": [
+    const EventDef& river = runMap("WetAndWild", R"({"minimap": {"dispLayout": "pieces", "goals": [
         {"id": "a", "level": 90001, "rewards": [{"type": "component", "name": "C2-C-1001", "asset": "C2-C-1001", "amount": 1}]},
-        {"id": "b", "level": 90002, "rewards": [{"type": "component", "name": "C3-C-1001", "asset": "C3-C-1001", "amount": 1}]}]}})"));
+        {"id": "b", "level": 90002, "rewards": [{"type": "component", "name": "C3-C-1001", "asset": "C3-C-1001", "amount": 1}]}]}})");
+    const auto introduction = rt::make<EventWetIntroPopup>(river);
+    introduction->displayPopUp();
+    game.wait(1);
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+    introduction->closePopUp();
+    game.wait(1);
+    open(river);
     const auto pictureAt = [this](const char* place) {
         return std::string(game.the<rt::Image>(place).texture().name().text());
     };

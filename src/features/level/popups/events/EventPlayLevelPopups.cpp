@@ -82,9 +82,10 @@ rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const 
     };
 }
 
-// A level of an event that has ended meanwhile would pay nothing.
+// No level begins after its event's time, though the map may still be showing the last one's prize.
 void MiniMapEventPlayLevelPopup::onLeftBtnClick() {
-    !event() || event()->expired ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
+    const bool isOver = !event() || event()->expired || EventClock::now() >= event()->endTime;
+    isOver ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
 }
 
 void MiniMapEventPlayLevelPopup::onExit() {

@@ -83,7 +83,8 @@ void TvtLevelCompletedPopup::bind(rt::Binder& b) {
 void TvtLevelCompletedPopup::checkEvents() {
     EventLevelCompletedPopup::checkEvents();
     if (!event()) return;
-    const bool isTooLate = !Singleton::eventManager().isRoundValid(*event());
+    const EventManager& events = Singleton::eventManager();
+    const bool isTooLate = events.hasRoundEnded(*event()) || !events.isRoundValid(*event());
     _points->setText(isTooLate ? "0" : EventParts::prizeOfTheNode(*event()));
     if (const EventDef::Team* team = EventParts::playersTeam(*event()))
         _image->setTexture(texture(team->winGame), rt::Image::Fit::KeepSize);
