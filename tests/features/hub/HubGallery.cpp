@@ -46,7 +46,7 @@ const test::Exhibit SUPER_HARD{
 const test::Exhibit BADGES{
     "badges",
     [](test::Player& game) {
-        page("social")(game);  // home would load again for all that begins here
+        page("social")(game);  // home would load again for each event that begins here
         game.wait(5);
         test::switchEveryFeatureOn();
         test::bus().send(NotificationType::MATCH_TOKEN, 4);
