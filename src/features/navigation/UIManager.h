@@ -1,4 +1,4 @@
-// Which screen is up
+// Which screen is shown
 //
 // A player sees one of two screens, the hub or a level; popups are no screens and lie above both. No other
 // code shows a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and

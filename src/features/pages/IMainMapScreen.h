@@ -28,7 +28,7 @@ public:
     std::vector<std::string> assetsToLoad() override { return {}; }
     virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }  // all other rigs are freed
     virtual void init() { loadLayout(); }                                 // an override calls its base first
-    // None: black. Called again whenever the window changes its size.
+    // Null means black. Called again whenever the window changes its size.
     virtual rt::Ref<rt::DisplayObject> getBackground(float /*width*/, float /*height*/) { return nullptr; }
     virtual void postInit(MainMapTopElement&, MainMapBottomElement&) {}  // the bars live as long as the page
     virtual void windowResized() {}  // called after the page and the bars have been placed anew
