@@ -3,7 +3,7 @@
 //     hollowmere://Hollowmere?action=openEvent&event=TVT
 //
 // Start-up keeps the link as the one pending command. The home page's arrival flow asks the factory for the
-// processor of its action, lets it open its popups, and marks the command processed in every case.
+// processor of the link's action, lets it open its popups, and then marks the command as processed.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -22,8 +22,8 @@ public:
     static constexpr rt::Name NAME = "DeepLinkCommand";
     static DeepLinkCommand& getInstance();
 
-    void init(std::string_view link);  // replaces a command that still waits; nothing is decoded
-    bool shouldProcess() const;        // not while the event that it opens has yet to begin
+    void init(std::string_view link);  // replaces a command that still waits; does not decode the text
+    bool shouldProcess() const;        // false while the event that the link opens has not begun
     void commandProcessed() { _hasToProcess = false; }
 
     std::string getValue(std::string_view name) const { return _state[name].toString(); }
