@@ -32,7 +32,7 @@ int placeOfSticker(const Value& sticker) {
     return sticker["unlockAnimation"].toBool() + sticker.isObject();
 }
 
-// A backend copy with stickers is no beginner's, even if its user type is not decided yet.
+// A backend copy with stickers does not belong to a beginner, even if its user type is not decided yet.
 bool learnsHere(const Copies& copies) {
     const auto place = [](const Value& record) {
         return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);
