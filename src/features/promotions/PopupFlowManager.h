@@ -41,7 +41,8 @@ public:
 
     // ---- at home ----
     static constexpr int UNLIMITED = std::numeric_limits<int>::max();
-    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);  // the player asked for a level
+    // `playsOn`: the player has asked for a level.
+    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);
     static bool isAtHome();      // on the hub's first page; see hub/MainMapScreen.cpp
     static bool isHomeInView();  // and neither a tutorial nor an event's map covers it
     void renewExpiredQuests();
