@@ -71,7 +71,7 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
     startEventTimer(event(), _timerText);
 }
 
-// The level's screen is built anew, but the popups in the queue stay there.
+// Clears the level screen, so that it is built anew; queued popups stay in the queue.
 rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     if (event()) start.levelDef->sourceType = event()->type;
     return [start, playCallback = _request.playCallback] {
@@ -82,7 +82,7 @@ rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const 
     };
 }
 
-// A level of an event that has ended meanwhile would pay nothing.
+// If the event has ended, its level would pay nothing, so the popup only closes.
 void MiniMapEventPlayLevelPopup::onLeftBtnClick() {
     !event() || event()->expired ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
 }
@@ -201,7 +201,7 @@ void TerritoryPlayLevelPopup::onExit() {
         NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _request.eventId});
 }
 
-// Above a level that is over there is nothing to go back to.
+// On a finished level the back key goes to the event's map, as there is no level to return to.
 void TerritoryPlayLevelPopup::closePopUpFromBackButton() {
     Pregame::isOnLevelScreen() ? onExit() : BasePlayLevelPopup::closePopUpFromBackButton();
 }
