@@ -16,7 +16,7 @@ constexpr std::string_view USER_TYPE = "userType", TUTORIAL_STEP = "currentTutor
 constexpr std::string_view USER_TYPES[] = {"", "new", "existing",
                                            "migrated"};  // ordered by progress in the tutorials
 
-// Takes for each scene or sticker the whole record of the copy that is further.
+// For each scene or sticker, takes the record of the copy with more progress.
 Value furtherEach(const Copies& copies, auto&& placeOf) {
     Value merged = copies.offered.isObject() ? copies.offered : Value::object();
     for (const auto& [id, own] : copies.own.members())

@@ -160,7 +160,7 @@ void EventManager::recall(const std::string& id, const rt::Value& entry) {
     if (const Event event = past.events.get(id)) _config.events[id] = event;
 }
 
-// Saves the standings, to be shown after a restart until the server answers.
+// Saves the standings, which are shown after a restart until the server responds.
 void EventManager::cacheGroups() {
     rt::Value groups, topUsers;
     for (const auto& [id, event] : _config.events) {

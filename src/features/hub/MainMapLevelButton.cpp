@@ -18,7 +18,7 @@ namespace {
 constexpr double RESIZE_SECONDS = 0.3, TEXT_FADE_SECONDS = 0.25;
 constexpr double MAKE_WAY_SECONDS = 0.3;
 
-// A level that cannot be found still gets its number; its tap then says that it is not available.
+// A missing level still shows its number; a tap then explains that it is not available.
 int unlockedLevel() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     const int id = Singleton::user().unlockedLevelId();

@@ -342,7 +342,7 @@ bool PopupFlowManager::preEventsFTUE() {
     return leagueBegins();
 }
 
-// True if a new round of the league has begun; its players then see the standings.
+// Shows the standings to the league's players when a new round has begun.
 bool PopupFlowManager::leagueBegins() {
     const EventDef* league =
         events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);

@@ -53,7 +53,7 @@ inline void pass(const char* kind, const char* rule, const std::string& extra = 
     game::Singleton::criteriaManager().read({true, rules["criteriaObjects"]});
 }
 
-// Plays until the board has no moves left.
+// Skips to the last move and plays it.
 inline void runOutOfMoves(Player& player) {
     game::MatchManager& match = Player::board().matchManager();
     if (match.move() == 0) player.swipeOnce();  // the first move costs the heart

@@ -274,7 +274,8 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// A loss is only saved here, even if the player closes the game before the offer of more moves.
+// If the player closes the game before the offer of more moves, the level is lost too, but this is not
+// called.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

@@ -12,13 +12,13 @@ namespace game {
 class GameView;
 
 // A booster's animation, in the board's effects layer and its coordinates. It sends BURST when the pieces
-// must explode, and COMPLETE at its end. Disposing it cancels the rest.
+// must be hit, and COMPLETE at its end. Disposing it cancels the rest.
 class BoosterAnimationEffect : public rt::Container {
 public:
     static constexpr rt::Message<> BURST{"burst"};
 
     // The tool rises from below, flies to the cell and does its work. Returns false if its rig is missing;
-    // the pieces then explode at once.
+    // the pieces are then hit at once.
     bool start(Cell origin);
 
 protected:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A tool that runs along a line. The pieces explode one by one as it passes.
+// A tool that runs along a line. The pieces are hit one by one as it passes.
 class LineBreakerEffect : public BoosterAnimationEffect {
 protected:
     struct Wake {

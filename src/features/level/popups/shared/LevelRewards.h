@@ -5,7 +5,7 @@ namespace game {
 
 struct LevelDef;
 
-enum class GamePopupType { PREGAME, POSTGAME, OOM, RUS };  // out of moves; are you sure?
+enum class GamePopupType { PREGAME, POSTGAME, OOM, RUS };  // OOM: out of moves; RUS: are you sure?
 
 // What winning a level at some attempt pays, before the multiplier, from all features that pay for wins.
 struct LevelRewards {
