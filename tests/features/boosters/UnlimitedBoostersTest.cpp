@@ -1,6 +1,7 @@
 // Covers UnlimitedBooster.
 #include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
+#include "features/events/EventGoalDef.h"
 #include "features/level/boosters/BoosterElement.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/PreLevelBoosters.h"
@@ -94,6 +95,19 @@ TEST_F(UnlimitedBoosters, the_gate_opens_at_its_level_and_the_late_configuration
     test::bus().send(UPDATE_UNLIMITED_DELTA);
     test::bus().send(UPDATE_UNLIMITED_DELTA);
     EXPECT_EQ(ear.heard.size(), 1u);
+}
+
+TEST_F(UnlimitedBoosters, as_prizes_give_way_to_a_single_one_below_their_level_or_while_they_are_off) {
+    const rt::Value shipped = Singleton::bootstrapConfig().stored("UnlimitedBoostersConfig");
+    for (const auto& [level, active, prize] : {std::tuple{73, true, "pregame_booster"},
+                                               {74, true, "unlimited_booster"},
+                                               {74, false, "pregame_booster"}}) {
+        Singleton::user().setUnlockedLevelId(level);
+        Singleton::bootstrapConfig().store("UnlimitedBoostersConfig",
+                                           rt::Value(shipped).set({"unlimited_boosters", "active"}, active));
+        EXPECT_EQ(withoutLockedUnlimitedBooster(rewardNamed("unlimited_rainbow", HOUR)).type, prize)
+            << level << active;
+    }
 }
 
 TEST(UnlimitedBoostersSwitchedOff, a_run_without_the_feature_loses_no_record) {

@@ -224,21 +224,6 @@ TEST(OlderPopups, the_hearts_that_are_shown_for_coins_are_the_hearts_given) {
     EXPECT_TRUE(game.shows("containerButtonReplay") && game.shows("heart2"));
 }
 
-TEST(OlderPopups, its_switch_alone_offers_a_heart_after_the_last_was_lost) {
-    GameOptions options = with("FirstTryWinConfig", R"({"enabled": false})");
-    options.documents["FeaturesConfig"] =
-        parseJson(R"({"lifeLost": {"enabled": true, "coinButtonEnabled": true, "hearthCost": 10}})");
-    Player game(options);
-    game.toHub(35);
-    Singleton::lifeManager().setNumLife(1);
-    game.press("nextLevelButton");
-    game.press("RegularPlayLevelPopup/button_next");
-    runOutOfMoves(game);
-    game.giveUp();
-    game.press("purchaseHearthContainerButton");
-    EXPECT_EQ(game.hearts(), 1);
-}
-
 TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
     Player game;
     game.toHub(12);

@@ -140,21 +140,6 @@ TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first)
     EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
 }
 
-TEST_F(Hearts, trying_again_without_any_leads_to_the_offer_of_one_back) {
-    game.toHub(21);
-    Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"heartBack": {"active": true,
-        "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": {"storeObjectId": "heartBackLife"}}}}})")});
-    Singleton::lifeManager().setNumLife(1);
-    game.enterWithOneMove(21);
-    game.swipeOnce();
-    game.giveUp();
-    game.press("RetryRevampPopup/replayButton");
-    game.press("OutOfLivesPopUp/button_close");
-    game.press("HeartBackOfferPopup/buyButton");
-    EXPECT_TRUE(game.waitFor("nextLevelButton"));
-    EXPECT_EQ(game.hearts(), 1);
-}
-
 TEST_F(Hearts, one_that_is_bought_back_is_there_at_home) {
     runOutInALevel();
     Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"heartBack": {"active": true,

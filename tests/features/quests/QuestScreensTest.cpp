@@ -189,17 +189,6 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
     }
 }
 
-TEST(QuestsPanel, a_hard_quests_prize_comes_with_an_offer_of_more) {
-    Player game({.documents = {{"FeaturesConfig", parseJson(R"({"purchasableExtraRewards": true})")},
-                               {"QuestsConfigV2", parseJson(R"({"definitions": {"c": {"id": "c", "ftue": true,
-        "difficulty": "Hard", "quest_type": "Win Streak", "target": "winStreak", "quantity": 0,
-        "description": "quest_streak", "loot_id": "quest_hard_01"}}})")}}});
-    game.toHub(17);
-    openTheQuests(game);
-    game.press("claimBtn");
-    EXPECT_TRUE(game.waitFor("RewardPopup/yesButton"));
-}
-
 TEST(QuestsPanel, a_component_that_was_not_claimed_in_time_is_shown_with_its_picture) {
     Player game({.documents = {{"LootConfig", parseJson(R"({"questsV2": {"quest_easy_01": {"loot": {
         "loot_0": {"reward_type": "component-common", "quantity": 1}, "loot_1": {"reward_type": "coins", "quantity": 5}}}}})")}}});

@@ -162,7 +162,6 @@ void RegularPlayLevelPopup::onLeftBtnClick() {
     if (Singleton::lifeManager().numLife() > 0) return BasePlayLevelPopup::onLeftBtnClick();
     if (!beginLeaving()) return;
     closePopUp();
-    if (_request.replay && _request.cancelCallback) _request.cancelCallback();  // leaves the empty board
     rt::make<OutOfLivesPopUp>("event")->displayPopUp();
 }
 
