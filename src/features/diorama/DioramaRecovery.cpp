@@ -16,7 +16,7 @@ constexpr std::string_view USER_TYPE = "userType", TUTORIAL_STEP = "currentTutor
 constexpr std::string_view USER_TYPES[] = {"", "new", "existing",
                                            "migrated"};  // ordered by progress in the tutorials
 
-// Takes for each scene or sticker the whole record of the copy that is further.
+// For each scene or sticker, takes the record of the copy with more progress.
 Value furtherEach(const Copies& copies, auto&& placeOf) {
     Value merged = copies.offered.isObject() ? copies.offered : Value::object();
     for (const auto& [id, own] : copies.own.members())
@@ -32,7 +32,7 @@ int placeOfSticker(const Value& sticker) {
     return sticker["unlockAnimation"].toBool() + sticker.isObject();
 }
 
-// A backend copy with stickers is no beginner's, even if its user type is not decided yet.
+// A backend copy with stickers does not belong to a beginner, even if its user type is not decided yet.
 bool learnsHere(const Copies& copies) {
     const auto place = [](const Value& record) {
         return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);

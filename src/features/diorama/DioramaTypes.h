@@ -66,8 +66,8 @@ void set(std::string_view member, rt::Value);
 std::vector<RewardDef> pendingRewards();
 void setPendingRewards(const std::vector<RewardDef>&);
 
-// Which dioramas have paid their rewards. This is saved apart from the dioramas' own records, which either
-// form rewrites, and which go when the configuration removes a diorama.
+// Which dioramas have paid their rewards. This is saved apart from the dioramas' own records, because both
+// forms rewrite those, and they are deleted when the configuration removes a diorama.
 bool wasPaid(int dioramaId);
 void setPaid(int dioramaId, bool paid = true);
 void forgetPayments();

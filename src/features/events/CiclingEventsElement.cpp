@@ -138,7 +138,7 @@ int CiclingEventsElement::showCup(rt::Container& bar, const EventDef& event,
     return percent;
 }
 
-// ---- the show ----
+// ---- animation ----
 
 void CiclingEventsElement::init() {
     isActive() ? show() : setVisible(false);
@@ -153,7 +153,7 @@ void CiclingEventsElement::show() {
     if (_bars.size() > 1) after(_barSeconds, [this] { next(); });
 }
 
-// Clips the fill instead of scaling it, which would distort its round end, and continues from the last state.
+// Clips the fill, as scaling would distort its round end. The animation continues from the last state.
 void CiclingEventsElement::uncover(rt::Container& fill, double share) {
     const rt::Rect whole = fill.childAt(0).boundsIn(fill);
     const double shown = fill.clipRect() ? fill.clipRect()->width / whole.width : 0;

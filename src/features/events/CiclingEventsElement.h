@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The bars of the running events, in turn, on the popup after a win: at most one of each kind. Its origin is
-// its middle.
+// On the popup after a win: shows the bars of the running events one after the other, at most one of each
+// kind. Its origin is its middle.
 class CiclingEventsElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "CiclingEventsElement";

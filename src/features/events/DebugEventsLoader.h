@@ -4,15 +4,16 @@
 
 namespace game {
 
-// Gives an event the times that a developer wants. They hold for this run; the device remembers the last ones
-// of each event.
+// Changes an event's times for a developer. They are valid in this run; the device remembers the last ones of
+// each event.
 class DebugEventsLoader : public IService {
 public:
     static constexpr rt::Name NAME = "DebugEventsLoader";
 
     void injectDependencies(ServicesManager&) override;
 
-    // {enabled, expired, startTime, endTime}, or else what the device remembered when the game started.
+    // {enabled, expired, startTime, endTime}. By default, the data that the device had saved when the game
+    // started.
     void initializeEvent(EventDef&, const rt::Value& newEventData = {}) const;
 
 private:

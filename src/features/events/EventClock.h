@@ -5,9 +5,9 @@
 
 namespace game {
 
-// The clock by which live events run, and the quests and races that go with them. It is the device's clock,
-// with one exception: a win that an older version left uncounted is counted late, for the events that ran
-// then, and meanwhile the clock is held at the time of the win:
+// The clock for live events, and for the quests and races that belong to them. It is the device's clock, with
+// one exception: a win that an older version did not count is counted late, for the events that were running
+// at that time. Meanwhile the clock shows the time of the win:
 //
 //     const EventClock::AsOf theWin(time);
 class EventClock : public rt::Object {

@@ -9,8 +9,8 @@ namespace game {
 
 struct EventDef;
 
-// Queues the downloaded art and levels of events that wait for them; home's own load then brings them in. A
-// package P is pairs of "spritesheets/P-<n>.xml" and a picture of that name.
+// Queues the downloaded art and levels of events that need them; home's next load then loads them. A package
+// P consists of files "spritesheets/P-<n>.xml", each with a picture of the same name.
 class EventDLCManager {
 public:
     struct Entry {
@@ -22,7 +22,7 @@ public:
             return enqueuedXML && enqueuedIMG && enqueuedArmatures && enqueuedLevels.value_or(true);
         }
     };
-    using Queue = std::map<std::string, Entry>;  // by event
+    using Queue = std::map<std::string, Entry>;  // by event id
 
     static void checkDLCAssetsToLoad(const EventDef&, Queue&);
     void loadDLCAssets(Queue&);

@@ -27,8 +27,8 @@ struct EventPopupDef {
     static constexpr std::string_view CALENDAR = "calendar";
 
     std::string id;
-    std::string layout, hard_event_layout;     // within the event's own flow
-    std::string nonevent_layout, hard_layout;  // outside it
+    std::string layout, hard_event_layout;     // for levels in the event's own flow
+    std::string nonevent_layout, hard_layout;  // for all other levels
     std::string layout_1;                      // the layout of a second page
     std::string compositeImageLayout, backgroundImage, image;
     std::vector<std::string> images, texts;
@@ -37,7 +37,7 @@ struct EventPopupDef {
     static const rt::FieldList& fields();
 };
 
-// One live event: its schedule, its art, and the modules that give it its rules.
+// One live event: its schedule, its art, and the modules with its rules.
 struct EventDef {
     struct Team {
         std::string icon;
@@ -52,9 +52,9 @@ struct EventDef {
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // a false, zero or empty value leaves its field unchanged
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
-    void replaceBy(EventDef newer);  // keeps what this run has changed: its expiry, its pot
+    void replaceBy(EventDef newer);  // keeps what has changed in this run: its expiry, its pot
     const EventKind& kind() const;
-    std::vector<const EventModule*> modules() const;  // in the order in which they are told of a level
+    std::vector<const EventModule*> modules() const;  // in the order in which they handle a level
 
     // ---- goals ----
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
@@ -66,7 +66,7 @@ struct EventDef {
     bool hasUnclaimedRewards() const;
     bool tookPart() const;  // true if the player has scored in its contest
 
-    // ---- looks ----
+    // ---- art and popups ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;
     std::string layoutOf(std::string_view popupKey, std::string_view otherwise = {}) const;
     // The class name for PopupClasses, without the package in "EoC.EocIntroPopup". Empty if not set.
@@ -74,13 +74,14 @@ struct EventDef {
     bool canShowMapBadge() const;
     bool hasItsNotice() const;  // true once the picture for its popups is downloaded
 
-    // ---- levels; the flow is the event in whose own flow a level is played, if any ----
-    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // at the player's present level
+    // ---- levels; `currentFlow` is the event in whose own flow a level is played, if any ----
+    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for the player's current level
     bool isLevelValid(const PlayedLevel&) const;
-    bool onLevelWin(int levelId, std::string_view currentFlow) const;  // true if the record has changed
+    // True if the player's record has changed.
+    bool onLevelWin(int levelId, std::string_view currentFlow) const;
     bool onWinGrown(int levelId, std::string_view currentFlow) const;
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
-    void checkForHardClose() const;      // settles a level that was cut short by closing the game
+    void checkForHardClose() const;      // settles a level that was interrupted by closing the game
     void bankPot() const;                // call at the event's end
     void settleMap() const;              // advances its map without showing it, and pays the goals reached
     bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
@@ -89,7 +90,7 @@ struct EventDef {
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }
     bool isWeekendLeague() const { return subtype == EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE; }
     EventList subEvents() const;
-    const Standings* standings() const;  // of its contest's module; none if it is no contest
+    const Standings* standings() const;  // the module of its contest; null if it has none
     const EventPvpModule* versus() const { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
     EventPvpModule* versus() { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
 

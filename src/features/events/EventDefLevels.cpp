@@ -1,4 +1,4 @@
-// What a level means for one event.
+// How a level counts for one event.
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"

@@ -22,7 +22,7 @@ std::optional<RewardDef> readReward(const rt::Value& entry) {
     return reward;
 }
 
-// Of two rewards with the same name, the first keeps its place and the last sets the amount.
+// If two rewards have the same name, the first keeps its place, and the last one's amount is used.
 void merge(std::vector<RewardDef>& rewards, const std::optional<RewardDef>& reward) {
     if (!reward) return;
     const auto earlier = std::ranges::find(rewards, reward->name, &RewardDef::name);

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// A node, a step, a milestone or a day of a live event, with what reaching it pays.
+// A node, a step, a milestone or a day of a live event, with its rewards.
 struct EventGoalDef {
     std::string id;
-    int amount = -1;  // in the event's own measure
+    int amount = -1;  // in the event's own unit
     int level = 0;
-    int currencyAmount = 1;  // the keys that one play costs
+    int currencyAmount = 1;  // the number of keys for one play
     double startTime = -1, endTime = -1;
     std::vector<RewardDef> rewards, cachedRewards;
-    std::vector<RewardDef> written;  // before `rewards` were fitted to what the player can be given
+    std::vector<RewardDef> written;  // unlike `rewards`, not adjusted to the player
 
     // Each "pool_item" among its rewards takes the pool's first entry; the last one is never used up.
     static EventGoalDef from(const rt::Value& entry, std::vector<rt::Value>* lootPool = nullptr);
@@ -21,7 +21,7 @@ struct EventGoalDef {
 void fromValue(const rt::Value& entry, EventGoalDef&);
 rt::Value toValue(const EventGoalDef&);
 
-// A player who may not have unlimited boosters yet gets a few of the plain one instead.
+// If the player cannot have unlimited boosters yet, returns a few of the plain booster instead.
 RewardDef withoutLockedUnlimitedBooster(RewardDef);
 void replaceLockedUnlimitedBoosters(std::vector<EventGoalDef>&);
 

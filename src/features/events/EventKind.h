@@ -1,15 +1,15 @@
 // What kind of event is it?
 //
-// A kind describes itself once, beside the module that gives it its rules:
+// A kind is described in one place, beside the module with its rules:
 //
 //     const EventKinds::Entry STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK,
 //                                     {.stake = EventKind::Streak, .home = "EventWinStreakPopup"}};
 //
-// and the rest of the game asks `event.kind()` for what it needs to know, never for the type. The defaults
-// suit a kind that counts the levels of the main map. What one event has of its own, its art or its popups'
-// layouts, stands in its entry.
+// The rest of the game asks `event.kind()` for what it needs to know, and never compares the type. The
+// defaults suit a kind that counts the levels of the main map. What differs between events of one kind, such
+// as art or the layouts of popups, is in the event's own entry.
 //
-// The server may announce events of a kind that this version of the game cannot play; those are passed over.
+// The server may announce events of a kind that this version of the game cannot play; those are ignored.
 #pragma once
 #include "data/NamedRecords.h"
 
@@ -19,45 +19,46 @@ struct EventDef;
 struct UserEventProgressVO;
 
 struct EventKind {
-    // Where its levels are, and what leads from one to the next.
+    // Where its levels are, and what comes after each.
     enum Road {
-        MainMap,       // the player's next level there
-        BeyondTheMap,  // for players who have won all of those: home's big button leads there
+        MainMap,       // the player's next level of the map
+        BeyondTheMap,  // for players who have won all levels of the map; home's big button leads there
         Run,           // levels from a bank, one after another until one is lost
-        Trail,         // on a map of its own, which opens again after each
-        TeamTrail,     // on one that a team walks in rounds, each player from its start again after a loss
-        Market         // on one whose stalls a rival takes
+        Trail,         // on a map of its own, which opens again after each level
+        TeamTrail,     // on a map that a team plays in rounds
+        Market         // on a map whose stalls a rival can take
     };
 
-    // What a lost level of the main map costs. The play buttons there wear the icon of such an event.
+    // What the player loses with a lost level of the main map. The play buttons show the icon of such an
+    // event.
     enum Stake { Nothing, Streak, Pot };
 
     // ---- its levels ----
     Road road = MainMap;
     Stake stake = Nothing;
-    std::string_view playButton;  // what home's big button says, beyond the map
+    std::string_view playButton;  // the text of home's big button, for BeyondTheMap
     bool isForTeams() const { return road == TeamTrail; }
     bool hasATrail() const { return road == Trail || road == TeamTrail; }
     bool hasNodes() const { return hasATrail() || road == Market; }
 
     // ---- its popups, by the names of their classes ----
     std::string_view home;                         // the popup from which it is played; empty: the main map
-    void (*open)(const EventDef&) = nullptr;       // opens the event, if that takes more than its popup
-    std::string_view intro;                        // the introduction, in place of the usual popup
-    void (*introduce)(const EventDef&) = nullptr;  // introduces it, if that takes more
+    void (*open)(const EventDef&) = nullptr;       // opens the event, if its popup alone is not enough
+    std::string_view intro;                        // replaces the usual introduction
+    void (*introduce)(const EventDef&) = nullptr;  // introduces it, if a popup alone is not enough
     std::string_view offlineNotice;                // text key of the notice for offline players
-    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // about the level just played
+    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // after a level
     bool newsShowPrizes = false;  // `showNews` shows the prizes of the goals just reached
-    bool endsWithAPopup = false;  // about the player's place and prize
-    bool isInPregame = true;      // with a gauge at the foot of the popup before a level
+    bool endsWithAPopup = false;  // with the player's place and prize
+    bool isInPregame = true;      // has a gauge below the popup before a level
     bool opensByLink = false;     // see DeepLink.h
 
     // ---- the player's record ----
-    double UserEventProgressVO::*score = nullptr;  // the field that its contest ranks by
+    double UserEventProgressVO::*score = nullptr;  // the field that its contest uses for the ranking
     bool collects() const;                         // true if `score` is counted by its quest
-    bool canBeCompleted = true;                    // else it runs to its end, whatever the player has reached
+    bool canBeCompleted = true;                    // else it runs until its end in any case
 
-    static const EventKind& of(std::string_view type);  // the defaults for an unknown type
+    static const EventKind& of(std::string_view type);  // for an unknown type, the defaults
 };
 
 using EventKinds = rt::NamedRecords<EventKind>;

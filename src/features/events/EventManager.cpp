@@ -51,7 +51,7 @@ bool hasItsArt(const EventDef& event) {
                                        : std::ranges::all_of(event.assetsToCheck, isLoaded);
 }
 
-// False while players still register for it.
+// False while players can still register for it.
 bool isOpen(const EventDef& event) {
     return !event.preEvent || EventClock::now() >= event.preEvent->endTime;
 }
@@ -61,7 +61,7 @@ void initializeProgress(const EventDef& event) {
     for (const EventDef& part : event.subEvents()) initializeProgress(part);
 }
 
-// Adds one step of points at most, however long the player was away.
+// Adds the points of at most one step, however long the player was away.
 void letRivalsCatchUp(const EventFakePvpDef& rivals, Progress& progress) {
     const double now = EventClock::now(), last = progress.pvpUpdatedFakeUsers;
     if (last >= 0 && !((now - last) / rivals.fakeScoreTime > 1)) return;
@@ -85,7 +85,7 @@ void initRivals(const EventDef& event) {
     Contests::instance().initPVP(event);
 }
 
-// True once the final prize is claimed and shown; only the server is still to be told.
+// True once the final prize is claimed and shown, even if the server has not been told yet.
 bool wasShown(const EventDef& contest) {
     const std::string claim = EventRewardManager::finalClaimOf(contest.id);
     return contest.standings() && Singleton::rewardGeneralSystem().isClaimed(claim) &&
@@ -105,11 +105,11 @@ EventManager& Singleton::eventManager() {
 }
 
 void EventManager::injectDependencies(ServicesManager& services) {
-    services.getService<DebugEventsLoader>();  // creates it: it reads what the last run has saved
+    services.getService<DebugEventsLoader>();  // created here, to read what the last run has saved
     using namespace NotificationType;
     on(bus(), ACTIVATE, [this] {
         onAppActivate();
-        onTimer();  // ends events whose time ran out meanwhile
+        onTimer();  // ends events whose time has run out in the background
     });
     on(bus(), SERVER_TIME_UPDATED, [this] { onAppActivate(); });
     on(bus(), NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
@@ -129,8 +129,8 @@ void EventManager::readConfiguration() {
     adopt(fresh);
 }
 
-// A known event that is now disabled or starts later is dropped. One that is merely no longer listed runs to
-// its end.
+// A known event is dropped if it is now disabled or starts later. If it is only no longer listed, it runs
+// until its end.
 void EventManager::adopt(const EventsConfigVO& fresh) {
     const EventsById earlier = std::exchange(_config.events, {});
     _config.ab = fresh.ab;
@@ -168,7 +168,7 @@ void EventManager::recall(const std::string& id, const rt::Value& entry) {
     if (const Event event = past.events.get(id)) _config.events[id] = event;
 }
 
-// Saves the standings, to be shown after a restart until the server answers.
+// Saves the standings, which are shown after a restart until the server responds.
 void EventManager::cacheGroups() {
     rt::Value groups, topUsers;
     for (const auto& [id, event] : _config.events) {
@@ -195,8 +195,8 @@ void EventManager::init(Scenes scenes) {
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
-// After the clock was set back: events that it had ended run again, and events that it had begun are dropped.
-// A paid contest is no longer among the configured events, as the server does not list it.
+// After the clock was set back, events that it had ended run again, and events that it had started are
+// dropped. A paid contest is no longer among the configured events, because the server does not list it.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);
@@ -284,7 +284,8 @@ bool EventManager::checkBasicConditions(const Event& event, double time) {
     return hasItsGroup(*event) && !event->forComposite;
 }
 
-// A leaderboard runs at once; a contest in a group waits for the next time that home loads.
+// Needs no group for a leaderboard. A contest with groups requests the player's group, and starts when home
+// loads next.
 bool EventManager::hasItsGroup(EventDef& event) {
     if ((event.tvt && !event.tvt->user) || (event.pvp && !event.pvp->user)) {
         Contests::instance().getGroup(event);
@@ -316,7 +317,7 @@ void EventManager::expireEventLogic(EventDef& event) {
         if (event.versus()) Contests::instance().calculateRewards(event);
         if (event.fakePvp) Contests::instance().calculateFinalRewards(event);
     }
-    if (wasShown(event)) Contests::instance().ackReward(event);  // again, as the game may have been closed
+    if (wasShown(event)) Contests::instance().ackReward(event);  // repeated, as the game may have been closed
     if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // creates the flow that reports the result
     Singleton::eventRewardManager().settle(event);
 
@@ -358,7 +359,7 @@ void EventManager::enlist(const Event& event) {
     std::ranges::stable_sort(_activeEvents, std::greater(), &EventDef::priority);
 }
 
-// ---- what an active event is given ----
+// ---- what an event needs when it starts ----
 
 void EventManager::addEventQuests(EventDef& event) {
     if (event.composite)

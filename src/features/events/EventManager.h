@@ -1,19 +1,19 @@
-// How an event comes and goes
+// How an event starts and ends
 //
-// Each time home loads, `init` looks at every configured event. One that is enabled, has begun and suits the
-// player becomes *known*; while its time runs and its art is there it is also *active*, and hears of the
-// player's levels. It *expires* when `init` or its countdown finds its time over, and then stays known, so
-// that it can still pay what it owes. A level of home's map that outlasts its event no longer counts for it.
-// One of the event's own map may still be won: the event, or its round, ends only after it and its result. A
-// contest does not wait, as the server ends it.
+// Each time home loads, `init` checks every configured event. If it is enabled, has begun and suits the
+// player, it becomes *known*. While its time runs and its art is loaded it is also *active*, and is notified
+// of the player's levels. It *expires* when `init` or its countdown finds that its time is over, but stays
+// known, so that it can still pay its prizes. A level of the main map that ends after its event no longer
+// counts for it. A level on the event's own map still counts: the event, or its round, only ends after that
+// level and its result. Contests do not wait, as the server ends them.
 //
-// Definitions keep their addresses for the run, also when the server changes the configuration, but not their
-// contents: anything that lives longer than a frame keeps an event's id, and no pointer to its goals or
-// modules. The player's way through an event is a record of its own (UserEventProgressVO).
+// An EventDef keeps its address during the run, even if the server changes the configuration, but its
+// contents change. So objects that live longer than a frame store an event's id, and no pointers to its goals
+// or modules. The player's progress in an event is a separate record (UserEventProgressVO).
 //
-// EventManager.cpp decides which events run, EventQueries.cpp answers about them and counts their time down,
-// EventsFromServer.cpp keeps up with the contests that only the server lists, and EventsRoundALevel.cpp is
-// what a level and its popups call.
+// EventManager.cpp decides which events run, EventQueries.cpp has the queries and the countdowns,
+// EventsFromServer.cpp handles the contests that only the server lists, and EventsRoundALevel.cpp has the
+// functions for a level and its popups.
 #pragma once
 #include "features/events/EventDLCManager.h"
 #include "features/events/EventsConfigVO.h"
@@ -55,33 +55,33 @@ public:
     std::vector<std::string> whatIsOn();  // ids of the events that home would show if it loaded now
 
     // ---- which events there are ----
-    struct Filter {  // a list that is given counts, even an empty one
+    struct Filter {  // a list that is set is used, even if it is empty
         bool filterCompleted = false;
         std::optional<std::vector<Text>> filterTypes, ignoreTypes, filterSubTypes, ignoreSubTypes;
     };
     EventList getActiveEvents() const { return getActiveEvents({}); }
     EventList getActiveEvents(const Filter&) const;  // the highest priority first
     EventList getActiveEventsByPriority(const Filter& filter) const { return getActiveEvents(filter); }
-    const EventDef* getActiveEvent(Text type, Text subtype = "") const;  // the one that ends last
+    const EventDef* getActiveEvent(Text type, Text subtype = "") const;  // the last one to end
     const EventDef* getActiveEventById(Text id) const;
     const EventDef* getActiveEventWithSpecialCurrency(Text currency) const;
     const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
-    const EventDef* getWeekendLeague() const;  // active, or at least within its times
+    const EventDef* getWeekendLeague() const;  // active, or at least between its start and end
     const EventDef* runningStreak() const;
-    const EventDef* runningKeyEvent() const;    // the event whose levels open with keys
+    const EventDef* runningKeyEvent() const;    // the event whose levels cost keys
     const EventDef* runningPot() const;         // of the high rollers' event
     const EventDef* flowEvent() const;          // the event whose own map is being played
-    const EventDef* eventBeyondTheMap() const;  // for players who have won every level; a party comes first
+    const EventDef* eventBeyondTheMap() const;  // for players who have won every level; a party has priority
     bool isActive(Text id) const { return getActiveEventById(id); }
 
-    const EventDef* getEvent(Text id) const;  // a known one, also expired, or a part of one
+    const EventDef* getEvent(Text id) const;  // a known event, even if expired, or a part of one
     EventList getEvents(Text type) const;
     EventList getEventsWithUnclaimedRewards() const;
     enum class League { LeftOut, Included };
     EventList getEventsWithUnshownEndPopup(League = League::LeftOut) const;
     bool isAResultAwaited() const;  // true while a finished contest's result has not arrived
 
-    const EventDef* getConfiguredEvent(Text id) const;                 // also an event that is not known
+    const EventDef* getConfiguredEvent(Text id) const;                 // even if it is not known
     EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // for the contests
     EventList getConfiguredEvents() const;
     enum class Art { Any, Loaded };
@@ -93,17 +93,18 @@ public:
     bool eventsWithLowTimeLeft() const;
     bool hasNewEvents() const { return !_newEvents.empty(); }
     void clearNewEvents() { _newEvents.clear(); }
-    bool gsChecks() const { return _gsEventsCheck && _gsLeaderboardCheck; }  // the server's lists have come
+    // True if the server's lists have arrived.
+    bool gsChecks() const { return _gsEventsCheck && _gsLeaderboardCheck; }
 
-    // ---- countdowns. One that runs out ends its event, and sends "eventExpired" ----
+    // ---- countdowns. At 0 the event ends, and "eventExpired" is sent ----
     void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
-    void watch(Text eventId);                       // a countdown that nobody sees
-    void endNow(Text eventId);                      // before its time: nothing is left to win
-    static bool waitsForItsLevel(const EventDef&);  // a level of its own map was begun in time
+    void watch(Text eventId);                       // a countdown without a text
+    void endNow(Text eventId);                      // early, as there is nothing left to win
+    static bool waitsForItsLevel(const EventDef&);  // the player is in a level of its own map
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
 
-    // ---- told by a level. A bool result says whether any event has progressed ----
+    // ---- called during a level. A returned bool says whether any event has progressed ----
     std::optional<int> keysForALevel(Text mapFlow);  // none: the level costs a heart
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
@@ -114,8 +115,8 @@ public:
     bool onWinGrown(int levelId, Text flow);  // see EventModule
     bool onLevelFail(int levelId, Text flow);
 
-    // ---- what the popups round a level ask ----
-    // The layout that an event sets for a popup. None: no event is concerned. Empty: the popup's own.
+    // ---- for the popups around a level ----
+    // The layout that an event sets for a popup. None if no event does; empty for the popup's own layout.
     std::optional<std::string> layoutFor(Text popupName, int levelId, bool hardLevel) const;
     const EventDef* highlightedEvent() const;                 // the event whose icon the play buttons show
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
@@ -128,8 +129,9 @@ public:
     void loadEOCLevel(const EventDef&, Scenes = Scenes::OnlyQueue, const LevelDef* won = nullptr);
     void syncSocialData();
 
-    // ---- flows: one for each event, made when it is first asked for ----
-    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);  // one of the next three, by the event's kind
+    // ---- flows: one for each event, created on demand ----
+    // Returns one of the next three, depending on the event's kind.
+    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);
     MinimapEventLevelFlowManager& minimapEventLevelFlowManager(const EventDef&);
     PointsEventLevelFlowManager& pointsEventLevelFlowManager(const EventDef&);
     TerritoryEventLevelFlowManager& territoryEventLevelFlowManager(const EventDef&);

@@ -39,7 +39,7 @@ bool isInTime(const EventDef& event) {
     return !event.expired && event.startTime < EventClock::now() && EventClock::now() < event.endTime;
 }
 
-// False for a contest without the player's part in it, or whose result has not arrived.
+// False for a contest in which the player has not taken part, or whose result has not arrived.
 bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progress) {
     const bool hasScored = progress.getScoreForEvent(event.type) != 0;
     if (event.kind().isForTeams()) {
@@ -61,7 +61,7 @@ double secondsLeft(const EventDef& event) {
 
 }  // namespace
 
-// ---- the active ones ----
+// ---- active events ----
 
 EventList EventManager::getActiveEvents(const Filter& filter) const {
     const auto passes = [](const std::string& code, const auto& only, const auto& never) {
@@ -139,7 +139,7 @@ bool EventManager::eventsWithLowTimeLeft() const {
     });
 }
 
-// ---- the known ones ----
+// ---- known events ----
 
 const EventDef* EventManager::getEvent(Text id) const {
     return findKnown(id).get();
@@ -188,12 +188,13 @@ EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
             Singleton::user().unlockedLevelId() < event->minLevel || !hasAnEndingToShow(*event, progress) ||
             (FeaturesConfig::EVENTS_REWARD_POPUP() && !event->hasItsNotice()))
             continue;
-        if (event->fakePvp && progress.pvpScore < 2) {  // its score begins at 1
+        if (event->fakePvp && progress.pvpScore < 2) {  // its score starts at 1
             progress.shownCompleted = true;
             progress.save();
             continue;
         }
-        if (event->getQuestObject().isObject() && !event->getQuest())  // its ending shows the quest's icon
+        // The popup of its end shows the quest's icon.
+        if (event->getQuestObject().isObject() && !event->getQuest())
             Singleton::questManager().addEventQuest(event->id, QuestVO::from(event->getQuestObject()));
         if (!event->isWeekendLeague() || league == League::Included) list.emplace_back(*event);
     }
@@ -207,7 +208,7 @@ bool EventManager::isAResultAwaited() const {
     });
 }
 
-// ---- the configured ones ----
+// ---- configured events ----
 
 const EventDef* EventManager::getConfiguredEvent(Text id) const {
     return findConfigured(id).get();
@@ -293,7 +294,8 @@ void EventManager::onAppActivate() {
 }
 
 void EventManager::onTimer() {
-    for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {  // copied: it may change
+    // Iterates over a copy, as a countdown may change the map.
+    for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {
         const EventDef* event = getEvent(id);
         if (event && (secondsLeft(*event) >= 0 || waitsForItsLevel(*event))) {
             for (const auto& timer : countdown.timers)

@@ -16,7 +16,7 @@ auto placeOf(const Progress& it) {
                       it.claimedGoals.size(), it.count, it.collectionScore, it.tvtScore, it.pvpScore);
 }
 
-// Takes the record that is further, and adds the goals that the other one has reached or been paid for.
+// Takes the record with more progress, and adds the goals that the other one has reached or been paid for.
 Progress furtherOf(const StateRecovery::Copies& copies) {
     const Progress own = Progress::from(copies.own), offered = Progress::from(copies.offered);
     const Progress all = Progress::from(StateRecovery::further(copies));
@@ -30,11 +30,11 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.pvpScore = all.pvpScore;
     merged.tvtScore = all.tvtScore;
     if (!merged.completedGoals.empty() && merged.completedGoals[0].isText())
-        merged.completedGoals = all.completedGoals;  // else it counts wins
+        merged.completedGoals = all.completedGoals;  // otherwise it counts wins
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
     merged.levelIdPlayed = own.levelIdPlayed;  // a level may be open
 
-    merged.prizes = offered.prizes;  // noted by either copy, and paid by neither
+    merged.prizes = offered.prizes;  // from both copies, unless one has paid them
     for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;
     for (const std::string& goal : merged.claimedGoals) merged.prizes.erase(goal);
     return merged;

@@ -30,7 +30,7 @@ EventRewardManager& Singleton::eventRewardManager() {
 
 namespace {
 
-constexpr std::string_view DAILY_CHALLENGE = "_2";  // ends the id of its record
+constexpr std::string_view DAILY_CHALLENGE = "_2";  // the end of its record's id
 
 bool isStreak(const EventDef& event) {
     return event.kind().stake == EventKind::Streak;
@@ -52,7 +52,7 @@ std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& p
     return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
 }
 
-// A node of a team's map pays its goods in the first lap only; its points count at the win.
+// On a team's map, a node pays its rewards only in the first lap. Its points are added with the win.
 Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
     Rewards goods = goal.rewards;
     if (isStreak(event))
@@ -92,7 +92,8 @@ void claim(Progress& progress, const std::string& goalId) {
     progress.prizes.erase(goalId);
 }
 
-// A league pays by the round that the player has reached; an eliminated player is paid while it still runs.
+// A league pays by the round that the player has reached. Eliminated players are paid while the league still
+// runs.
 std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
     if (!league.pvp || !league.pvp->user || !league.pvp->realResponse || !league.roundsModule) return {};
     const GSUserInfo& player = *league.pvp->user;
@@ -127,7 +128,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef
     return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
-// The amounts as if no reward had room any more, so that a prize equals what may have replaced it.
+// Converts each reward to what would replace it if the player had no room, so that both count as equal.
 std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     std::map<std::string, double> amounts;
     for (const RewardDef& reward : goods) {
@@ -140,7 +141,7 @@ std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     return amounts;
 }
 
-// Leaves out what was already paid at an end that was taken back.
+// Leaves out what was already paid when the event seemed to be over.
 Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
     Rewards before;
     std::ranges::transform(earlier, std::back_inserter(before), &RewardDef::fromJSONObject);
@@ -157,7 +158,8 @@ Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
 
 // ---- paying ----
 
-// Skips a finished contest without a score: the clean-up may have removed the record of what is paid.
+// Skips a finished contest without a score, because its record may have been deleted, with the list of paid
+// goals.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
@@ -179,7 +181,7 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
     const rt::OrderedMap<rt::Value> owed = progress.prizes;
     GoalIds paid;
     const bool ofAStreak = event && isStreak(*event);
-    for (const auto& [goalId, prize] : owed) {  // a new lap or round may have forgotten that it was reached
+    for (const auto& [goalId, prize] : owed) {  // a new lap or round may have reset the goal
         if (ofAStreak || progress.hasCompleted(goalId)) claim(progress, goalId);
         progress.prizes.erase(goalId);
         paid.push_back(goalId);
@@ -214,7 +216,7 @@ EventRewardManager::GoalIds EventRewardManager::settle(const EventDef& event) {
     return paid;
 }
 
-// A sticker pack of the same size as the shop's.
+// A sticker pack of the same size as in the shop.
 RewardDef EventRewardManager::prizeOfTheDay() {
     constexpr const char* PACK = "extra_pack";
     const auto loot = LootConfigVO::get();
@@ -381,7 +383,7 @@ void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
 
 void EventRewardManager::noteEndingAsShown(const EventDef& event) {
     const bool isPaid = Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id));
-    if (!isPaid && !isDecided(event)) return;  // that end has been taken back
+    if (!isPaid && !isDecided(event)) return;  // the event has been resumed
     Contests::instance().processFinalRewards(event);
     Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }
@@ -404,7 +406,7 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     std::erase(progress.claimedGoals, Contests::markOfTheEnd(event));
     const auto& rounds = event.roundsModule;
     if (event.tvt && rounds && EventClock::now() >= rounds->getRoundEndTime(rounds->previousRound())) {
-        // It was for a round that is over. The next has its own prize.
+        // That prize was for a round that is over. The next round has its own prize.
         Singleton::rewardGeneralSystem().claim(TeamVsTeamFlowManager::claimOfTheRound(event), {}, event.id);
         progress.endingPaid.clear();
     }

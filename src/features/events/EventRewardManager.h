@@ -1,12 +1,13 @@
-// Whatever was reached is paid, at the first opportunity
+// Everything that was reached is paid, at the first opportunity
 //
-// A goal that is reached is noted in the event's record, with what it brings: the event may be gone before
-// the player is back. `settle` pays what is noted there, and the final prize once the result is known. It may
-// run any number of times, and does: popups call it before they show prizes; so do each arrival at home, the
-// server's answer, the event's end, and any code that is about to clear a record. What it has paid waits
-// among the UnseenPrizes until a chest, a popup or home has shown it.
+// When a goal is reached, it is saved in the event's record together with its rewards, because the event may
+// be gone before the player comes back. `settle` pays these rewards, and the final prize once the result is
+// known. It may run any number of times: it is called by popups before they show prizes, at each arrival at
+// home, after the server's response, at the event's end, and before a record is cleared. What it has paid
+// stays in UnseenPrizes until a chest, a popup or home has shown it.
 //
-// A goal is marked as paid in the same frame as its payment, and before it: a reward may change that record.
+// A goal is marked as paid in the same frame, just before the payment, because a reward may change that
+// record.
 #pragma once
 #include "features/rewards/Rewards.h"
 #include "runtime/core/Object.h"
@@ -20,24 +21,24 @@ class MinimapEventLevelFlowManager;
 class EventRewardManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EventRewardManager";
-    static constexpr std::string_view COMPLETE = "COMPLETE";  // among goal ids: the whole event
+    static constexpr std::string_view COMPLETE = "COMPLETE";  // the goal id for the whole event
     static constexpr double SECONDS_AN_EFFECT = 6;
     using Progress = UserEventProgressVO;
     using GoalIds = std::vector<std::string>;
 
     // ---- paying ----
-    static bool note(const EventDef&, Progress&);  // true if it has changed the record
+    static bool note(const EventDef&, Progress&);  // saves goals just reached; true if the record has changed
     GoalIds settle(const EventDef&);               // returns the goals that it has paid
-    void settleAll();                              // also of events that the device no longer knows
+    void settleAll();                              // even for events that the device no longer knows
     static RewardDef prizeOfTheDay();
     static void noteDailyChallenge(const EventDef&, Progress& ofTheChallenge);
-    void payDailyChallenge(const EventDef&);  // on the player's request, or at the day's end
+    void payDailyChallenge(const EventDef&);                             // on a tap, or at the end of the day
     Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // for callers that show them at once
 
-    // ---- showing: what is reached is settled first ----
+    // ---- showing; all of these call `settle` first ----
     void checkForEventRewards(const EventDef&);  // in popups
     void showMilestones(const EventDef&);        // with a chest for each, one by one
-    // The same, and the end of the event; "rewardAnimationFinished" always follows.
+    // Shows the goals and the end of the event. It always sends "rewardAnimationFinished" afterwards.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
     bool isShowing() const { return _show.active(); }  // until that message
@@ -48,25 +49,26 @@ public:
     struct FinalResult {
         Rewards rewards;
         int rank = 0, score = 0;   // the winner's rank is 0
-        std::optional<int> round;  // of a league: the one that it pays for
+        std::optional<int> round;  // for a league: the round that it pays for
     };
-    static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until it is known
-    bool payEnding(const EventDef&);                                   // true if nothing is owed any more
-    void showEnding(const EventDef&, RewardShow = {});                 // once it is paid
+    static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until the result is known
+    bool payEnding(const EventDef&);                                   // true if everything is paid
+    void showEnding(const EventDef&, RewardShow = {});                 // call it after the payment
     static void noteEndingAsShown(const EventDef&);  // also tells the server that it was paid
-    // For an event that runs although its end was settled: the clock was ahead, or it has been prolonged.
+    // For an event that is still running, although it was settled as ended: the clock was ahead, or the event
+    // has been extended.
     static void takeBackEnding(const EventDef&);
 
-    // The key under which an event's prize is claimed, the same for all popups that offer it.
+    // The key for claiming an event's prize. It is the same for all popups that offer the prize.
     static std::string claimOf(std::string_view eventId, std::string_view prize) {
         return std::string(CLAIMS).append(eventId).append("/").append(prize);
     }
     static std::string finalClaimOf(std::string_view eventId) { return claimOf(eventId, "final"); }
-    static std::string_view eventOfClaim(std::string_view key);  // empty for any other claim
+    static std::string_view eventOfClaim(std::string_view key);  // empty for claims of other features
 
 private:
     static constexpr std::string_view CLAIMS = "event/";
-    GoalIds payRecord(const std::string& recordId, const EventDef* = nullptr);  // the prizes noted there
+    GoalIds payRecord(const std::string& recordId, const EventDef* = nullptr);  // pays its prizes
 
     rt::Handle _show;
 };

@@ -1,4 +1,4 @@
-// The analytics of each active event. A field without a value is left out.
+// The analytics of each active event. Fields without a value are left out.
 #include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
@@ -169,7 +169,7 @@ struct HighRollersEventTracking : PointCollectorEventTracker {
 
 }  // namespace
 
-// An event with several modules is tracked by the most specific one.
+// If an event has several modules, the most specific one provides the data.
 Value EventDef::getTrackingData() const {
     using namespace EventModuleTypes;
     if (composite) return CompositeEventTracking(*this).getTrackingData();

@@ -55,7 +55,7 @@ constexpr Key ROUND_MODULE = "roundsModule";
 constexpr Key LOGIN_MODULE = "login";
 constexpr Key MYSTERYBOX_MODULE = "mysterybox";
 
-// Those that a template completes key by key.
+// The modules that a template completes key by key.
 inline constexpr std::array MODULE_LIST{MINIMAP_MODULE,
                                         WINSTREAK_MODULE,
                                         TERRITORY_MODULE,

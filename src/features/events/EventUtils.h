@@ -6,18 +6,18 @@ namespace game {
 struct EventDef;
 struct LevelDef;
 
-// Which levels count for an event: those that one of its "levelsValidation" accepts.
+// Decides which levels count for an event: those that match one of its "levelsValidation" rules.
 class EventUtils {
 public:
-    static constexpr std::string_view NEW = "new";           // the player's next, and those beyond
-    static constexpr std::string_view LAST = "last";         // "last:3": also the three before it
-    static constexpr std::string_view EOC = "eoc";           // likewise, but only at the end of the map
-    static constexpr std::string_view MAIN_MAP = "mainMap";  // any of the map's
-    static constexpr std::string_view EVENT_TYPE = "event";  // "event:LTM": those of the event of that type
+    static constexpr std::string_view NEW = "new";           // the player's next level, and later ones
+    static constexpr std::string_view LAST = "last";         // "last:3": also the three levels before it
+    static constexpr std::string_view EOC = "eoc";           // "eoc:3": like "last:3" at the end of the map
+    static constexpr std::string_view MAIN_MAP = "mainMap";  // any level of the map
+    static constexpr std::string_view EVENT_TYPE = "event";  // "event:LTM": levels of an event of that type
 
     explicit EventUtils(const EventDef& event) : _event(event) {}
 
-    bool isLevelIdValid(int levelId, int unlockedLevelId) const;  // never one that is not loaded
+    bool isLevelIdValid(int levelId, int unlockedLevelId) const;  // false for levels that are not loaded
     bool isLevelDefValid(const LevelDef&, int unlockedLevelId) const;
 
 private:

@@ -1,7 +1,7 @@
-// Three documents describe the events. An entry of "EventsConfigLive", which is how the server's calendar
-// arrives, replaces the one of "EventsConfig" whole. It is then completed, key by key, from the template that
-// it names in "EventsDefaultConfig", whose own gaps are filled from that document's "defaultConfig". A player
-// who has begun an event under its "formerId" keeps it under that id.
+// Three documents describe the events. An entry of "EventsConfigLive", which contains the server's calendar,
+// replaces the entry of "EventsConfig" completely. Then missing keys are filled from the template that the
+// entry names in "EventsDefaultConfig". The templates themselves are completed from that document's
+// "defaultConfig". If a player has begun an event under its "formerId", it keeps that id for them.
 #pragma once
 #include "features/events/EventDef.h"
 #include "services/config/BootstrapConfig.h"
@@ -36,8 +36,8 @@ struct EventsConfigVO {
     rt::Value ab;
     EventsById events;
 
-    // Adds to what it holds; a definition that is read again keeps its address. An entry that cannot be read
-    // is named in the log and left out, and one of an unknown type is skipped silently.
+    // Adds to the existing definitions; a definition that is read again keeps its address. Entries that
+    // cannot be read are logged and left out. Those of an unknown type are skipped silently.
     void fromJSONObject(const rt::Value& document);
 };
 

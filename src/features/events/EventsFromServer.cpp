@@ -1,5 +1,5 @@
-// Contests exist only where the server lists them. Its last answers are kept on the device, so that they are
-// there before it has answered, and without it.
+// Contests exist only if the server lists them. Its last lists are saved on the device, for the time before
+// it has responded, and for playing offline.
 #include "data/Errors.h"
 #include "data/Log.h"
 #include "features/events/EventClock.h"
@@ -82,15 +82,16 @@ void EventManager::listenToServer() {
         EventRewardManager::takeBackEnding(*event);
         Contests::instance().processUsers(*event);
     });
-    on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {  // a race may end before its event
+    // A race to be first may end before its event.
+    on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {
         if (const EventDef* event = getConfiguredEvent(about.id))
             Singleton::eventRewardManager().settle(*event);
     });
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 
-// A win that an older version left uncounted still counts for the contests that ran then. Until that is done,
-// contests neither end nor is their list replaced.
+// A win that an older version did not count still counts for the contests that were running at that time.
+// Until that is done, no contest ends, and their list is not replaced.
 void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();
@@ -139,12 +140,12 @@ void EventManager::onServerList(const ServerList& list, const rt::Value& respons
     arrived.fromJSONObject(rt::Value::object({{"events", news}}));
     for (const auto& [id, event] : arrived.events)
         if (news.has(id) && !getEvent(id)) _config.events[id] = event;
-    for (const auto& [id, entry] : news.members())  // asks for their groups; they start when home next loads
+    for (const auto& [id, entry] : news.members())  // requests their groups
         if (const Event event = _config.events.get(id)) checkBasicConditions(event, EventClock::now());
     if (list.key == "leaderboards") Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
 }
 
-// The higher score is valid, the device's or the server's.
+// Keeps the higher score, the device's or the server's.
 void EventManager::doGSAction(const EventDef& event) {
     Contests& contests = Contests::instance();
     if (event.pvp || event.tvt) {

@@ -1,4 +1,4 @@
-// What a level and its popups tell the events, and ask of them.
+// The functions of EventManager for a level and its popups.
 #include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -30,7 +30,7 @@ bool tellAll(bool (EventDef::*hook)(int, std::string_view) const, int levelId, s
 
 }  // namespace
 
-// ---- what a level tells ----
+// ---- called during a level ----
 
 std::optional<int> EventManager::keysForALevel(Text mapFlow) {
     const EventDef* event = getActiveEventById(mapFlow);
@@ -69,7 +69,7 @@ bool EventManager::onLevelFail(int levelId, Text flow) {
     return tellAll(&EventDef::onLevelFail, levelId, flow);
 }
 
-// ---- what its popups ask ----
+// ---- for its popups ----
 
 std::optional<std::string> EventManager::layoutFor(Text popupName, int levelId, bool hardLevel) const {
     if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) {

@@ -33,7 +33,7 @@ private:
     }
 };
 
-// Registration is open, and the player has room for another.
+// True while players can register, if this player has room for another ticket.
 bool canUseATicket(RewardDef& reward, rt::Milliseconds time) {
     const EventDef* league = Singleton::eventManager().getInTimeEvent(
         EventTypes::EVENT_TYPE_PLAYER_VS_PLAYER, EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE);

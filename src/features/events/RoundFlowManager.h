@@ -6,7 +6,7 @@ namespace game {
 struct EventDef;
 struct EventRoundsModule;
 
-// Notices when a round of an event has ended. It pauses while the game is in the background.
+// Detects the end of an event's round. It pauses while the game is in the background.
 class RoundFlowManager : public rt::Object {
 public:
     explicit RoundFlowManager(const EventDef&);
@@ -16,7 +16,7 @@ public:
 protected:
     void build() override;
     virtual void finishCurrentRound();
-    const EventRoundsModule* rounds() const;  // none once the event is gone
+    const EventRoundsModule* rounds() const;  // null once the event is gone
 
     std::string _eventId;
 

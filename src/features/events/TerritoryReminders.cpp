@@ -1,4 +1,4 @@
-// The phone says when a round for the territory is about to end, or the next begins.
+// Phone notifications before the end of a territory event's round, and at the start of the next.
 #include "features/events/EventManager.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "runtime/clock/TimeSource.h"

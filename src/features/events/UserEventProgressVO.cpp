@@ -10,7 +10,7 @@ namespace {
 
 using Progress = UserEventProgressVO;
 
-// A list that has been damaged into something else must not cost the player the rest of the record.
+// If a list was saved as something else, drops only the list, not the whole record.
 rt::Value withoutMisshapenLists(rt::Value stored) {
     static const rt::Value SHAPE = rt::writeRecord(Progress{});
     for (const auto& [name, shape] : SHAPE.members())

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// The player's way through one live event, saved under "events" and its id; every field is written every
-// time. A record is a copy. Change the saved one with `edit`, which reads it afresh and so never puts back an
-// older balance of keys.
+// The player's progress in one live event, saved under "events" and its id, always with all fields. This
+// object is a copy. To change the saved record use `edit`, which reads it again first, so that an older
+// number of keys is never restored.
 struct UserEventProgressVO {
     struct TunedLevels {
         std::vector<rt::Value> levelDifficulty;
@@ -16,17 +16,17 @@ struct UserEventProgressVO {
         static const rt::FieldList& fields();
     };
 
-    static UserEventProgressVO of(std::string_view eventId);  // all defaults if there is none
+    static UserEventProgressVO of(std::string_view eventId);  // all defaults if there is no record
     static UserEventProgressVO from(const rt::Value& saved);
     static void edit(std::string_view eventId, const std::function<void(UserEventProgressVO&)>& change);
     void save() const;
-    static bool markAsShown(std::string_view eventId, const std::string& popupMark);  // true the first time
+    static bool markAsShown(std::string_view eventId, const std::string& popupMark);  // true if it is new
 
     double getScoreForEvent(std::string_view type) const;
     void setScoreForEvent(std::string_view type, double score);
     bool hasCompleted(std::string_view goalId) const;
     bool hasClaimed(std::string_view goalId) const;
-    void complete(std::string_view goalId);  // once
+    void complete(std::string_view goalId);  // does nothing if it is already complete
     bool hasShown(std::string_view popupMark) const;
 
     void checkForCorruptData();
@@ -35,15 +35,15 @@ struct UserEventProgressVO {
 
     std::string id;  // set to the id under which it is read
     bool newEvent = false;
-    int levelIdPlayed = -1;  // still set at the game's start: that level was interrupted
+    int levelIdPlayed = -1;  // if it is set when the game starts, that level was interrupted
     int lastWinstreakLevel = -1;
     double currentProgress = 0;      // the main counter: node, streak, levels beaten
-    double previousProgress = 0;     // as last shown
+    double previousProgress = 0;     // as last shown to the player
     bool checkForHardClose = false;  // a level is won, but its map has not moved on
     bool lastLevelWon = false;
     int lastProgressShown = 0;
     bool goalsReset = false;
-    double count = 0;  // banked points
+    double count = 0;  // points that can no longer be lost
     bool completed = false;
     int keys = 0;
     bool shownCompleted = false;
@@ -58,7 +58,7 @@ struct UserEventProgressVO {
     int territoryRoundIndex = 0;
     bool roundPlayed = false;
     int vsGameAttempts = 0;
-    int pointsCollected = 0;  // `count` and the last level's, before they are banked
+    int pointsCollected = 0;  // `count` and the points of the last level, which may still be lost
     int collectorTotalPoints = 0;
     double tvtScore = 0;
     bool tvtEndOfLevel = false;
@@ -83,8 +83,8 @@ struct UserEventProgressVO {
     std::vector<rt::Value> completedGoals;  // ids; a streak adds an empty object for each win
     std::vector<std::string> claimedGoals;
     std::vector<std::string> noRepetableClaimedGoals;
-    rt::OrderedMap<rt::Value> prizes;   // goal -> Prize: of those that are reached and not yet paid
-    std::vector<rt::Value> endingPaid;  // the goods of its final prize
+    rt::OrderedMap<rt::Value> prizes;   // goal -> Prize, for goals that are reached but not yet paid
+    std::vector<rt::Value> endingPaid;  // the rewards of the final prize
     std::vector<int> playedLevels;
     std::vector<int> levelPool;
     std::vector<rt::Value> pvpFakeUsers;
@@ -92,7 +92,7 @@ struct UserEventProgressVO {
     std::vector<rt::Value> shownEventCheckLevels;
     std::vector<rt::Value> territoryNodes;
     std::vector<std::string> shownPopups;
-    static constexpr const char* EXPLAINED = "explained";  // in `shownPopups` once one has explained it
+    static constexpr const char* EXPLAINED = "explained";  // in `shownPopups` after the event was explained
     TunedLevels completedDTELevels;
     std::vector<int> losedDTELevels;
     std::map<int, int> levelTries;

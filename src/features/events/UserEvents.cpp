@@ -1,4 +1,4 @@
-// What the player's profile asks of the events.
+// The functions of the player's profile that need the events.
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
@@ -17,7 +17,8 @@ using namespace UserData;
 
 namespace {
 
-// What the last clean-up has taken out of the player's state, kept on the device until the next.
+// Everything that the last clean-up has deleted from the player's state. It stays on the device until the
+// next one.
 constexpr std::string_view FORGOTTEN = "forgottenEvents";
 
 const SavedMembers CLEAN_UP{"features.Misc", {{DM_USER_STATE_EVENTS_LAST_FIX, Take::Further, When::Done}}};
@@ -56,7 +57,7 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         const bool isInItsTime = event && EventClock::now() < event->startTime + event->intervalTime;
         const bool isAwaited =
             event && !record["shownCompleted"].toBool() &&
-            (!event->standings() || event->tookPart());  // a contest without the player's part is not kept
+            (!event->standings() || event->tookPart());  // a contest is only kept if the player took part
         if (!owesPrizes && !isInItsTime && !isAwaited) continue;
         kept.set(id, record);
         if (event && event->secondaryCollection) kept.set(id + "_2", records[id + "_2"]);

@@ -13,13 +13,13 @@ namespace game {
 
 namespace {
 
-using Names = std::set<std::string>;  // unique, to tell two events of a kind apart
+using Names = std::set<std::string>;  // unique for each event, also for two of the same kind
 
 void add(Names& names, std::string_view kind, std::string_view name) {
     names.insert(std::string(kind).append(" ").append(name));
 }
 
-// Includes the date, for what comes once a day, such as a gift.
+// The date is included for what comes once a day, such as a gift.
 Names whatIsOn() {
     Names names{"the day " + std::to_string(rt::runtime().time().localMidnight())};
     for (const std::string& event : Singleton::eventManager().whatIsOn()) add(names, "event", event);

@@ -4,13 +4,12 @@
 
 namespace game {
 
-// What home shows only when it loads: an event that has begun, the result of a contest, the day's wheel. An
-// arrival marks all that is there as taken; whatever comes later is news, also if the game stays open for
-// days.
+// Tells when home has to load again, because something has come that it only shows when it loads: an event
+// that has begun, the result of a contest, the day's wheel. Each arrival at home remembers what was there.
 class HomeNews {
 public:
     void take();
-    void takeWhatIsTold();  // what the arrival's popups show; call once they are chosen
+    void takeWhatIsTold();  // adds what the arrival's popups show; call it once they are chosen
     bool hasCome();
 
 private:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows while there is no connection; a tap explains.
+// Shows while there is no connection; a tap opens an explanation.
 class InternetErrorIconElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "InternetErrorIconElement";

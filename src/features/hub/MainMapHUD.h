@@ -46,7 +46,7 @@ private:
     rt::Ref<rt::Container> _content = rt::make<rt::Container>();
     MainMapScreenScroller* _scroller = nullptr;
     MainMapBottomElement* _bottomBar = nullptr;
-    rt::Ref<MainMapTopElement> _topBar;  // it removes itself when a level starts
+    rt::Ref<MainMapTopElement> _topBar;  // removes itself from the hub when a level starts
     rt::DisplayObject* _internetErrorIcon = nullptr;
 };
 

@@ -18,7 +18,7 @@ namespace {
 constexpr double RESIZE_SECONDS = 0.3, TEXT_FADE_SECONDS = 0.25;
 constexpr double MAKE_WAY_SECONDS = 0.3;
 
-// A level that cannot be found still gets its number; its tap then says that it is not available.
+// A missing level still shows its number; a tap then explains that it is not available.
 int unlockedLevel() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     const int id = Singleton::user().unlockedLevelId();
@@ -65,7 +65,7 @@ void MainMapLevelButton::build() {
     _nextButton->setName("nextLevelButton");
     setButtonLayout();
     tap(_nextButton, [this] {
-        const std::function<void()> action = _playAction;  // it may replace itself
+        const std::function<void()> action = _playAction;  // a copy, as the action may replace itself
         action ? action() : _displayPreGamePopupController.displayPopup();
     });
     tap(_turboButton, showWinStreak);
@@ -76,7 +76,7 @@ void MainMapLevelButton::build() {
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
 }
 
-// The turbo button's face hangs on the left of its origin; the pair stays near the middle.
+// The face of the turbo button lies left of its origin, so both buttons move to the right to look centred.
 void MainMapLevelButton::init() {
     _turboButton->setPosition(_nextButton->position());
     if (!_turboButton->visible()) return;
@@ -107,7 +107,7 @@ void MainMapLevelButton::setButtonImage(int level) {
         background->setVisible(background == shown);
 }
 
-// A level that was just won is shown as it stood before the winning try.
+// After a win, the medal of the level just won stays as it was before the winning try.
 void MainMapLevelButton::setTryLayout(int level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     const bool marked = firstTry.enabled() && !_displayPreGamePopupController.eocActive();

@@ -16,7 +16,8 @@ public:
     void init();
     void setButtonLayout(int fromLevel = CURRENT_LEVEL);
     void animateButton(int fromLevel);  // shrinks with the level just won, and grows back with the next
-    void setPlayAction(std::function<void()> action) { _playAction = std::move(action); }  // none: the usual
+    // Null restores the usual action.
+    void setPlayAction(std::function<void()> action) { _playAction = std::move(action); }
 
 private:
     void bind(rt::Binder&) override;

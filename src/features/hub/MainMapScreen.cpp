@@ -70,7 +70,7 @@ std::vector<std::string> levelFiles() {
     return files;
 }
 
-// After an event's level was aborted, puts the player before the newest level of the map again.
+// After a player has left an event's level, makes the map's newest level the current one again.
 void leaveTheEventsLevel() {
     const User& user = Singleton::user();
     if (Singleton::sessionFlags().minimapCurrentFlow.empty() && !user.hasLevel(user.currentMapLevel()))
@@ -91,7 +91,7 @@ void settleWhatIsOwed() {
 }
 
 void settleArrival() {
-    // Documents are derived anew when next read; only these two managers must be told to read theirs.
+    // Configuration is read again when it is next used; only these two managers must be told to read theirs.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
         Singleton::tutorialManager().init();
         Singleton::lifeManager().initFromConfig();
@@ -110,7 +110,8 @@ void resetLevelSessionFlags() {
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
 }
 
-// The assets of the savings jar and the heist; on Android the heist's only for an unfinished run.
+// Loads the art of the savings jar and of the heist. On Android the heist's art is only loaded for an
+// unfinished run.
 void enqueueFeatureAssets() {
     const PiggyBankManager& jar = Singleton::service<PiggyBankManager>();
     if (jar.enabled() && jar.vessaDLCAvailable()) {
@@ -221,7 +222,7 @@ void MainMapScreen::onLoadingComplete() {
     ClosedLevel::tell(std::exchange(_wordOfAClosedLevel, {}));
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto keepUpAtOnce = [this] { _phase.after(0, [this] { keepUp(); }); };
-    // A result that arrives while the player reads the popups counts as news.
+    // A result that arrives after the popups were chosen counts as news.
     _phase.once(bus(), NotificationType::ARRIVAL_POPUPS_CHOSEN, [this] { _news.takeWhatIsTold(); });
     _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this, keepUpAtOnce] {
         _hasArrived = true;
@@ -231,8 +232,9 @@ void MainMapScreen::onLoadingComplete() {
     _phase.every(1, [this] { keepUp(); });
 }
 
-// Loads home again, once nothing else is going on, for a new day's events (the game may stay open overnight),
-// or for progress that the backend has restored. The latter also interrupts a beginner's tutorial.
+// Loads home again when there is something new (the game may stay open overnight) or when the backend has
+// restored progress, but never while the player is busy. Restored progress also interrupts a beginner's
+// tutorial.
 void MainMapScreen::keepUp() {
     const bool isTaught =
         _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());

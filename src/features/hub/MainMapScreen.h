@@ -1,10 +1,10 @@
 // Coming home
 //
-// The hub is built anew at every arrival, in three moves. First it settles what the last level left open.
-// Then it frees what only the level needed and loads what its pages ask for. Last it builds the HUD and says
-// "mapActivated" and "mapReady"; from there on the home page leads, with its own flow of stars, popups and
-// badges. The last two moves are repeated after signing in, which may change the profile, when an event has
-// begun or something else is due, and when the backend has restored progress.
+// The hub is built anew at every arrival, in three steps. First it settles what the last level left open.
+// Then it frees what only the level needed, and loads what its pages ask for. Finally it builds the HUD and
+// sends "mapActivated" and "mapReady"; from then on the home page continues, with its own flow of stars,
+// popups and badges. The last two steps are repeated after signing in, which may change the profile, when
+// there is something new to show (HomeNews), and when the backend has restored progress.
 #pragma once
 #include "features/hub/HomeNews.h"
 #include "runtime/navigation/Screen.h"
@@ -33,7 +33,7 @@ private:
     void onLoadingComplete();
     void onSocialConnect();
     void keepUp();
-    bool isInUse() const;  // popups aside
+    bool isInUse() const;  // ignores popups
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;
@@ -42,10 +42,10 @@ private:
     rt::Weak<LoadingGameScreen> _loadingScreen;
     std::string _wordOfAClosedLevel;
     std::string _returnTo;      // the page to show once home has been visited
-    bool _isOutOfDate = false;  // the player's state has been replaced meanwhile
+    bool _isOutOfDate = false;  // the player's saved progress has been replaced
     HomeNews _news;
     bool _hasArrived = false;  // the arrival's flow has ended
-    rt::Scope _phase{*this};   // the listeners of the present phase: loading, or ready
+    rt::Scope _phase{*this};   // the listeners of the current phase: loading, or ready
 };
 
 }  // namespace game

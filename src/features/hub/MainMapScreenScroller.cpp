@@ -47,7 +47,7 @@ void MainMapScreenScroller::fit(const Slot& slot) {
     const rt::Ref<rt::DisplayObject> background = slot.page.getBackground(width, height);
     slot.behind.addChild(background ? background : rt::make<rt::Quad>(width, height, rt::Color(0)));
 
-    // By the layout's frame: a page may have added things that reach beyond it.
+    // Uses the layout's frame, as a page may have added things that reach beyond it.
     const rt::Rect frame = slot.page.sprite() ? slot.page.sprite()->bounds() : slot.page.localBounds();
     if (frame.width > 0 && frame.height > 0) {
         const float scale = std::min(width / frame.width, height / frame.height);
@@ -122,7 +122,8 @@ void MainMapScreenScroller::onScrollEnd() {
     if (!_stopped) bus().send(END_SCROLLING_SCREEN, std::string(currentScreen()->getScreenId()));
 }
 
-// Buttons ignore touches from the start of a scroll until its end is announced, so that must not be lost.
+// Buttons ignore touches until the end of a scroll is announced, so an end that comes while the pager is
+// stopped is announced later.
 void MainMapScreenScroller::setStopped(bool stopped) {
     _stopped = stopped;
     _scrollContainer.setSwipeEnabled(!stopped);

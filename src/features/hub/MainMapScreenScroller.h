@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The hub's pager. It turns on a swipe or on "changeCurrentScreen", tells each page whether it is the one
-// shown, and announces where it came to rest with "newScreenReady". "screenBlock" freezes it.
+// The hub's pager. It turns on a swipe or on "changeCurrentScreen", tells each page whether it is shown, and
+// sends "newScreenReady" when it stops at a page. "screenBlock" freezes it.
 class MainMapScreenScroller : public rt::Container {
 public:
     static constexpr double ANIMATION_TIME = 0.5;
@@ -37,7 +37,7 @@ private:
     std::vector<Slot> _slots;
     int _currentIndex = 2;
     bool _stopped = false;
-    bool _endIsOwed = false;  // a scroll's end is still to be announced
+    bool _endIsOwed = false;  // the end of a scroll must still be announced
     rt::Scope _listening{*this};
 };
 

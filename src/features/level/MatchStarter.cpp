@@ -46,15 +46,15 @@ bool mayStart(const RequestStartGameDef& request) {
            (event && event->isPaidWithKeys() && !session.minimapCurrentFlow.empty());
 }
 
-// A stop is gone with its event, and another try at it would bring nothing. The clock decides, as the event
-// hears of its end up to a second later.
+// True if the round's level is gone because its event is over, so that another try would pay nothing.
+// Compares with the clock, as the event itself ends up to a second later.
 bool hasOutlastedItsEvent(const RoundRecord& round) {
     const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
     const bool isOver = !event || EventClock::now() >= event->endTime;
     return isOver && !round.flow().empty() && !Singleton::user().hasLevel(round.mapLevel());
 }
 
-// Null if there is none; the player has then been told.
+// Null if the level is missing; a popup has then told the player.
 const LevelDef* currentLevel() {
     const int id = Singleton::user().currentLevelId();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
@@ -94,7 +94,8 @@ void MatchStarter::standBefore(int level) {
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
-    // Another try replays the level that was lost. An event's flow has set its own level as the current one.
+    // Another try replays the level that was lost. For a request with an event, the event has already set the
+    // current level.
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
     if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();

@@ -6,19 +6,20 @@ namespace game {
 
 struct EventDef;
 
-// Starts every level. "requestStartGame" needs a heart and opens the pre-level popup that fits the
-// level and its live event; that popup's "startGame" brings up the level screen; "replayGame" asks again
-// after a loss.
+// Starts every level. "requestStartGame" needs a heart, and opens the pre-level popup that fits the level and
+// its live event. That popup sends "startGame", which opens the level screen. "replayGame" requests the level
+// again after a loss.
 class MatchStarter : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MatchStarter";
 
     void init();
 
-    // Makes it the player's current level. An event's map that is open closes, or it would claim the level.
+    // Makes this the player's current level. Closes an event's open map, which would otherwise take the level
+    // for its own.
     static void standBefore(int level);
 
-    // The name of the popup class, for a request that names that event or none.
+    // The class name of the popup before a level; the event may be null.
     static std::string choosePregamePopup(const LevelDef&, const EventDef*);
     static const EventDef* getActiveEvent();
 
@@ -29,14 +30,14 @@ private:
     void onReplayLevel(const ReplayGameDef&);
 };
 
-// How a screen's level button asks for its level.
+// Starts a level from the level button of a screen.
 class DisplayPreGamePopupUI {
 public:
     explicit DisplayPreGamePopupUI(int levelId) : _levelId(levelId) {}
 
     void displayPopup(std::function<void()> cancelCallback = nullptr);
 
-    // Whether the end-of-content event opens in this level's place; eocType() is its type.
+    // Checks whether the end-of-content event replaces this level; if so, eocType() is its type.
     bool checkEoCActive();
     bool eocActive() const { return _eocActive; }
     const std::string& eocType() const { return _eocType; }

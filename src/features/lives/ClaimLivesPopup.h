@@ -28,7 +28,7 @@ private:
     int _lives;
     rt::Action _closeCallback, _arrived;
     rt::Weak<BaseUIBuilderPopup> _parentPopup;
-    rt::Weak<ParticleField> _field;  // not the popup's, which may close first
+    rt::Weak<ParticleField> _field;  // its own, as the popup may close first
     rt::TextField* _heart_number = nullptr;
     rt::Image* _heart_claim_art = nullptr;
     rt::Container* _heartSprite = nullptr;

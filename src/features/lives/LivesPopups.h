@@ -19,7 +19,7 @@ protected:
 
     void init() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    // All that are missing, for the price of one. OutOfLivesPopUp, with none left, has a price of its own.
+    // The offer: all missing hearts for the price of one. OutOfLivesPopUp has a price of its own.
     static AbstractStoreObject refill();
     void flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed);
 

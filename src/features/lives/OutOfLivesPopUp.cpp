@@ -140,8 +140,7 @@ void OutOfLivesPopUp::onBuy() {
     if (!isClosing()) _content->setVisible(false);
 }
 
-// The hearts are bought as soon as the coins have come. The store still lies above this popup then, and
-// thanks the player.
+// After a player has bought coins for the refill, the store's thanks are still above this popup.
 void OutOfLivesPopUp::whenNothingIsAbove(rt::Action action) {
     _awaitingTheTop.cancel();
     if (FLPopUpManager::getCurrentPopUp() == this) return action();
@@ -203,7 +202,7 @@ void OutOfLivesPopUp::onAsk() {
     closeThen(backToWorldMap);
 }
 
-// Shows the inbox button if a heart waits there, so that the player need not ask for one.
+// Replaces the button that asks for a heart by the inbox button if a heart already waits in the inbox.
 void OutOfLivesPopUp::offerTheInbox() {
     if (!_Inbox_button) return;
     const bool hasHeart = std::ranges::any_of(InboxManager::instance().data(),

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// For a player without hearts: a refill, a video, or friends. When hearts come, by whichever way, it closes
-// and opens the level that was asked for. Leaving it over a level leads home.
+// For a player without hearts: a refill, a video, or friends. As soon as the player has a heart, from any
+// source, it closes and opens the level that was asked for. Closing it over a level leads home.
 class OutOfLivesPopUp : public LivesShopPopup {
 public:
     static constexpr rt::Name NAME = "OutOfLivesPopUp";

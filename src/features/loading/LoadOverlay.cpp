@@ -18,7 +18,7 @@ namespace {
 
 using rt::Property;
 
-constexpr const char* PICTURES = "worldTransition";  // the scene that holds them
+constexpr const char* PICTURES = "worldTransition";  // the scene with this overlay's pictures
 constexpr int sideTreeCount = 12, sideTreeVariance = 6, fenceCount = 5, cloudCount = 6;
 constexpr double treeTime = 2.5;
 constexpr float FAR_SCALE = 0.12f;
@@ -41,7 +41,7 @@ private:
         Container::build();
         setName("loadOverlay");
         LoadingGameScreenBackground::createBackground(*this);
-        // In a wide window the strip keeps to the middle, on the loading screen's ground.
+        // In a wide window the strip stays in the middle, over the loading screen's background.
         _size = {std::min(theStage().stageWidth(), 0.8f * theStage().stageHeight()),
                  theStage().stageHeight()};
         _strip = &add<rt::Container>();
@@ -174,7 +174,7 @@ void LoadOverlay::loadInactive() {
     bus().send(NotificationType::MAP_LOADED);
 }
 
-// Three down each half of the stage, large enough to cover it.
+// Three clouds on each half of the stage, large enough to cover it.
 void LoadOverlay::partClouds() {
     constexpr int ROWS = cloudCount / 2;
     Singleton::assetLoader().loadSceneAtOnce(PICTURES);  // a new screen may have freed them

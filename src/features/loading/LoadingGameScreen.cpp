@@ -45,7 +45,7 @@ void reportLoadTime() {
     Singleton::trackingManager().loadingTimesTracking(LOAD_TIME_REPORTS[reported++], milliseconds);
 }
 
-// A player who won a world's last level before the next world was released was left standing on it.
+// Moves a player to a new world if they had won the last level of the previous one before it was released.
 void stepIntoNewWorld() {
     User& user = Singleton::user();
     const int unlocked = user.unlockedLevelId();

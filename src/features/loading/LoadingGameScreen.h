@@ -22,7 +22,7 @@ public:
     enum class Role { Loading, Title };
     explicit LoadingGameScreen(Role role = Role::Loading) : _role(role) {}
 
-    static LoadingGameScreen* instance();  // the latest one; none once it is gone
+    static LoadingGameScreen* instance();  // the newest one; null after it is destroyed
 
     void updateProgress(double);
     void completeLoad(rt::Action removeSplash = nullptr);

@@ -3,7 +3,7 @@
 
 namespace game::LoadingGameScreenBackground {
 
-// In the theme's colours: a plain ground, a glow, and a drifting pattern of fruit.
+// The background's layers, in the theme's colours: a plain ground, a glow, and a drifting pattern of fruit.
 struct Parts {
     rt::DisplayObject& quad;
     rt::DisplayObject& glow;
@@ -12,6 +12,6 @@ struct Parts {
 enum class OldChildren { Remove, Keep };
 Parts createBackground(rt::Container&, OldChildren = OldChildren::Remove);
 
-void createTitleBackground(rt::Container&);  // in place of its children
+void createTitleBackground(rt::Container&);  // replaces the container's children
 
 }  // namespace game::LoadingGameScreenBackground

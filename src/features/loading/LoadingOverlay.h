@@ -6,7 +6,7 @@ namespace game {
 // Dims a panel and shows a turning wheel over it while the panel loads.
 class LoadingOverlay : public rt::Container {
 public:
-    void setLoadingWheel(float scale, rt::Container& parent);  // hidden; `scale` is the panel's on the stage
+    void setLoadingWheel(float scale, rt::Container& parent);  // hidden at first; `scale` is the panel's
     void showLoadingWheel();
     void hideLoadingWheel();
 

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A still of a screen that is about to go, with the popup that sent it away. It covers the wait for the next
-// one, then dissolves into it.
+// A picture of the screen that is being left, with its popups. It covers the screen while the next one loads,
+// then fades out.
 class Afterimage : public rt::Image {
 public:
     static void leave();

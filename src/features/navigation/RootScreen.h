@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Holds the hub, the level screen or the developers' tabs, and chooses the first of them.
+// Holds the hub, the level screen or the developers' tabs, and chooses which of them comes first.
 class RootScreen : public rt::Screen {
 public:
     std::string_view activeScreenID() const;
@@ -25,7 +25,7 @@ private:
     // app/developer/TabScreen.cpp.
     static rt::Ref<rt::DisplayObject> makeHub();
     static rt::Ref<rt::DisplayObject> makeLevelScreen(const LevelDef&);
-    static bool startOnTheLevelScreen(const LevelDef&, bool replay);  // false if that is not up
+    static bool startOnTheLevelScreen(const LevelDef&, bool replay);  // false if it is not shown
     static rt::Ref<rt::DisplayObject> makeTabScreen();
 
     void initialize() override;

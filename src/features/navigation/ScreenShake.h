@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Jolts an object about its origin, less and less. A shake that comes during another adds to it.
+// Shakes an object around its origin, less and less. A second shake adds to one that is still running.
 class ScreenShake : public rt::Object {
 public:
     void setTarget(rt::DisplayObject& target) { _target = target; }

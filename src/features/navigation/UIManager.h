@@ -1,9 +1,9 @@
-// Which screen is up
+// Which screen is shown
 //
-// A player sees one of two screens, the hub or a level; popups are no screens and lie above both. No other
-// code shows a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and
-// "nextLevel" come here and lead home. Each time a screen is shown it is built anew, and the one before it
-// ends.
+// The player sees one of two screens, the hub or a level. Popups are not screens; they lie above both. No
+// other code shows a screen directly: "startGame" reaches RootScreen through the level starter, while
+// "exitGame" and "nextLevel" are handled here and lead home. A screen is built anew each time it is shown,
+// and the previous one is destroyed.
 #pragma once
 #include "runtime/core/Object.h"
 #include "services/ScreenID.h"

@@ -4,9 +4,10 @@
 // constructor only stores and `init` draws. Then come, in this order: assetsToLoad, init, getBackground,
 // postInit, enabled.
 //
-// The pager scales a page so that its bounds (the frame of its layout) fit the window, and centres it. What
-// lies beyond the frame shows as far as the window reaches. The page's parent is as large as the window and
-// unscaled, so it shares its coordinates with the two bars: what keeps to a bar is added there.
+// The pager scales a page so that its bounds (the frame of its layout) fit the window, and centres it. Parts
+// of the page beyond the frame are visible as far as the window reaches. The page's parent is as large as the
+// window and unscaled, so it has the same coordinates as the two bars: add parts there that must stay beside
+// a bar.
 #pragma once
 #include "ui/UIBuilderContainer.h"
 
@@ -28,7 +29,7 @@ public:
     std::vector<std::string> assetsToLoad() override { return {}; }
     virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }  // all other rigs are freed
     virtual void init() { loadLayout(); }                                 // an override calls its base first
-    // None: black. Called again whenever the window changes its size.
+    // Null means black. Called again whenever the window changes its size.
     virtual rt::Ref<rt::DisplayObject> getBackground(float /*width*/, float /*height*/) { return nullptr; }
     virtual void postInit(MainMapTopElement&, MainMapBottomElement&) {}  // the bars live as long as the page
     virtual void windowResized() {}  // called after the page and the bars have been placed anew

@@ -41,7 +41,7 @@ struct MainMapConfigVO {
     double hurryUpTimePercent = 0;  // a share of the whole time: 0.1 is the last tenth
     double hurryUpTimeSaleInMillisecs = 0;
 
-    // For the pages
+    // For single pages
     std::vector<std::string> dioramaAnimationOrder;
     rt::Value featuredPanel;  // {type}
     std::vector<std::string> storeItemsPriorities;

@@ -110,14 +110,14 @@ void CRMManager::init() {
     on(bus(), PLAY_BUTTON_ADDED, [this] {
         if (!hasPopup()) afterMs(100, [this] { checkTrigger(PLAY_SCREEN); });
     });
-    on(bus(), CURRENCY_PURCHASE_COMPLETED, [this] {  // a starter pack is for those who have bought nothing
+    on(bus(), CURRENCY_PURCHASE_COMPLETED, [this] {  // it is only for players without purchases
         if (!_timedSale || !_timedSale->data["starterPack"].toBool()) return;
         _timedSale.reset();
         bus().send(REFRESH_CRM_SALE_BADGE);
     });
 }
 
-// Gifts that left the screen before the player could take them. Home shows them when it has the time.
+// Gives gifts that left the screen before the player could take them. Home shows them later.
 void CRMManager::giveWhatIsOwed() {
     for (const auto& [gift, receipt] : CampaignActions::owedGifts()) {
         const Rewards given =
@@ -128,7 +128,8 @@ void CRMManager::giveWhatIsOwed() {
 
 // ---- the moments ----
 
-// The player has not asked for it, so it waits until the popups that are open or queued at home have closed.
+// The player has not asked for this campaign, so it waits until the popups that are open or queued at home
+// have closed.
 bool CRMManager::gameLaunch() {
     if (FLPopUpManager::getAllPopUps().empty() && FLPopUpManager::queueLength() == 0)
         return genericEvent(GAME_LAUNCH, Ask::Anyway);
@@ -184,7 +185,7 @@ void CRMManager::tutorialCompleted() {
     genericEvent(TUTORIAL_COMPLETED, Ask::Anyway);
 }
 
-// The player has pressed a button, and must not be left without an answer.
+// The player has pressed a button, so something must open in any case.
 void CRMManager::promoCode() {
     if (!checkTrigger(PROMO_CODE)) rt::make<NetworkUnavailablePopup>()->displayPopUp();
 }
@@ -227,7 +228,7 @@ void CRMManager::fireAtHome(Text trigger) {
         genericEvent(trigger);
 }
 
-// Until a campaign shows, or the gate is shut. A trigger without a campaign is dropped.
+// Works until a campaign shows or the gate closes. A trigger without a campaign is dropped.
 void CRMManager::processQueue() {
     if (!PopupFlowManager::isAtHome() && !isBeforeAnyScreen()) return;
     while (!_eventQueue.empty() && canShowPopup(Ask::AtTheGate)) {
@@ -260,7 +261,7 @@ bool CRMManager::checkNextEvent(const Event& event, Text trigger) {
     if (!CampaignActions::isValid(type, takenFrom(*event))) return false;
     if (type == MAP_BADGE && _timedSale && _timedSale->hasItsBadge && isSaleBadgeAvailable() &&
         event->data()["type"] == _timedSale->type)
-        return false;  // one badge for it is enough
+        return false;  // its badge is already there
     if (std::ranges::count(KNOWN_TYPES, type))
         addPopup(event, trigger);
     else
@@ -347,7 +348,7 @@ void CRMManager::onActionButton(const std::string& button) {
     });
 }
 
-// `done`: the player has got what was promised.
+// `done`: the player has received what was promised.
 void CRMManager::finish(const Event& event, bool done) {
     std::erase(_unfinished, event);
     const bool isASale = isSale(event->type());
@@ -412,20 +413,21 @@ void CRMManager::closeForNext() {
     leave([this, next = WeakEvent(event)] { takeNext(next.lock()); });
 }
 
-// What was given shows first; when its popup closes, home asks again.
+// If the campaign gave rewards, they show first, and home asks for the next campaign after their popup.
 void CRMManager::takeNext(const Event& event) {
     if (checkNextEvent(event, POPUP_CLOSED) || !_given.empty()) return;
     processQueue();
     if (!_current) PopupFlowManager::isAtHome() ? mapSale() : mapReady();
 }
 
-// Every payment opens a thank-you popup first.
+// Waits, as every payment opens a thank-you popup first.
 void CRMManager::showAfterTheThanks(const Rewards& goods) {
     once(bus(), PURCHASE_SUCCESS_POPUP_CLOSE,
          [goods] { Singleton::rewardGeneralSystem().showPopup(goods, {.mode = RewardShow::First}); });
 }
 
-// Coins that a purchase has waited for are seen before it spends them.
+// A purchase that was waiting for coins continues after this popup, so that the player sees the coins before
+// they are spent.
 void CRMManager::showGiven() {
     if (_given.empty()) return;
     const auto mode = FLPopUpManager::getCurrentPopUp() ? RewardShow::AtOnce : RewardShow::First;
@@ -433,7 +435,7 @@ void CRMManager::showGiven() {
         std::exchange(_given, {}), {.mode = mode, .onClose = std::exchange(_nextCloseCallback, nullptr)});
 }
 
-// The purchase that waits for a campaign's coins goes on when nothing is open any more.
+// Continues the purchase that was waiting for a campaign's coins, once no campaign is open or being paid for.
 void CRMManager::runNextCloseCallback() {
     if (_current || !_unfinished.empty()) return;
     if (const rt::Action callback = std::exchange(_nextCloseCallback, nullptr)) callback();
@@ -474,7 +476,7 @@ void CRMManager::rememberTimedSale(const Event& event) {
     const bool isNew = !_timedSale;
     _timedSale = {event->type(), event->eventId(), event->data(), event->expireAt(),
                   _timedSale && _timedSale->hasItsBadge};
-    if (isNew) bus().send(REFRESH_CRM_SALE_BADGE);  // the store has a row for it
+    if (isNew) bus().send(REFRESH_CRM_SALE_BADGE);  // the store adds a row for it
 }
 
 double CRMManager::expireAt() const {

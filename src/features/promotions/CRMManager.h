@@ -1,18 +1,17 @@
 // When a campaign opens, and what becomes of it
 //
-// The server's campaigns wait in the game-services client (gs/crm/). The game names the moment, a trigger,
-// and this asks for a campaign and puts it on the screen. There are three kinds of moments: those that need
-// an answer now (out of coins, the button for promo codes) are asked at once, whatever is up; those that
-// belong to the home page pass a gate, which is open while the player stands there with nothing else going
-// on; and those that come while the home page is not there wait in a queue until it is. So does the day's
-// campaign whose pictures are not there yet when the player turns to something else.
+// The server's campaigns wait in the game-services client (gs/crm/). The game reports a moment, a trigger,
+// and CRMManager asks the client for a campaign and shows it. There are three kinds of moments: those that
+// need an answer now (out of coins, the button for promo codes) ask at once, whatever is open; those that
+// belong to the home page must pass a gate, which is open while the player is there and nothing else is going
+// on; and those that come while the home page is not there wait in a queue until it is. The day's campaign
+// also waits there if the player leaves before its pictures are loaded.
 //
-// One campaign shows at a time. While its popup is up the game's own popups wait; when one of those opens all
-// the same, or the player leaves the page, the campaign goes. A badge on the home page blocks nothing.
+// One campaign shows at a time. While its popup is open the game's own popups wait; if one of them opens
+// anyway, or the player leaves the page, the campaign closes. A badge on the home page blocks nothing.
 //
-// When a popup closes, its successor takes its place first: the next campaign of the same event, then the
-// queue. Only then is the game notified, and last of all the purchase that was waiting for a campaign's
-// coins.
+// When a popup closes, the next campaign of the same event opens first, or else the first in the queue. Only
+// then is the game notified, and finally the purchase that was waiting for a campaign's coins continues.
 #pragma once
 #include "features/promotions/campaigns/CampaignView.h"
 #include "features/rewards/RewardDef.h"
@@ -26,13 +25,13 @@ namespace game {
 class CRMManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CRMManager";
-    static constexpr int OOC_THRESHOLD = 25;  // coins; with this many the player is not out of them
+    static constexpr int OOC_THRESHOLD = 25;  // coins; a player with fewer is out of coins
     using Text = std::string_view;
     using Event = rt::Ref<gs::CustomerRelationshipEvent>;
 
     void init();
 
-    // ---- the moments; those that answer say whether a campaign has taken over ----
+    // ---- the moments; a returned bool says whether a campaign has opened ----
     bool gameLaunch();
     bool launchWaits() const;  // the launch campaign is queued or open
     bool outOfCurrency(rt::Action afterItsCampaign = nullptr);
@@ -43,7 +42,7 @@ public:
     void endOfContent();
     void tutorialCompleted();
     void promoCode();
-    void onPaidLater(const rt::Value& receipt);  // a sale whose payment was still open when the game ended
+    void onPaidLater(const rt::Value& receipt);  // completes a sale that was paid after a restart
     void mapReady();
     void mapSale();
 
@@ -52,20 +51,20 @@ public:
     bool hasMapBadge() const { return isShown() && isBadge(); }
     bool isThereAnActiveSale() const;
     void forceClose();
-    void pressBackKey();  // closes the campaign too, but accepts a gift
-    void hideCRM();       // the home page is not in view
+    void pressBackKey();  // closes the campaign like forceClose, but accepts a gift
+    void hideCRM();       // call it when the home page is left
     void showCRM();
 
-    // ---- the sale that runs out, on the home page's badge and in the store ----
+    // ---- the timed sale, on the home page's badge and in the store ----
     bool isSaleBadgeAvailable() const { return saleBadgeTimeLeft() > 0; }
     int saleBadgeTimeLeft() const;                         // whole seconds
-    double expireAt() const;                               // milliseconds since 1970; 0: no sale
+    double expireAt() const;                               // milliseconds since 1970; 0 without a sale
     std::optional<CurrencyStoreObject> timedSale() const;  // the item as the sale offers it
     int currentTimedSaleCoins() const;
     void onSaleBadgeClick();
-    void popupClickHandler() { onButton("purchase"); }  // as if the player had tapped the popup's button
+    void popupClickHandler() { onButton("purchase"); }  // like a tap on the popup's button
 
-    // Shows the event's next campaign. False if there is none, or the game cannot keep what it promises.
+    // Shows the event's next campaign. False if there is none, or if the game cannot give what it promises.
     bool checkNextEvent(const Event&, Text trigger = {});
 
 private:
@@ -116,11 +115,11 @@ private:
     State _state = State::Unknown;
     std::deque<std::string> _eventQueue;
     std::optional<Item> _current;
-    std::vector<Event> _unfinished;  // accepted, and not yet paid for
-    Rewards _given;                  // to be shown when the campaign has gone
+    std::vector<Event> _unfinished;  // accepted, but not yet paid for
+    Rewards _given;                  // to be shown when the campaign has closed
     std::optional<TimedSale> _timedSale;
     CampaignView::Place _place;
-    bool _makesRoom = true;  // closes when the game opens a popup of its own
+    bool _makesRoom = true;  // whether it closes when the game opens a popup of its own
     rt::Action _nextCloseCallback;
     rt::Scope _clicks{*this};
 };

@@ -8,7 +8,7 @@ struct CriteriaTypes {
     using Text = std::string_view;
     // The types of objects
     static constexpr Text OFFERS = "offers", ADS = "ads", SESSION_FLOW = "sessionFlow", FEATURES = "features";
-    // Their keys; those of adverts are the zones
+    // Their keys; for adverts, the zones
     static constexpr Text DAILY_BONUS = "dailyBonus", DAILY_LOGIN = "dailyLogin", MYSTERY_BOX = "mysteryBox";
     static constexpr Text LAST_COMPONENT = "lastComponent", PREGAME_OFFER = "pregameOffer";
     static constexpr Text ZIVUZODEDU = "zivuzodedu", HEART_BACK = "heartBack";
@@ -17,8 +17,8 @@ struct CriteriaTypes {
     static constexpr Text NOTICEBOARD = "noticeboard", KEEP_PLAYING_LOOP = "keepPlayingLoop";
 };
 
-// The document "CriteriaObjectsConfig". It holds only definitions: checkers listen on the bus, so there must
-// be one set of them, the manager's.
+// The document "CriteriaObjectsConfig". It holds only definitions. The checkers made from them listen on the
+// bus, so there must be only one set of them, in CriteriaManager.
 struct CriteriaObjectsConfigVO {
     static Config<CriteriaObjectsConfigVO> get();
 
@@ -28,15 +28,16 @@ struct CriteriaObjectsConfigVO {
     static const rt::FieldList& fields();
 };
 
-// Answers whether something may show now, and with what; CriteriaObject.h explains the rules. It reads them
-// once, when it is first asked.
+// Tells whether something may show now, and with which extra data; CriteriaObject.h explains the rules. The
+// rules are read once, at the first question.
 class CriteriaManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CriteriaManager";
     using Text = std::string_view;
     using Objects = std::map<std::string, CriteriaObject, std::less<>>;
 
-    // The extra data of the first group that passes, else null. Ask it `toBool`: an empty record means yes.
+    // The extra data of the first group that passes, else null. Test it with `toBool`: an empty record means
+    // yes.
     rt::Value isValidCriteria(Text objectType, Text objectKey) const;
     bool hasObject(Text objectType, Text objectKey) const { return find(objectType, objectKey); }
 

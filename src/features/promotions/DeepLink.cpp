@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Takes the text up to the next separator off the front of `rest`, and the separator with it.
+// Removes the text up to the next separator from `rest`, with the separator, and returns it.
 std::string_view takeUpTo(char separator, std::string_view& rest) {
     const std::string_view taken = rest.substr(0, rest.find(separator));
     rest.remove_prefix(std::min(rest.size(), taken.size() + 1));
@@ -37,7 +37,7 @@ void openWeekendLeague() {
 void openRace() {
     if (!RaceEventSetup::isActiveAndLoaded()) return;
     const bool racing = RaceEventPersistence::getInstance().isRoundActive();
-    if (!racing && !RaceEventSetup().canBeginARound()) return;  // in extra time nothing new begins
+    if (!racing && !RaceEventSetup().canBeginARound()) return;  // not in the race's extra time
     if (FLPopUpManager::hasPopupInQueue(racing ? RaceEventMainPopup::NAME : RaceEventStartRacePopup::NAME))
         return;
     if (racing)
@@ -72,8 +72,8 @@ void DeepLinkCommand::init(std::string_view link) {
     }
 }
 
-// A contest that the server has only just listed begins when home loads again, mostly within the minute. If
-// that takes longer, the player has moved on, and the popup would come out of the blue.
+// A contest that the server has only just sent begins when home loads next, usually within a minute, so its
+// link waits. After a longer wait the player has moved on, and the popup would come as a surprise.
 bool DeepLinkCommand::shouldProcess() {
     constexpr rt::Milliseconds LONGEST_WAIT = 5 * 60'000;
     const rt::Milliseconds now = rt::sinceStart();

@@ -3,7 +3,7 @@
 //     hollowmere://Hollowmere?action=openEvent&event=TVT
 //
 // Start-up keeps the link as the one pending command. The home page's arrival flow asks the factory for the
-// processor of its action, lets it open its popups, and marks the command processed in every case.
+// processor of the link's action, lets it open its popups, and then marks the command as processed.
 #pragma once
 #include "data/Value.h"
 #include "runtime/clock/TimeSource.h"
@@ -24,8 +24,8 @@ public:
     static constexpr rt::Name NAME = "DeepLinkCommand";
     static DeepLinkCommand& getInstance();
 
-    void init(std::string_view link);  // replaces a command that still waits; nothing is decoded
-    bool shouldProcess();  // false while its event has yet to begin; some minutes later it gives up
+    void init(std::string_view link);  // replaces a command that still waits; does not decode the text
+    bool shouldProcess();  // false while the event that the link opens has not begun; gives up after minutes
     void commandProcessed() { _hasToProcess = false; }
 
     std::string getValue(std::string_view name) const { return _state[name].toString(); }

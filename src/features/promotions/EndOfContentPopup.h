@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Tells the player who has won the last level that more will come. The CRM client is told when it has closed.
+// Tells players who have won the last level that more will come. When it has closed, it notifies the CRM
+// client.
 class EndOfContentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EndOfContentPopup";

@@ -18,7 +18,7 @@ Rewards readAll(const std::vector<rt::Value>& written) {
     return rewards;
 }
 
-// Adds up the rewards of one kind, and lists stickers as their pack.
+// Adds up rewards of the same kind, and shows the pack in place of the stickers from it.
 Rewards summedUp(const Rewards& granted) {
     Rewards sums;
     for (const RewardDef& reward : granted) {
@@ -54,7 +54,7 @@ void FakeClaimPopup::bind(rt::Binder& b) {
 }
 
 void FakeClaimPopup::init() {
-    constexpr float WIDTH_OF_FOUR = 104, WIDTH_OF_MORE = 66;  // in one row, and in two
+    constexpr float WIDTH_OF_FOUR = 104, WIDTH_OF_MORE = 66;  // in one row, and in two rows
     UIBuilderPopup::init();
     const float width = _rewards.size() > 4 ? WIDTH_OF_MORE : WIDTH_OF_FOUR;
     for (const RewardDef& reward : _rewards) {
@@ -62,7 +62,7 @@ void FakeClaimPopup::init() {
             _rewardContainer->add<RewardElement>(reward, RewardElement::PLAIN_LAYOUT).scaleToWidth(width);
         };
         const ComponentDef* piece = Singleton::collectibleManager().components().find(reward.name);
-        if (piece)  // home does not keep its set's pictures
+        if (piece)  // home does not keep the pictures of its set
             Singleton::mysteryBoxLoaderController().loadSetId(piece->collectible_id, guarded(add));
         else
             add();

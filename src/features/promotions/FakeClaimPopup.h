@@ -4,8 +4,9 @@
 
 namespace game {
 
-// Lists rewards that were granted while the player was not looking. Popups of their own follow it: for each
-// reward that an earlier version saved on this device (closing this popup clears them), else only for packs.
+// Lists rewards that were granted while the player was not looking. The packs among them open in popups of
+// their own afterwards, and so does each reward that an earlier version saved on this device; closing this
+// popup deletes those saved rewards.
 class FakeClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FakeClaimPopup";

@@ -1,4 +1,4 @@
-// What the floors below need to know of campaigns, adverts and the popup flow.
+// Functions that lower floors declare: what they need to know about campaigns, adverts and the popup flow.
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"

@@ -1,4 +1,4 @@
-// The walk on arriving at home, and its entries but for those of live events.
+// The list of popups that home checks at each arrival, and its entries, except those of live events.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
@@ -82,7 +82,7 @@ bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
-// A player who was offline or busy when the time came is invited later.
+// True if the player was offline or busy at the level of the invitation, and so must be invited later.
 bool hasMissedTheInvitation() {
     const int level = BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
     return level > 0 && unlockedLevel() > level && !Singleton::user().isPopupShowed(INVITATION);
@@ -90,7 +90,7 @@ bool hasMissedTheInvitation() {
 
 }  // namespace
 
-// Also runs when an arrival has no room for popups, or does not come: the day's first level has to count for
+// Also runs when an arrival has no room for popups, or is skipped, so that the day's first level counts for
 // the day's quests.
 void PopupFlowManager::renewExpiredQuests() {
     GenericQuestManager& quests = Singleton::questManager();
@@ -101,7 +101,7 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     GenericQuestManager& quests = Singleton::questManager();
-    // Other popups may delay the walk until the next morning.
+    // Other popups may delay the list until the next morning.
     quests.questLog().isLogExpired() ? renewExpiredQuests() : quests.tellWhatIsPast();
 }
 
@@ -115,13 +115,13 @@ void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
     struct Entry {
         int priority;
         bool (Flow::*popup)();
-        int most = 1;  // popups at once
+        int most = 1;  // the most popups that it opens at once
         bool waitsForLeisure = false;
     };
     static constexpr Entry MAP_READY_LIST[] = {
-        {998, &Flow::endOfContent},  // once per player; further down it would never get a place
+        {998, &Flow::endOfContent},  // shown once per player; lower in the list it might never be reached
         {997, &Flow::heistPopup},
-        // What introduces a feature comes before all that can wait: see hasAnIntroduction.
+        // Introductions of features come before everything that can wait: see hasAnIntroduction.
         {996, &Flow::heistIntroduction, 2},
         {995, &Flow::fbConnectPopup},
         {28, &Flow::newNarrativeContentPopup},
@@ -157,7 +157,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
 
     if (!isHomeInView()) return;
 
-    if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
+    if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else crmGameLaunch sends it
     int placesLeft = features()->popupLimiterMaxAmount;
     int stillLoading = 0;
     const int openBefore = popupsOpenOrQueued();
@@ -218,7 +218,7 @@ bool PopupFlowManager::narrativePendingPearls() {
     return false;
 }
 
-// A won level brings the special news. After a lost one its page would only stand in the way.
+// The message only appears after a win: after a lost level, its page would be in the way.
 bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
     const std::string visit = "special at level " + std::to_string(unlockedLevel());
     return offer(visit, Singleton::seasonalNarrativeManager().introPopup(), Place::Last,
@@ -271,7 +271,8 @@ bool PopupFlowManager::crmGameLaunch() {
     return Singleton::crmManager().gameLaunch();
 }
 
-// This one and the next show nothing: what waits for the player only makes the arrival quieter.
+// storePopup and questPopup open nothing: they only count, so that fewer popups open when goods wait for the
+// player.
 bool PopupFlowManager::storePopup() {
     return sessionRulePasses(CriteriaTypes::MYSTERY_BOX);
 }
@@ -287,7 +288,7 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if (!lives.infiniteActive()) lives.startHappyHour();  // even if it has been explained before
+    if (!lives.infiniteActive()) lives.startHappyHour();  // also if it has been explained before
     return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 
@@ -297,7 +298,7 @@ bool PopupFlowManager::outOfLives() {
     return true;
 }
 
-// Explains unlimited hearts to a player who has just won some, so that home need not do it.
+// Explains unlimited hearts to a player who has just won some, so that home does not open a popup for it.
 void RewardPopup::explainEndlessHearts() {
     if (_reward.type == Rewarder::REWARD_UNLIMITED_LIVES &&
         Singleton::popupFlowManager().firstTimeFor(PopupFlowManager::HAPPY_HOUR))
@@ -333,7 +334,7 @@ bool PopupFlowManager::avatarUnlockPopup() {
 bool PopupFlowManager::passedFriendPopup() {
     if (!PassedFriendManager::instance().friendWasPassed()) return false;
     if (Singleton::tutorialManager().active() || !online()) return false;
-    NamedPopups::queue("PassedFriendPopup");  // not over the wheel that may be up
+    NamedPopups::queue("PassedFriendPopup");  // queued, as the daily wheel may be open
     return true;
 }
 

@@ -1,4 +1,4 @@
-// The popups of live events and of the heist: on request, after a level, and on coming home.
+// The popups of live events and of the heist: on request, after a level, and at an arrival at home.
 #include "features/collections/CollectionsAssetLoader.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventClock.h"
@@ -70,7 +70,7 @@ void playOnTheMainMap(const EventDef& event) {
         bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
-// The cup's home announces who has won its race, and has the prize with that.
+// The cup's home page announces the winner of its race, and shows the prize too.
 bool isAnnouncedByTheCup(const EventDef& race) {
     const EventDef* cup = events().eventBeyondTheMap();
     const EventDef* its =
@@ -78,7 +78,7 @@ bool isAnnouncedByTheCup(const EventDef& race) {
     return its && its->id == race.id && !race.progress().hasShown("FIRST");
 }
 
-// An event that still has its popup to come shows its prizes there, and some are paid as their popup comes.
+// True if a popup that is still to come shows this prize. Some prizes are paid when that popup opens.
 bool hasItsOwnPopup(const Prize& prize) {
     if (prize.key == PendingRewardPopup::PRIZE)
         return FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME);
@@ -115,7 +115,7 @@ enum class HeistNews { Introduction, SeasonCover, SpecialMoment };
 void showHeistNews(HeistNews news) {
     HeistManager& heist = Singleton::heistManager();
     if (news == HeistNews::Introduction) {
-        heist.introduce();  // unless the player has found the way in meanwhile
+        heist.introduce();  // does nothing if the player has already found the heist
     } else if (news == HeistNews::SeasonCover) {
         heist.showSeasonCover();
     } else {
@@ -141,7 +141,7 @@ void loadAndShow(HeistNews news) {
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
     if (event.expired || events().isEventComplete(event))
-        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // the queued popups say enough
+        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // the queued popups explain it
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
 
     const EventKind& kind = event.kind();
@@ -168,7 +168,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
     if (event.progress().hasShown(Progress::EXPLAINED) || isOffered(introduced)) return false;
 
     const EventKind& kind = event.kind();
-    if (event.type == EVENT_TYPE_DIZZY_OFF) {  // its home explains it
+    if (event.type == EVENT_TYPE_DIZZY_OFF) {  // its home popup explains it
         NamedPopups::queueOnce(kind.home, about(event));
         return false;
     }
@@ -184,7 +184,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         if (!popup && !event.isWeekendLeague()) popup = makePopupNamed(INTRO, about(event));
         if (!offer(introduced, popup)) return false;
     }
-    return kind.road != EventKind::Market;  // its map opens behind its introduction
+    return kind.road != EventKind::Market;  // a market's map opens behind its introduction
 }
 
 bool PopupFlowManager::introduceBoxes(const EventDef& event) {
@@ -211,7 +211,7 @@ void PopupFlowManager::showCheckRewardsPopup(const EventDef& event) {
 bool PopupFlowManager::preTransitionEventPopup() {
     const int queued = FLPopUpManager::queueLength();
     for (const EventDef& event : events().getActiveEventsByPriority({.filterCompleted = true})) {
-        // Beyond the map the way to the next level leads by that event's home.
+        // Players who have won every level reach the next one through that event's home anyway.
         const bool getsThereAnyhow = _playsOn && event.kind().road == EventKind::BeyondTheMap;
         if (const auto showNews = event.kind().showNews)
             showNews(event, !getsThereAnyhow && FLPopUpManager::queueLength() - queued < _room);
@@ -219,7 +219,8 @@ bool PopupFlowManager::preTransitionEventPopup() {
     return false;
 }
 
-// Beyond the map a level is the party's own, and what it has won at the high rollers' table is decided next.
+// After a level of the party for players who have won every level. Points at the high rollers' table come
+// first.
 void PopupFlowManager::preTransitionEventPopup(const LevelResult& won) {
     const EventDef* table = events().runningPot();
     if (table && table->pointCollector && table->pointCollector->totalPoints > 0 &&
@@ -248,10 +249,10 @@ bool PopupFlowManager::pendingRewardsVisual() {
     if (const std::optional<EventList> ended = getPendingEvents()) {
         const int queued = FLPopUpManager::queueLength();
         for (const EventDef& event : *ended)
-            if (FLPopUpManager::queueLength() - queued < _room)  // else its badge or the next arrival tells
+            if (FLPopUpManager::queueLength() - queued < _room)  // else its badge shows it
                 showEventEndPopup(event);
     }
-    const LocalData data = Singleton::localPersist().localData();  // where earlier versions kept such prizes
+    const LocalData data = Singleton::localPersist().localData();  // earlier versions saved prizes there
     if (!data.pendingRewards.empty())
         offer("pendingRewardsVisual", rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle));
     checkWeekendLeagueRewards();
@@ -259,7 +260,8 @@ bool PopupFlowManager::pendingRewardsVisual() {
     return false;
 }
 
-// What was paid while the player was away, or the game closed over it: one popup for all that has one title.
+// Shows prizes that were paid while the player was away, or when the game was closed before their popup: one
+// popup for all prizes with the same title.
 void PopupFlowManager::showUnseenPrizes() {
     rt::OrderedMap<std::vector<Prize>> byTitle;
     for (const Prize& prize : UnseenPrizes::all())
@@ -268,7 +270,7 @@ void PopupFlowManager::showUnseenPrizes() {
 
     const int queued = FLPopUpManager::queueLength();
     for (const auto& [title, prizes] : byTitle) {
-        if (FLPopUpManager::queueLength() - queued >= _room) return;  // the next arrival tells
+        if (FLPopUpManager::queueLength() - queued >= _room) return;  // the next arrival shows the rest
         Rewards goods;
         for (const Prize& prize : prizes) goods.insert(goods.end(), prize.goods.begin(), prize.goods.end());
         const auto popup = rt::make<FakeClaimPopup>(goods, title);
@@ -279,7 +281,7 @@ void PopupFlowManager::showUnseenPrizes() {
 
 void PopupFlowManager::showEventEndPopup(const EventDef& event) {
     if (isOffered(flagOfTheEnd(event))) return;
-    if (!event.standings())  // without a ranking there is no place to tell and no prize
+    if (!event.standings())  // without a ranking there is neither a place nor a prize
         return Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
     queueEventEndPopup(event.id, 5);
 }
@@ -306,8 +308,8 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
                                 : Singleton::mysteryBoxLoaderController().loadSetId(component->asset, queue);
 }
 
-// A player without a prize gets no empty popup. If the server has not said yet what there is to win, the next
-// arrival asks again.
+// A player without a prize gets no empty popup. If the server has not yet sent the result, the next arrival
+// checks again.
 void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
     if (Singleton::eventRewardManager().payEnding(event)) EventRewardManager::noteEndingAsShown(event);
 }
@@ -340,7 +342,7 @@ bool PopupFlowManager::preEventsFTUE() {
     return leagueBegins();
 }
 
-// Players of the league see the standings anyway as each round begins.
+// Shows the standings to the league's players when a new round has begun.
 bool PopupFlowManager::leagueBegins() {
     const EventDef* league =
         events().getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
@@ -383,7 +385,7 @@ bool PopupFlowManager::enoughEventKeysPopup() {
         return false;
     const EventGoalDef* node = events().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
     if (!node || Singleton::user().getKeyTotalAmount(map->id) < node->currencyAmount) return false;
-    if (eventIntroPopup(*map)) return true;  // it leads to the map, too
+    if (eventIntroPopup(*map)) return true;  // the introduction also leads to the map
     return offer(POPUP, makePopupNamed(POPUP, about(*map)));
 }
 
@@ -408,7 +410,7 @@ void HeistManager::showSeasonCover() const {
 
 bool PopupFlowManager::heistPopup() {
     HeistManager& heist = Singleton::heistManager();
-    if (heist.hasSavedRun() && !heist.isHeistActive()) heist.settleWonRun();  // the cellar closed meanwhile
+    if (heist.hasSavedRun() && !heist.isHeistActive()) heist.settleWonRun();  // the heist has ended since
     if (!heist.isHeistActive() && !heist.isWinPopupOwed()) return false;
     if (heist.isWinPopupOwed())
         NamedPopups::queue("HeistEndWinPopup");

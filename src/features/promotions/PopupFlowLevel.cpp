@@ -1,4 +1,5 @@
-// The popups on the road of a level. Whatever class a document names, the player gets one that leads on.
+// The popups before, during and after a level. Even if a document names an unknown class, the player gets a
+// popup that leads on.
 #include "board/session/GameController.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -40,7 +41,7 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     return flow ? flow : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
-// Judged by the player's level during the round: its win may have brought them to the rule's first level.
+// Uses the player's level during the round, as the win may just have unlocked the rule's first level.
 bool wentByAttempt(const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level.numericId) &&
@@ -61,7 +62,7 @@ Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
                                                                                : "LevelCompletedBasePopup"};
 }
 
-// The popup of an event that the level does not belong to, but that counts its stars or its fruit.
+// The popup of an event that does not own the level, but counts its stars or its fruit.
 std::optional<Choice> wonPopupOfABystander() {
     const EventManager& events = Singleton::eventManager();
     const EventDef* event = events.runningKeyEvent();
@@ -138,7 +139,7 @@ void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {
     if (choice.popupClass != PostGameRevampPopup::NAME.text())
         popup = makePopupNamed(choice.popupClass, context);
     if (!popup) popup = rt::make<PostGameRevampPopup>(won);
-    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // a quick player closes it before it has arrived
+    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // it may be closed before it has opened
     popup->displayPopUp(UnseenPrizes::forgetTheWin);
 }
 

@@ -16,7 +16,7 @@ namespace game {
 
 using namespace NotificationType;
 
-// Ask the popup itself, and keep no flag: a popup that is closed by force sends no message.
+// Asks the popup itself, as a popup that is closed by force sends no message.
 static bool isOpen(const rt::Weak<BaseUIBuilderPopup>& popup) {
     return popup && popup.get()->state() == BaseUIBuilderPopup::State::Open;
 }
@@ -31,9 +31,9 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
         FLPopUpManager::closeAllPopUps();
         _shown.erase(std::string(OUT_OF_LIVES));
     });
-    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // the player has just been told
+    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // the player has just seen the popup
     listenForLoadingPopups();
-    Singleton::ratingManager();  // created here to hear the first win
+    Singleton::ratingManager();  // created here, so that it hears of the first win
     on(bus(), SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
     on(bus(), DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
     on(bus(), EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });

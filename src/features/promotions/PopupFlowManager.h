@@ -1,21 +1,21 @@
 // Which popups open when
 //
-// On arriving at home the page asks for a walk (afterMapReady) down a fixed list of checks, the most
-// important first. Each may queue popups, and says whether it counts; the walk stops once
-// "popupLimiterMaxAmount" have counted, or the popups themselves have become too many for one arrival. What
-// may show only once in a run leaves a flag here; once in a player's life, in the profile.
+// At an arrival at home, the page calls afterMapReady, which goes through a fixed list of checks, the most
+// important first. Each check may queue popups, and returns whether it counts. The list ends early once
+// "popupLimiterMaxAmount" checks have counted, or when there are too many popups for one arrival. What may
+// show only once in a run of the game sets a flag here; once in a player's life, in the profile.
 //
-// Home opens popups only while the player is looking at it. A popup that has to load its pictures checks
-// again once they are there (isHomeInView): a player who has turned the page meanwhile, or plays, gets it at
-// the next arrival, and only then is its flag set.
+// Home opens popups only while the player is looking at it. A popup that has to load its pictures first
+// checks again afterwards (isHomeInView). If the player has turned the page by then, or plays a level, the
+// popup waits for the next arrival, and its flag is not set.
 //
-// Around a level, the level screen asks for "the popup after a win" and so on, and the choice between the
-// plain popups and those of a live event is made here. Other features' popups are opened by the written name
-// of their class, as the events' documents do.
+// Around a level, the level screen asks for "the popup after a win" and so on. The choice between the plain
+// popups and those of a live event is made here. Popups of other features are opened by the name of their
+// class, as in the events' documents.
 //
-// PopupFlowArrival.cpp holds the walk, PopupFlowLevel.cpp the level's road, and PopupFlowEvents.cpp what
-// belongs to live events and the heist. The checks for a rating and for the first tour of the dioramas lie
-// with those features (RatingArrival.cpp, FTUEDiorama.cpp).
+// PopupFlowArrival.cpp has the list, PopupFlowLevel.cpp the popups around a level, and PopupFlowEvents.cpp
+// those of live events and the heist. The checks for a rating and for the first tour of the dioramas are with
+// those features (RatingArrival.cpp, FTUEDiorama.cpp).
 #pragma once
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
@@ -34,28 +34,28 @@ class PopupFlowManager : public IService {
 public:
     static constexpr rt::Name NAME = "PopupFlowManager";
     static constexpr std::string_view CRM_GAME_LAUNCH = "CRMGameLaunch", HAPPY_HOUR = "happyHour";
-    static constexpr std::string_view OUT_OF_LIVES = "outOfLives";  // shown once between two levels
+    static constexpr std::string_view OUT_OF_LIVES = "outOfLives";  // shown at most once between two levels
     static constexpr std::string_view NETWORK_UNAVAILABLE_POPUP = "networkUnavailablePopup";
 
     void injectDependencies(ServicesManager&) override;
 
     // ---- at home ----
     static constexpr int UNLIMITED = std::numeric_limits<int>::max();
-    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);  // the player asked for a level
+    // `playsOn`: the player has asked for a level.
+    void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);
     static bool isAtHome();      // on the hub's first page; see hub/MainMapScreen.cpp
-    static bool isHomeInView();  // and neither a lesson nor an event's map lies over it
+    static bool isHomeInView();  // and neither a tutorial nor an event's map covers it
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
-    // On arrival, news of the race waits while there is an introduction; a sale also waits for lessons and
-    // prizes.
+    // At an arrival, news of the race waits for introductions; a sale also waits for tutorials and prizes.
     bool hasAnIntroduction() const;
     bool isTimeForASale() const;
 
-    // ---- once in a run, and once more on each further day of a window that stays open ----
+    // ---- once in a run of the game, and again on each new day while the window stays open ----
     void beginAnArrival();
-    // Queues it, unless it was shown or is queued already. A queued popup does not count as shown: a level
-    // that begins drops it, and then it is offered again.
+    // Queues the popup, unless it was shown or is queued already. A queued popup does not count as shown: if
+    // a level starts first, the popup is dropped and can be offered again.
     enum class Place { First, Last };
     bool offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&, Place = Place::Last,
                rt::Action shown = nullptr);
@@ -67,12 +67,12 @@ public:
     bool networkUnavailablePopupShown() const { return isShown(NETWORK_UNAVAILABLE_POPUP); }
     void resetNetworkUnavailablePopup() { _shown.erase(std::string(NETWORK_UNAVAILABLE_POPUP)); }
 
-    // ---- the road of a level ----
+    // ---- around a level ----
     struct Choice {
         std::string popupClass, eventId;
         bool operator==(const Choice&) const = default;
     };
-    static Choice chooseLevelCompletePopup(const LevelDef&);  // ends a map flow that no event is left for
+    static Choice chooseLevelCompletePopup(const LevelDef&);  // also ends a map flow whose event is over
     static Choice chooseLevelFailPopup(const LevelDef&, const EventDef*);
 
     void queuePregamePopup(std::string_view popupClass, const LevelDef&, const RequestStartGameDef&);
@@ -82,28 +82,28 @@ public:
     void showLevelCompletePopup(const LevelResult&);
     void showLevelFailPopup(const LevelDef&, const EventDef* = nullptr);
     void showRelockPopup(const LevelDef&, const EventDef&);
-    static void showLevelResultData(bool won);  // of a level that a tool played
+    static void showLevelResultData(bool won);  // for a level that a tool has played
     void showLevelUnavailablePopup();
     void showConfirmQuitGamePopup(const LevelDef&);
     void showQuitAppPopup();
 
     // ---- live events ----
-    bool eventIntroPopup(const EventDef&);  // false if it had nothing to show
+    bool eventIntroPopup(const EventDef&);  // false if there was nothing to show
     void eventPlayPopup(const EventDef&);
-    bool preTransitionEventPopup();  // what the last level has changed in the events
+    bool preTransitionEventPopup();  // shows what the last level has changed in the events
     void preTransitionEventPopup(const LevelResult& won);
-    void showEventEndPopup(const EventDef&);  // shown once a run
+    void showEventEndPopup(const EventDef&);  // at most once in a run
     void queueEventEndPopup(const std::string& eventId, int retries = 5);
     static void showCheckRewardsPopup(const EventDef&);  // all that the event pays, if it names a popup
-    static bool checkPendingRewards(const std::string& eventId);  // the event's end popup was left open
-    // Events whose end popup the player has not seen; none while such popups are switched off.
+    static bool checkPendingRewards(const std::string& eventId);  // if its end popup was left open
+    // Events whose end popup the player has not seen; none if such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 
 private:
     void listenForLoadingPopups();
     void openStorePopup(int minValue);
 
-    // The entries of the walk. Each says whether it counts towards the limit.
+    // The checks of the list. Each returns whether it counts towards the limit.
     bool newNarrativeContentPopup();
     bool ratingPopup();
     bool showFTUEs();
@@ -143,13 +143,13 @@ private:
     bool heistSpecialPopups();
     void checkWeekendLeagueRewards();
 
-    // for the check that is running now
+    // For the check that is running
     int _room = UNLIMITED;  // how many popups it may still queue
     bool _playsOn = false;  // the player has asked for a level
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
-    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the flag that is set as they show
+    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the flag that showing it sets
 };
 
 }  // namespace game

@@ -51,7 +51,7 @@ void listenToOrlo(Player& game, int pages) {
     }
 }
 
-// Closes whatever comes, until home has been left in peace for a while. Answers what came.
+// Closes each popup that opens, until home has stayed quiet for a while. Returns their names.
 std::vector<std::string> settle(Player& game) {
     std::vector<std::string> closed;
     for (int turn = 0, quiet = 0; turn < 200 && quiet < 12; ++turn, game.wait(0.5)) {
@@ -84,7 +84,7 @@ std::vector<std::string> badgesOf(Player& game) {
     return badges;
 }
 
-// A race, the wheel, the hearts that have run out and the cellar all have something to say.
+// A race, the wheel, the hearts that have run out and the cellar all have a popup to show.
 TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     using testing::ElementsAre;
     Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
@@ -133,7 +133,7 @@ TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
     waitForOrlo(game);
     game.restart();
     game.pressPlay();
-    waitForOrlo(game);  // once more, but only to point at the button
+    waitForOrlo(game);  // Orlo comes again, but only to point at the button
     game.press("nextLevelButton");
     game.press("PregameRevampPopup/button_next");
     game.waitForTheBoard();
@@ -145,7 +145,7 @@ TEST(Arrival, the_first_stars_are_no_news_once_they_are_spent) {
     Player game({.homeTutorial = true});
     game.pressPlay();
     game.win();
-    game.restart();  // in the celebration
+    game.restart();  // during the celebration
     game.pressPlay();
     listenToOrlo(game, 3);
     game.press("_claimButton_highlighted");
@@ -218,7 +218,7 @@ TEST(Arrival, a_tap_while_the_stars_fly_counts_when_they_have_landed_if_it_is_fr
         std::function<void(Player&)> then;
         bool counts = false;
     } cases[] = {{3, nothing, true},
-                 {1.3, nothing},  // they land 4.2 seconds later
+                 {1.3, nothing},  // the stars land 4.2 seconds later
                  {3, [](Player& game) { game.open<GenericPopup>("", "")->onExit(); }},
                  {3, [](Player&) { test::beginTutorial(); }}};
     for (const auto& arrival : cases) {
@@ -290,7 +290,7 @@ TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
     EXPECT_EQ(Player::coins(), coins + 60);
 }
 
-// The last sticker is claimed in the second before the arrival begins, and something comes in between.
+// The last sticker is claimed in the second before the arrival begins, and something interrupts it.
 TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twice) {
     const std::function<void(Player&)> interruptions[] = {[](Player& game) {
                                                               game.restart();
@@ -326,7 +326,8 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
     }
 }
 
-// The last sticker is placed, the scene is complete, its prize is there: each is on the disk a frame later.
+// The last sticker is placed, the scene is complete, its prize is granted: each of these is saved a frame
+// later.
 TEST(Arrival, a_kill_neither_loses_a_finished_scene_nor_pays_it_twice) {
     const std::function<bool()> steps[] = {[] { return stars() == 2; },
                                            [] { return !DioramaRecord::pendingRewards().empty(); },
@@ -387,7 +388,7 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
     } arrivals[] = {{false, false, 0, "race_event_intro_popup"},
                     {true, false, 0, "", false, false, true},
                     {true, false, 0, "RaceEventStartRacePopup"},
-                    {true, false, 0, ""},  // only the first invitation is certain
+                    {true, false, 0, ""},  // only the first invitation is always shown
                     {true, true, 0, ""},
                     {true, true, 1, "", true},
                     {true, true, 1, "race_event_main_popoup"},

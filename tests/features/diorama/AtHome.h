@@ -24,7 +24,8 @@ inline void comeHomeAgain(Game& game) {
     game.waitUntil([&game] { return game.shows("MainMapHUD"); });
 }
 
-// Straight into the save: the scenes before `scene` are complete, and that one has its first stickers.
+// Writes the progress into the save: the scenes before `scene` are complete, and that one has its first
+// stickers.
 inline void progressTo(int scene, int stickers, int starsLeft = 0) {
     game::DioramaControllers::make().dev->goToDiorama(scene);
     const auto all = game::DioramaControllers::make();

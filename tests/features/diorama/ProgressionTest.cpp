@@ -46,7 +46,7 @@ TEST_F(Dioramas, a_record_loads_by_its_stickers_and_its_state) {
         "stickers": [{"id": "a"}, null, {"id": "b"}, {"id": "c"}, {"id": "d"}],
         "rewards": [{"name": "coins", "amount": 90, "considerRatio": true, "minAmount": 20}, {"name": "uranium", "amount": 7}]})"));
     const struct {
-        const char *record, *stickers;  // a letter for each: placed, unlocked or locked
+        const char *record, *stickers;  // one letter for each: placed, unlocked or locked
         bool completed;
         double coins;
     } cases[] = {{"{}", "llll", false, 90},
@@ -217,7 +217,7 @@ TEST_F(Dioramas, packs_give_each_sticker_once_and_then_turn_into_mystery_packs) 
     EXPECT_EQ(stars(), 3);
     EXPECT_EQ(timed.claimDioramaRewards(pier).size(), 3u);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
-    timed.clearAllUnlockedDioramas();  // as the star form does with a scene that is withdrawn
+    timed.clearAllUnlockedDioramas();  // the star form does this to a scene that was withdrawn
     timed.unlockDiorama(pier);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
 }
@@ -226,7 +226,7 @@ TEST_F(Dioramas, a_pack_is_filled_up_from_its_table_and_keeps_what_was_really_gi
     const struct {
         const char* row;
         bool albumIsOpen;
-        std::string type;  // of the second reward; none if there is none
+        std::string type;  // the type of the second reward, if there is one
     } cases[] = {{"sticker", false, "sticker"},
                  {"sticker_loot_id", true, std::string(Rewarder::REWARD_COLLECTION_STICKER)},
                  {"sticker_loot_id", false, ""},
@@ -270,7 +270,7 @@ TEST_F(Dioramas, a_developer_s_clock_runs_the_timed_scenes_back_to_back) {
 TEST_F(Dioramas, a_timed_scene_runs_out_while_the_game_is_closed) {
     DioramaManager& timed = timedForm();
     timed.getDioramaById(4)->startTimer();
-    timed.claimDioramaRewards(*timed.getDioramaById(4));  // its clock runs on
+    timed.claimDioramaRewards(*timed.getDioramaById(4));  // its time still runs
     restart(7 * 86400 - 10);
     const DioramaDef& market = *timedForm().getDioramaById(4);
     test::Recorder ear(NotificationType::DIORAMA_TIME_UP);

@@ -59,7 +59,7 @@ auto cupTab(const char* tab) {
     };
 }
 
-// The server has taken note of the round's end, and has the next rivals.
+// The server has acknowledged the round's end, and has the next rivals.
 auto teamResult(bool isIn) {
     return [=](Player& game) {
         showing("EventTeamTimesUpPopup", "tug")(game);

@@ -111,7 +111,7 @@ TEST_F(Groups, other_players_names_are_one_short_line_and_their_pictures_come_sa
 struct ShippedContests : testing::Test {
     static constexpr int LEVEL = 102;
 
-    // A contest is listed at one arrival, has its group at the next, and runs from then on.
+    // A contest is listed at the first arrival, has its group at the second, and runs from then on.
     void begin(int day, const char* theme) {
         GroundOptions ground = onDay(day);
         ground.storageFolder = storageFolder;
@@ -154,7 +154,7 @@ struct ShippedContests : testing::Test {
                             : Contests::instance().updateScore(event());
         game->wait(3);
     }
-    // Closes all others on the way.
+    // Closes all other popups until the wanted one opens.
     bool comes(std::string_view wanted) {
         for (int step = 0; step < 40 && !game->shows(wanted); ++step) {
             BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
@@ -169,7 +169,7 @@ struct ShippedContests : testing::Test {
         game->winAndSee();
         game->press("PostGameRevampPopup/buttonMap");
     }
-    // The first win brings the introduction in its place.
+    // The first win opens the introduction instead of the leaderboard, so this wins twice.
     void winOnTheWayToTheLeaderboard() {
         winALevel();
         ASSERT_TRUE(comes("EventIntroPopup"));
@@ -187,7 +187,7 @@ struct ShippedContests : testing::Test {
         ASSERT_GT(lost, 0);
         game->server().restore(left);
     }
-    // Through the popup of a contest's end, however often it is offered.
+    // The coins that the player gets at a contest's end, however often its popup opens.
     int coinsOfTheEndingAfter(rt::Milliseconds away) {
         const int before = Player::coins();
         comeBackAfter(away);
@@ -203,7 +203,7 @@ struct ShippedContests : testing::Test {
     }
 
     const TempFolder folder;
-    std::string storageFolder;  // else an empty one
+    std::string storageFolder;  // if empty, a new folder
     std::string language = "en-US";
     std::map<std::string, rt::Value> documents;
     std::optional<Player> game;
@@ -266,7 +266,7 @@ TEST_F(ShippedContests, tell_of_their_prize_also_where_the_popup_of_their_end_is
     begin(6, "pie");
     score(500);
     comeBackAfter(0);
-    comes("nothing");  // the milestones are told of
+    comes("nothing");  // closes the popups with the milestones
     const int coins = Player::coins();
     comeBackAfter(2 * DAY);
     EXPECT_TRUE(comes("FakeClaimPopup"));
@@ -294,7 +294,8 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     score(90);
     game->runtime().time().advance(2 * DAY / 1000);
     game->server().up();
-    game->server().lie("pvp.claimReward", [isEarly = true](rt::Value reply) mutable {  // by its own clock
+    // At first the server's own clock says that it is too early.
+    game->server().lie("pvp.claimReward", [isEarly = true](rt::Value reply) mutable {
         return std::exchange(isEarly, false) ? reply.set({"r", "r"}, rt::Value::object({{"error", 1}}))
                                              : reply;
     });
@@ -309,7 +310,7 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     EXPECT_EQ(event().pvp->user->score(), 90) << "the prize was fixed";
 }
 
-// Whether eight digits in a row are in there, which is more than chance would have.
+// True if the text contains eight digits of the secret in a row, which cannot be chance.
 bool tellsOf(const std::string& secret, const std::string& text) {
     for (std::size_t at = 0; at + 8 <= secret.size(); ++at)
         if (text.find(secret.substr(at, 8)) != text.npos) return true;
@@ -347,7 +348,7 @@ TEST_F(ShippedContests, a_rival_is_shown_no_secret_and_leads_no_game_to_another_
 
 TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_client_id) {
     storageFolder = folder.path();
-    std::filesystem::create_directories(folder / "device.key/in the way");  // as in an early version
+    std::filesystem::create_directories(folder / "device.key/in the way");  // like an early version
     begin(6, "pie");
     const int coins = Player::coins();
     score(500);
@@ -363,7 +364,7 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
-// A calendar with nothing else in it.
+// A calendar with this contest only.
 std::string pieContest(int firstDay, int lastDay, int coinsForTheFirst = 100) {
     return "{\"events\": [{\"days\": [" + std::to_string(firstDay) + ", " + std::to_string(lastDay) +
            R"(], "theme": "pie", "type": "PVP", "by": "versus", "contest": {"size": 25, "par": 55},
@@ -397,7 +398,7 @@ TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calenda
     }
 }
 
-// The shipped calendar, but for two more days of that contest.
+// The shipped calendar, with two more days for that contest.
 std::string prolonged(Game& game, std::string_view theme) {
     const rt::Folder content(game.runtime().options().packageFolder, rt::Folder::Access::ReadOnly);
     rt::Value calendar = rt::parseJson(content.read("server/calendar.json").value());
@@ -411,16 +412,16 @@ std::string prolonged(Game& game, std::string_view theme) {
 }
 
 TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_place_once_and_a_better_one_too) {
-    enum Sight { Seen, Paid, Unseen };  // its first end
+    enum Sight { Seen, Paid, Unseen };  // what the player saw of the first end
     enum Link { Online, Offline };
     struct Case {
         const char* theme;
         int day;
-        double score, scoreSince;  // 0: none
-        int coins;                 // with those of the milestones
+        double score, scoreSince;  // 0: no score
+        int coins;                 // including those of the milestones
         Sight firstEnd = Seen;
         Link since = Online;
-        int room = 20;  // in the pocket
+        int room = 20;  // the player's room for more
     };
     const Case cases[] = {{"pie", 6, 1, 500, 20 + 100, Seen, Offline},
                           {"fizz", 8, 1, 500, 100, Paid, Offline},
@@ -445,7 +446,7 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         game->server().content("calendar", prolonged(*game, it.theme));
         comeBackAfter(it.firstEnd == Unseen ? untilTheEnd : HOUR);
         comeBackAfter(0);
-        if (it.firstEnd == Paid) comes("nothing");  // he is told of it only now
+        if (it.firstEnd == Paid) comes("nothing");  // the player only sees it now
         if (it.since == Offline) game->server().down();
         if (it.scoreSince > 0) score(it.scoreSince);
         game->restart();
@@ -651,7 +652,7 @@ TEST_F(ShippedContests, links_open_their_contests) {
     }
 }
 
-// The server lists it while home is up already, and it begins as home loads again.
+// The server lists the contest while the player is at home, and it begins when home loads again.
 TEST_F(ShippedContests, a_link_opens_a_contest_that_is_news_to_the_game_unless_that_takes_long) {
     for (const bool takesLong : {false, true}) {
         begin(2, "river");
@@ -682,14 +683,14 @@ struct LakesideLeague : ShippedContests {
         }
         return Player::coins() - before;
     }
-    // How often home tells of the prize until it is quiet, whichever popup does.
+    // The number of popups that show the prize, until home stays quiet.
     int timesItIsTold() {
         int told = 0;
         for (int quiet = 0; quiet < 8; game->wait(0.5)) {
             BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
             quiet = popup ? 0 : quiet + 1;
             if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
-            game->wait(20);  // he reads it, and late answers come in
+            game->wait(20);  // for late responses, while the player reads
             const bool isItsOwn = popup->name() == "WeekendLeagueRewardsPopup";
             told += isItsOwn ||
                     game->textOf("FakeClaimPopup/title") == Singleton::textManager().getText(event().title);
@@ -795,7 +796,7 @@ TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first)
         const int coins = Player::coins();
         comeBackAfter(DAY);
         ASSERT_TRUE(comes("WeekendLeagueRewardsPopup"));
-        if (first != ThePopup) {  // it is paid, and the game closed before anybody has tapped
+        if (first != ThePopup) {  // it was paid, but the game closed before a tap
             if (first == TheSettlingAndASlowServer)
                 for (const char* request : {"pvp.getGroup", "pvp.updateScore"})
                     game->server().trouble(request, Late{8000});

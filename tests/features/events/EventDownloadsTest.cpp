@@ -29,7 +29,7 @@ TEST(EventDownloads, an_event_starts_when_the_whole_of_its_package_is_there_and_
     };
     describe("fair");
     draw("fair");
-    describe("fair_2");  // its picture is still on its way
+    describe("fair_2");  // its picture has not been downloaded yet
 
     rt::Value entries;
     for (const char* name : {"fair", "fair_2", "absent", "../spritesheets/fair"})

@@ -37,8 +37,8 @@ std::string activeIds() {
     return all;
 }
 
-// Each entry is a streak that began an hour before the game and has an hour left, unless it says otherwise.
-// Its times are in hours.
+// By default, each entry is a streak that began an hour before the game and has an hour left. Its times are
+// in hours.
 GameOptions configured(std::string_view entriesJson) {
     GameOptions options;
     rt::Value entries;
@@ -82,7 +82,7 @@ TEST(EventSchedule, a_template_completes_an_entry_down_into_its_modules) {
     EXPECT_EQ(event.minLevel, 24);
     EXPECT_EQ(event.winstreak->positions.size(), 1u);
     EXPECT_EQ(event.getGoals().size(), 3u);
-    EXPECT_FALSE(event.getPopup("intro"));  // what is no module is taken whole
+    EXPECT_FALSE(event.getPopup("intro"));  // an entry that is not a module is copied unchanged
 }
 
 TEST(EventSchedule, a_countdown_ends_its_event_once_and_it_stays_known) {
@@ -112,7 +112,7 @@ TEST(EventSchedule, a_listed_contest_waits_for_its_group_and_is_remembered_witho
         });
         game.wait(3);
 
-        Singleton::gs().setConfig(rt::Value::object());  // or the client keeps its list for ten minutes
+        Singleton::gs().setConfig(rt::Value::object());  // clears the client's list
         bus().send(NotificationType::ACTIVATE);
         game.wait(1);
     };
@@ -256,7 +256,7 @@ TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
     EXPECT_EQ(pot.totalPoints, 2 * first);
     EXPECT_EQ(boat.progress().pointsCollected, 10 + 2 * first);
 
-    pot.resetPointsAmount();  // as a restart leaves it
+    pot.resetPointsAmount();  // like after a restart
     boat.checkForHardClose();
     EXPECT_EQ(pot.totalPoints, 2 * first);
 
@@ -273,7 +273,7 @@ TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
 TEST_F(RunningEvent, a_daily_challenge_keeps_its_own_record_and_begins_anew_each_day) {
     const EventDef& cup = runCup();
     Singleton::sessionFlags().minimapCurrentFlow = cup.id;
-    for (const int daysAway : {1, 2}) {  // after two, the same kind of challenge may come round
+    for (const int daysAway : {1, 2}) {  // after two days, the same kind of challenge may come again
         cup.getSecondaryQuest()->requirement()->setCount(10);
         EXPECT_TRUE(cup.onLevelWin(21, cup.id));
         EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 10);
@@ -408,7 +408,7 @@ TEST_F(RunningEvent, an_ending_is_owed_until_its_prize_is_known_and_then_paid_on
     EXPECT_EQ(Player::coins(), before + 40);
 }
 
-// ---- beyond the end of the map ----
+// ---- at the end of the map ----
 
 TEST(EndlessLevels, a_lost_level_comes_again_and_mastered_ones_give_way_to_harder) {
     Player game({.documents = {{"LevelDifficultyConfig", parseJson(R"({

@@ -30,7 +30,7 @@ const EventDef& active(std::string_view type) {
     return *event;
 }
 
-// With the real calendar.
+// Uses the real calendar.
 struct PostAndCatch : testing::Test {
     PostAndCatch() {
         game.server().content("calendarSettings", R"({"allEvents": true})");
@@ -41,7 +41,7 @@ struct PostAndCatch : testing::Test {
     void comeBackAfter(double days) {
         closeWhatComes(game);
         game.runtime().step(days * 24 * 3600);
-        for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+        for (int starts = 0; starts < 2; ++starts) {  // the first start loads the day's events
             game.restart();
             game.toHub(80);
             closeWhatComes(game);
@@ -282,7 +282,7 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
     Singleton::eventManager().init();
     arrive();
     game.wait(1);
-    FLPopUpManager::clearQueue();  // a level begins before the result has had its turn
+    FLPopUpManager::clearQueue();  // a level begins before the result was shown
     FLPopUpManager::closeAllPopUps();
     for (int arrivals = 0; arrivals < 2; ++arrivals) arrive();
     game.press("EventEndRewardsPopup/claimButton");

@@ -82,7 +82,7 @@ const Exhibit BARS{
         game.stage().add<MapAvatar>().setPosition(200, 860);
     }};
 
-// ---- the post and the catch ----
+// ---- gifts and boxes ----
 
 const Exhibit CALENDAR{
     "post_calendar", [](Player& game) {
@@ -133,7 +133,7 @@ const Exhibit TEAM_PRIZE{"team_prize",
                          contestShowing("EventEndRewardsPopup", "tvt", R"({"type": "TVT"})"),
                          {.leave = [](Player& game) { game.tap("EventEndRewardsPopup/claimButton"); }}};
 
-// ---- beyond the end of the map ----
+// ---- at the end of the map ----
 
 const Exhibit PARTY_INTRO{"party", showing("EocIntroPopup", PARTY, R"({"collectionScore": 27})")};
 const Exhibit PARTY_HELP{"party_help", showing("EventHelpPopup", PARTY)};

@@ -14,13 +14,13 @@ namespace test {
 
 constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
 constexpr rt::Milliseconds FIRST_DAY =
-    1'798'416'000'000;  // a cycle begins at this midnight: 28 December 2026
+    1'798'416'000'000;  // midnight of 28 December 2026, when a cycle begins
 
 inline GroundOptions onDay(int day) {  // at noon
     return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};
 }
 
-// The regatta invites whoever comes home.
+// The regatta's invitation would open at each arrival at home.
 inline const std::map<std::string, rt::Value> WITHOUT_THE_RACE{
     {"RaceEventConfig", rt::Value::object({{"enabled", false}})}};
 
@@ -45,7 +45,7 @@ inline void changeProgress(std::string_view id, std::string_view membersJson) {
     game::Singleton::user().setEventProgress(record);
 }
 
-// The names of all that came, until home stays quiet.
+// Closes all popups until home stays quiet. Returns their names.
 inline std::vector<std::string> closeWhatComes(Ground& ground) {
     std::vector<std::string> names;
     for (int quiet = 0; quiet < 8 && names.size() < 30; ground.wait(0.5)) {
@@ -58,14 +58,14 @@ inline std::vector<std::string> closeWhatComes(Ground& ground) {
     return names;
 }
 
-// The player has won every level of the map.
+// After this, the player has won every level of the map.
 inline void finishTheMap() {
     game::User& user = game::Singleton::user();
     user.unlockAllLevels();
     user.setLevelScore(user.maxLevel(), 1000);
 }
 
-// A contest of so many players, of whom ours is third, with its result in.
+// A contest with that many players, in which ours is third. Its result has arrived.
 inline const game::EventDef& runContest(const std::string& id, std::string_view module,
                                         std::string_view entryJson, int players = 5) {
     constexpr const char* NAMES[] = {

@@ -34,7 +34,7 @@ protected:
         row.emplace();
     }
     bool hasLeft(const std::string& id) { return !game.shows(id + "Badge/fullBadge"); }
-    // Of a feature that may not have brought its popups yet.
+    // True if the popup was queued, or if the game complained that a feature has not registered it.
     bool askedFor(const std::string& popup) {
         return FLPopUpManager::hasPopupInQueue(rt::Name::of(popup)) || game.complainedOf('"' + popup + '"');
     }
@@ -61,7 +61,7 @@ EventDef eventEndingIn(double seconds) {
             .badgeImage = "coin"};
 }
 
-// It takes registrations for a day, and nothing else leads there.
+// Players register on a single day, and only this badge leads to the league.
 TEST_F(Badges, leave_the_league_a_place_whatever_else_is_on) {
     const auto config = MainMapConfigVO::get();
     const auto league = std::ranges::find(config->badgesOrder, "WL") - config->badgesOrder.begin();
@@ -229,7 +229,7 @@ TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
 TEST_F(Badges, a_heist_that_cannot_be_loaded_does_not_leave_the_wheel_turning) {
     test::switchEveryFeatureOn();
     rt::make<HeistBadge>()->onBadgeClicked();
-    Singleton::assetLoader().unloadScenes({"heist_regular"});  // as if it had never come
+    Singleton::assetLoader().unloadScenes({"heist_regular"});  // as if the download had failed
     game.wait(2);
     EXPECT_FALSE(game.shows("LoadingPopup") || askedFor("HeistIntroPopup"));
     EXPECT_TRUE(game.showsText("No connection"));
@@ -306,7 +306,7 @@ TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
         for (BadgesContainer* column : row->columns) column->removeAllBadges();
         row->place(rt::make<LeagueBadge>(event, row->scheduler));
         game.tap("COEBadge/fullBadge");
-        for (int popup = 0; popup < 2; ++popup) {  // the place, and the goods
+        for (int popup = 0; popup < 2; ++popup) {  // one shows the place, one the goods
             game.wait(2);
             bus().send(FORCE_CLOSE_POPUPS);
         }

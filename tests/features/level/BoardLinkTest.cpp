@@ -23,7 +23,8 @@ namespace {
 
 using namespace game;
 
-// A level screen without a picture. Its level has two moves to make, and the lower one serves three red.
+// A level screen without graphics. Its level has two possible moves, and the lower one gives a customer three
+// red fruits.
 class Linked : public testing::Test {
 protected:
     Linked() {

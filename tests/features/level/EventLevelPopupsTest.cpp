@@ -33,7 +33,7 @@ protected:
 
     static std::string flow() { return Singleton::sessionFlags().minimapCurrentFlow; }
     void closeAll() {
-        game.wait(3);  // the clouds
+        game.wait(3);  // until the clouds are gone
         FLPopUpManager::closeAllPopUps();
         game.wait(7);
     }

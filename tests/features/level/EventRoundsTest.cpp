@@ -1,4 +1,4 @@
-// What the popups round a level do differently while a live event runs.
+// What the popups around a level do differently while a live event runs.
 // Covers EventParts.
 #include "Rounds.h"
 #include "features/events/maps/EventMapPopup.h"
@@ -30,7 +30,7 @@ struct EventRounds : testing::Test {
     Player game;
     EventManager& events = (game.toHub(12), Singleton::eventManager());
 
-    // Makes it the only event there is, and its map the one that is played.
+    // Makes it the only event, and plays on its map.
     void play(const std::string& members) {
         endEvents();
         activate(R"({"id": "e", )" + members + "}");
@@ -44,7 +44,7 @@ struct EventRounds : testing::Test {
     static void reachNode(int node) {
         UserEventProgressVO::edit("e", [node](auto& progress) { progress.currentProgress = node; });
     }
-    // What the popup sends and asks of the events when that button is pressed.
+    // The messages that the popup sends when that button is pressed, and "map" if a map opens.
     Names outcomeOf(std::string_view button) {
         Recorder ear;
         for (const rt::Name name : {rt::Name("nextLevel"), rt::Name("backToMap"), rt::Name("exitGame"),
@@ -176,7 +176,7 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
             EXPECT_EQ(game.shows(each), each == asker) << event;
         endEvents();
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
-        game.wait(3);  // whoever was asked again has given up by now
+        game.wait(3);  // if the popup asked again, the level is given up by now
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.toHub(12);
     }

@@ -300,7 +300,7 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
     setCoins(100);
     Recorder ear(NotificationType::KEEP_PLAYING);
     game.open<PreFailSlider>(levelNumber(12));
-    EXPECT_EQ(game.textOf("hearthud/lifeText"), std::to_string(game.hearts() + 1));  // with the one at stake
+    EXPECT_EQ(game.textOf("hearthud/lifeText"), std::to_string(game.hearts() + 1));  // and the one at stake
     game.press("continue_button");
     game.wait(1.5);
     EXPECT_EQ(game.coins(), 10);

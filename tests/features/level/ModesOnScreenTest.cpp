@@ -30,7 +30,7 @@ void PrintTo(const ModeCase& mode, std::ostream* out) {
 
 class ModesOnScreen : public testing::TestWithParam<ModeCase> {
 protected:
-    // Until the level has been completed. Returns the states that the rival went through.
+    // Plays until the level is completed. Returns the states that the rival went through.
     std::set<std::string> watch() {
         std::set<std::string> states;
         AIPlayer player(Singleton::gameController(), AIStyle::Weighing);
@@ -59,7 +59,8 @@ TEST_P(ModesOnScreen, are_won_by_the_games_own_player_with_the_same_result_as_un
     game.toHub(6);
     test::bus().send(NotificationType::START_GAME, {level});
     ASSERT_TRUE(game.waitUntil([this] {
-        game.runtime().random() = rt::Random(3);  // the same game, whatever home and the loader have drawn
+        // The game must not depend on the random numbers that home and the loader have used.
+        game.runtime().random() = rt::Random(3);
         return game.shows("board");
     }));
     game.waitForTheBoard();

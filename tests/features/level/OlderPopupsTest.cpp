@@ -201,7 +201,7 @@ TEST(OlderPopups, a_video_brings_the_heart_back_if_it_pays_and_the_replay_button
         EXPECT_EQ(game.hearts(), fails ? 1 : 2);
         EXPECT_TRUE(game.shows("containerButtonReplay") && !game.shows("adContainerButton"));
 
-        Recorder ear(NotificationType::EXIT_GAME);  // whoever closes it by force leads away from the level
+        Recorder ear(NotificationType::EXIT_GAME);  // closing it by force also leaves the level
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.wait(2);
         EXPECT_EQ(ear.heard.size(), 1u);
@@ -228,13 +228,13 @@ TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
     Player game;
     game.toHub(12);
     rt::Value friends = rt::Value::array();
-    for (int i = 1; i <= 11; ++i)  // the last is no friend
+    for (int i = 1; i <= 11; ++i)  // the last one is not a friend
         friends.add(rt::Value::object({{"i", std::to_string(70'000 + i)}}).set({"s", "12"}, i * 100));
     game.server().lie("GetFriendsMapDataOp", [friends](rt::Value reply) {
         return reply.set({"r", "r", "f"}, friends);
     });
     test::signIn(game);
-    game.press("FacebookLivesPopup/exitButton");  // it comes by itself
+    game.press("FacebookLivesPopup/exitButton");  // it opens by itself
     game.wait(1);
     game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1150, 1});
     EXPECT_EQ(game.textOf("inviteItem_3/friend_name"), "Tockwin");
@@ -293,7 +293,7 @@ TEST(Wheels, another_spin_costs_its_price_and_is_offered_again) {
     EXPECT_FALSE(game.shows("spinButton"));
     game.press("reSpinButton");
     game.wait(1);
-    game.press(rt::Key::Back);  // out of the store
+    game.press(rt::Key::Back);  // closes the store
     game.wait(8);
     ASSERT_FALSE(game.shows("RewardPopup"));
 

@@ -1,4 +1,4 @@
-// Rounds that end as a test wants them to.
+// Rounds that end as a test needs them to.
 #pragma once
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
@@ -41,7 +41,7 @@ inline void activate(std::string_view event) {
 constexpr std::string_view A_LEAGUE =
     R"({"id": "league", "type": "PVP", "subtype": "WL", "collection": {"questObject": {}, "pointSystem": [1, 2, 3]}})";
 
-// Makes a rule of the criteria pass, with that extra data.
+// Makes a rule of the criteria pass, with the given extra data.
 inline void pass(const char* kind, const char* rule, const std::string& extra = "{}") {
     rt::Value rules = game::BootstrapConfig::getConfig("CriteriaObjectsConfig");
     rules.set(
@@ -53,10 +53,10 @@ inline void pass(const char* kind, const char* rule, const std::string& extra = 
     game::Singleton::criteriaManager().read({true, rules["criteriaObjects"]});
 }
 
-// Plays the last move that the board has.
+// Skips to the last move and plays it.
 inline void runOutOfMoves(Player& player) {
     game::MatchManager& match = Player::board().matchManager();
-    if (match.move() == 0) player.swipeOnce();  // the first one costs the heart
+    if (match.move() == 0) player.swipeOnce();  // the first move costs the heart
     player.waitForTheBoard();
     match.setMove(match.move() + match.moveLeft() - 1);
     player.swipeOnce();

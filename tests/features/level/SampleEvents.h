@@ -1,4 +1,4 @@
-// An event of each kind that has popups of its own round a level.
+// An event of each kind that has popups of its own around a level.
 #pragma once
 #include "Rounds.h"
 
@@ -40,7 +40,7 @@ inline const std::string HARVEST = R"("type": "COE", "noticeImageLg": "event_hea
 
 enum class Flow { Own, MainMap };
 
-// Its id is "e".
+// The event's id is "e".
 inline const game::EventDef& run(const std::string& members, Flow flow = Flow::Own) {
     game::Singleton::eventManager().deactivateEvents();
     activate(R"({"id": "e", "enabled": true, )" + members + "}");

@@ -59,7 +59,7 @@ TEST(Tuning, a_level_has_its_own_difficulty_or_the_base_and_a_save_loses_nothing
     }
 }
 
-// The curve is done before the first move, so the output is kp x (1 - completion).
+// The curve is complete before the first move, so the output is kp x (1 - completion).
 class Steering : public testing::Test {
 protected:
     void play(const Value& record, std::string_view settings = "{}") {
@@ -111,7 +111,7 @@ TEST_F(Steering, what_is_ordered_spawns_more_often_for_who_is_behind_until_the_r
     board.goals[1].current = 10;
     settle();
     EXPECT_NEAR(weightOf(Color::RED), 15, 1e-9);
-    EXPECT_EQ(weightOf(Color::GREEN), 8);  // nobody has ordered it
+    EXPECT_EQ(weightOf(Color::GREEN), 8);  // no customer has ordered it
     EXPECT_NEAR(board.spawning.spawn_table[0].percent, 0.0175, 1e-9);
     EXPECT_EQ(tuning->getValues()["red"], parseJson(R"({"original": 10, "change": 15})"));
 
@@ -161,7 +161,7 @@ TEST_F(Steering, a_duel_and_a_chase_are_measured_by_their_own_progress) {
     }
 }
 
-// This curve leaps near its end, which would be after one move.
+// This curve jumps near its end. Without the duel's extra moves, the end would come after one move.
 TEST_F(Steering, the_moves_that_a_duel_awards_put_off_the_end_of_its_curve) {
     const Value duel = test::bossLevel().set("colors", orders()["colors"]);
     Value settings =
@@ -204,7 +204,7 @@ TEST(Tuning, a_new_world_is_harder_for_a_while) {
         level.difficulty = difficulty;
         return BoardService::instance().optionsFor(level).movesToReduce;
     };
-    EXPECT_EQ(reduction(5, 5), 0);  // no world was ever entered
+    EXPECT_EQ(reduction(5, 5), 0);  // the player has not entered a new world
 
     user.setLastUnlockedWorldTimestamp(rt::now() / 1000);
     EXPECT_EQ(reduction(3, 3), 2);

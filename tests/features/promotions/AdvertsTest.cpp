@@ -89,7 +89,7 @@ TEST_F(Adverts, of_the_cloud_games_pay_like_the_others) {
         game.wait(1);
         EXPECT_FALSE(cloud.adPlaying());
     };
-    watch(Videos::AreWatched);  // in vain: the cloud mode has not been started
+    watch(Videos::AreWatched);  // pays nothing, as the cloud mode has not been started
     Facebook::instance().gamingServices().cloudGames.init();
     watch(Videos::AreWatched);
     watch(Videos::AreClosedEarly);
@@ -210,7 +210,7 @@ TEST_F(Adverts, an_interstitial_keeps_to_the_rules_of_its_place_and_the_general_
     game.toHub(40);
     EXPECT_TRUE(allows(NOT_IN_THE_DAYS_FIRST_RUN));
     play(Videos::AreWatched, "PregameBooster");
-    EXPECT_FALSE(allows("{}"));  // he has just watched one here
+    EXPECT_FALSE(allows("{}"));  // the player has just watched one here
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The popups that the server hands out with its campaigns, over the home screen.
+// The popups that come with the server's campaigns, over the home screen.
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "server/services/Campaigns.h"
@@ -13,7 +13,7 @@ namespace {
 
 using rt::Value;
 
-// A campaign of the server's, whatever its conditions.
+// One of the server's campaigns, without its conditions.
 struct Offered : test::Campaign {
     using Campaign::Campaign;
     rt::Ref<game::gs::Popup> popup() const override { return real; }

@@ -38,7 +38,7 @@ constexpr const char* GIFT = R"({"type": "gift_items", "id": "coins", "subtype":
 
 TEST(CampaignData, are_refused_where_the_game_cannot_keep_the_promise) {
     test::Services game;
-    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "butterfly", 20);  // he has no room for more
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "butterfly", 20);  // as many as a player can have
     const std::tuple<const char*, const char*, bool> cases[] = {
         {"deep_link", GIFT, true},
         {"deep_link",
@@ -106,7 +106,7 @@ TEST(CampaignPopups, leave_the_screen_dark_for_the_prize_that_follows) {
 TEST(CampaignPopups, leave_a_badge_below_whatever_covers_home) {
     test::Player game;
     game.toHub(5);
-    game.stage().add<rt::Container>().setName("clouds");  // behind which a map closes
+    game.stage().add<rt::Container>().setName("clouds");  // a map closes behind them
     const auto badge = test::showCampaign("map_badge", GIFT);
     game.wait(1);
     EXPECT_EQ(game.stage().children().back()->name(), "clouds");

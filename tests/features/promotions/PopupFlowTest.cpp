@@ -68,7 +68,8 @@ struct Home : test::Game {
         wait(6);
     }
 
-    // The popups that something opens, which are then closed; also those whose feature has not brought them.
+    // Closes and returns the popups that `cause` opens, and those that it asks for but whose feature has not
+    // registered them.
     Names openedBy(const std::function<void()>& cause) {
         Names opened;
         const rt::LogListener missing([&](rt::LogLevel, std::string_view logger, std::string_view line) {
@@ -76,7 +77,7 @@ struct Home : test::Game {
             if (logger == "Popups") opened.emplace_back(line.substr(quote + 1, line.size() - quote - 2));
         });
         const auto visitor = rt::make<test::Probe>();
-        const rt::Handle stillness = visitor->lockInput();  // or home would look for news of its own
+        const rt::Handle stillness = visitor->lockInput();  // keeps home from looking for news of its own
         cause();
         for (wait(1); BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp(); wait(1)) {
             opened.emplace_back(popup->getPopupName().text());
@@ -105,7 +106,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
                                                   "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
-    test::openTheCellar();  // it shows nothing, and takes a place all the same
+    test::openTheCellar();  // it shows nothing, but counts towards the limit
     Singleton::user().recordPopupShownTime("HeistFTUE");
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }
@@ -158,7 +159,7 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     EXPECT_THAT(home.walk(), IsEmpty());
     ASSERT_TRUE(heist.startHeist());
     EXPECT_THAT(home.walk(), ElementsAre("HeistPlayPopup"));
-    test::changeDocument("HeistConfig", R"({"active": false})");  // what was won is paid all the same
+    test::changeDocument("HeistConfig", R"({"active": false})");  // a prize is still paid
     EXPECT_THAT(home.walk(), ElementsAre("HeistEndWinPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
 }
@@ -482,7 +483,7 @@ TEST(PopupFlow, clears_the_stage_when_a_level_starts) {
 }
 
 struct LevelCase {
-    const char* event;  // its entry, or none
+    const char* event;  // the event's document, or null
     bool inItsFlow, starsByAttempt;
     const char *won, *lost;
 };

@@ -44,11 +44,11 @@ struct HubSession : rt::Object {
     static HubSession& get() { return Singleton::service<HubSession>(); }
 
     bool badgesLoaded = false;
-    std::set<std::string, std::less<>> badgesShown;  // ids, at the last arrival
+    std::set<std::string, std::less<>> badgesShown;  // ids of the badges shown at the last arrival
 
-    // of this arrival
-    int unaskedPopups = 0;  // before the walk
-    bool playsOn = false;   // after the other popups
+    // About the current arrival
+    int unaskedPopups = 0;  // opened by earlier steps
+    bool playsOn = false;   // start a level after the popups
 };
 
 // The most popups that may open by themselves at one arrival: one for a beginner, later two, and three at a
@@ -120,7 +120,8 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon),
                               [&popups] { popups.setShown(RACE_START); });
     }
-    // A win that brings a new streak truck shows that instead; the race follows after the next win.
+    // A win that brings a new streak truck shows the truck instead; the race's popup follows after the next
+    // win.
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));

@@ -1,4 +1,4 @@
-// The names of the steps of an arrival at home, in both forms.
+// The names of the steps of an arrival at home, for both forms.
 #pragma once
 
 #include <string_view>

@@ -1,9 +1,9 @@
 // Coming home
 //
-// A second after the page comes into view its steps run, one after the other; most have nothing to do and
-// report at once. A step reports that it is done by sending its name on the bus. Any other object may send a
-// step's name too: the flow then continues after that step, wherever it was and also after its end. That is
-// how a placed sticker leads to the completion, the swap and the rewards without a second list of steps.
+// A second after the page comes into view, its steps run one after the other. Most have nothing to do and
+// finish at once. A finished step sends its name on the bus. Any other object may send a step's name too: the
+// flow then continues after that step, wherever it was, even if it had ended. That is how a placed sticker
+// leads to the completion, the swap and the rewards without a second list of steps.
 //
 // No step can leave the player on a locked screen. Waits for popups end when none is left, however they
 // closed; the StepRunner skips a step that does not report within its time limit; a step that the flow has
@@ -27,7 +27,7 @@ public:
     virtual void continueWithFlow() { report(_name); }
     void dispose() { _waiting.end(); }  // called when the flow moves on: stops waiting
 
-    virtual bool locksInput() const { return false; }   // while no popup is up
+    virtual bool locksInput() const { return false; }   // while no popup is open
     virtual bool hasTimeLimit() const { return true; }  // the timeout pauses for popups, not for campaigns
     virtual bool comesFirst() const { return false; }   // blocks input already before the flow starts
 
@@ -70,7 +70,7 @@ public:
 
     void onEnable();
     void onDisable() { _starting.end(); }   // cancels a start that is still pending
-    std::string_view currentState() const;  // empty while it does not run
+    std::string_view currentState() const;  // empty while the flow does not run
 
 private:
     void build() override;

@@ -25,7 +25,7 @@ std::string_view DioramaExtraEventPanelUtil::getExtraEventPanelLayout(std::strin
 }
 
 bool DioramaExtraEventPanelUtil::shouldDisappear(std::string_view type) {
-    return type != BADGE_TYPE_HEIST;  // its timer ends with a free run
+    return type != BADGE_TYPE_HEIST;  // the heist's timer ends with a free run
 }
 
 bool DioramaExtraEventPanelUtil::shouldShowNotification(std::string_view type) const {

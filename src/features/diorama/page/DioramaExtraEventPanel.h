@@ -13,7 +13,7 @@ public:
     static std::string_view getExtraEventPanelLayout(std::string_view type);
     static bool shouldDisappear(std::string_view type);  // whether to hide the panel when its time is over
     bool shouldShowNotification(std::string_view type) const;
-    // The badge that handles the panel's tap; none unless the feature is available now.
+    // The badge that handles the panel's tap; null unless the feature is available now.
     static rt::Ref<IBadge> getBadgePressedCallback(const BadgesOrder&, std::string_view type);
 
 private:

@@ -7,7 +7,7 @@ namespace game {
 
 class ContainerButton;
 
-// Says that there are new dioramas, with a glimpse of the newest.
+// Announces new dioramas, with a picture of the newest.
 class DioramaNewContentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "DioramaNewContentPopup";

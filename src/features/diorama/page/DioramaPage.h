@@ -7,9 +7,9 @@ namespace game {
 
 class DioramaScene;
 
-// What the home pages of both forms share: the scene, and over it the level's button, a counter for stars,
-// the badges and the flying stars. These are placed along the bars, and hide while a finished scene is
-// presented.
+// What the home pages of both forms share: the scene, and above it the level's button, a counter for stars,
+// the badges and the flying stars. These are placed beside the top and bottom bars, and are hidden while a
+// finished scene is presented.
 class DioramaPage : public IMainMapScreen {
 public:
     std::string_view getScreenId() const override;

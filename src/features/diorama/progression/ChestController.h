@@ -31,7 +31,7 @@ struct DioramaChestConfigVO {
 };
 void fromValue(const rt::Value& document, DioramaChestConfigVO&);
 
-// Where stars go while there is no sticker to buy. Each opening climbs a tier, up to the last.
+// What stars buy while there is no sticker to buy. Each opening moves up a tier, until the last.
 class ChestController : public rt::Object {
 public:
     ChestController(IDioramaChestPersistence&, Config<DioramaChestConfigVO>);

@@ -61,14 +61,14 @@ public:
 
     // ---- as a whole ----
     bool isCompleted() const { return state == DIORAMA_STATE_COMPLETE; }
-    double ratio() const { return _ratio; }  // share still to do when the star form began; scales rewards
+    double ratio() const { return _ratio; }  // share that was left when the star form began; scales rewards
     std::vector<RewardDef> getRewards() const;
 
     std::string state{DIORAMA_STATE_INCOMPLETE};
     std::optional<rt::Milliseconds> unlockedAt;
     rt::Milliseconds claimedAt = 0;
     bool seen = false;     // the player has seen it in the album
-    bool swapped = false;  // home shows the next one already
+    bool swapped = false;  // home already shows the next diorama
 
 private:
     bool isUnlocked(std::string_view stickerId) const { return !_claimedStickers[stickerId].empty(); }

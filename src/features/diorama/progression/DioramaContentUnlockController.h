@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Tells a player who is near the end of the dioramas, once, that the configuration has brought more.
+// Tells a player who is near the end of the dioramas, once, that an update has added more.
 class DioramaContentUnlockController : public rt::Object {
 public:
     DioramaContentUnlockController(rt::Ref<DioramasInMemory> model,

@@ -7,7 +7,7 @@ namespace game {
 
 class Parallax;
 
-// The frame round a finished scene: streaks run through it, and a line of light bounces up and down.
+// The frame around a finished scene: streaks run through it, and a line of light bounces up and down.
 class DioramaCompleteEffect : public UIBuilderUIElement {
 public:
     DioramaCompleteEffect()

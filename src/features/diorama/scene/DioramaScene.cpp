@@ -15,7 +15,7 @@ constexpr rt::Point MIDDLE{320, 568};
 constexpr rt::Size PAINTED{2048, 1400};  // of every background
 constexpr float FOOT_SHARE = 0.3f;       // of a sticker's height, below its middle
 constexpr float FRAMED_SCALE = 0.75f;
-constexpr float FRAMED_SHIFT = 56;  // the stickers stand above the middle, clear of the level's button
+constexpr float FRAMED_SHIFT = 56;  // the stickers are above the middle, clear of the level's button
 
 void gatherRigs(const rt::Value& element, std::vector<rt::Name>& rigs) {
     if (element.has("rig")) rigs.push_back(rt::Name::of(element["rig"].toString()));

@@ -6,7 +6,7 @@ namespace game {
 
 class DioramaCompleteEffect;
 
-// The place of one sticker: it takes the art out of the scene's layout, and stands where that stood.
+// The place of one sticker: it replaces the sticker's picture in the scene's layout, at the same position.
 class DioramaSlot : public UIBuilderUIElement {
 public:
     static constexpr double LANDING_SECONDS = 1.02, APPEARANCE_SECONDS = 1.5;

@@ -1,10 +1,10 @@
-// What keeps a scene alive between its stickers: ripples, glints, snow, petals, smoke, fireflies, birds.
+// Small moving things that keep a scene alive: ripples, glints, snow, petals, smoke, fireflies, birds.
 //
 //     {"cls": "Drift", "texture": "diorama_flake", "area": [0, 0, 640, 900], "count": 60, "life": [7, 11],
 //      "sizes": [0.3, 0.8], "velocity": [-9, 44], "wander": 14, "spin": 0, "flutter": false}
 //
-// Each mote fades in somewhere in the area, drifts, fades out and begins again. Unlike particles they are all
-// under way in the first frame, and nothing is made or freed while they run.
+// Each of them fades in somewhere in the area, drifts, fades out and begins again. Unlike particles, all are
+// already visible in the first frame, and nothing is created or freed while they run.
 #include "runtime/Runtime.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
@@ -70,7 +70,7 @@ private:
     }
 
     rt::Rect _area;
-    rt::Point _life, _sizes;  // least and most
+    rt::Point _life, _sizes;  // minimum and maximum
     rt::Point _velocity;
     float _wander, _spin;
     bool _flutters;

@@ -20,7 +20,7 @@ using namespace DioramaRecord;
 using namespace NotificationType;
 using rt::Value;
 
-constexpr int FIRST_DOWNLOADED_DIORAMA = 4;  // those before it come with the game
+constexpr int FIRST_DOWNLOADED_DIORAMA = 4;  // the earlier ones come with the game
 
 const DeviceMoments SCENES{"com.fernlight.match.controller.DioramaUnlockedPersistence", {{"*", When::Noted}}};
 

@@ -40,7 +40,7 @@ public:
     enum class Judged {
         ByState,
         OnlyStickers
-    };  // by state: also when its time ran out with stickers missing
+    };  // by state: also those whose time ran out with stickers missing
     using Ids = std::vector<std::string>;
 
     DioramaManager();
@@ -52,7 +52,7 @@ public:
     std::vector<DioramaDef*> getDioramas(Among = Among::All);
     DioramaDef* getDioramaById(int id);
     int currentDioramaId();
-    void setCurrentDioramaId(int id);  // ignored unless that one is active
+    void setCurrentDioramaId(int id);  // ignored unless that diorama is active
     DioramaDef* currentDiorama() { return getDioramaById(currentDioramaId()); }
     DioramaDef* nextDiorama(Among = Among::Active);
     bool isDioramaDownloaded(const DioramaDef&);

@@ -167,7 +167,7 @@ void DioramaScreen::onShown() {
     _swapPending ? swapIfTimeIsUp() : DioramaPage::onShown();
 }
 
-// Never in the middle of an arrival, whose own step may yet come to it.
+// Not during an arrival, which may still reach its own step for the swap.
 void DioramaScreen::swapIfTimeIsUp() {
     if (_swapPending && _shown && _flow->currentState().empty()) makeDioramaSwapAnimation();
 }

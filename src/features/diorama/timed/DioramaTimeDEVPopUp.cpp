@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// That time today; more than 24 hours lead into the next days.
+// That time today. Values above 24 hours lead into the next days.
 rt::Milliseconds momentAt(int hours, int minutes) {
     const rt::Milliseconds now = rt::now();
     const std::time_t seconds = now / 1000;

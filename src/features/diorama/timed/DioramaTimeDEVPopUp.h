@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Lets the downloaded dioramas follow each other from a time of today on, each for some minutes. This device
-// keeps that timetable until all dioramas are reset.
+// Starts the downloaded dioramas one after the other, from a given time today and for some minutes each. This
+// device keeps that timetable until all dioramas are reset.
 class DioramaTimeDEVPopUp : public FormPopup {
 public:
     DioramaTimeDEVPopUp() : FormPopup("New Diorama Time", {550, 750}, 250) {}

@@ -6,7 +6,7 @@ namespace game {
 
 class DioramaManager;
 
-// The contents of the next pack, rolled in advance so that the purchase and its popup use the same rewards.
+// The contents of the next pack, drawn in advance so that the purchase and its popup use the same rewards.
 class StickersPackRewardsPool {
 public:
     static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // a row for one album sticker,
@@ -15,7 +15,7 @@ public:
     explicit StickersPackRewardsPool(DioramaManager& manager) : _manager(manager) { rollRewards(); }
 
     void rollRewards();
-    Rewards getRewards();  // as the player would get them now
+    Rewards getRewards();  // as the player would receive them now
 
     void forceAllSticker();  // for developers
     bool debugForceNoRoll = false;

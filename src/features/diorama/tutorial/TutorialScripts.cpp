@@ -11,7 +11,7 @@ namespace {
 
 using Script = DioramaTutorialStep::Script;
 
-constexpr double LONGEST_QUIET = 2;  // seconds without a popup; a sticker takes less to land
+constexpr double LONGEST_QUIET = 2;  // seconds without a popup; a sticker lands faster
 
 std::string line(int number) {
     return "snapshot_tutorial_new_" + std::to_string(number);

@@ -1,4 +1,4 @@
-// The tutorial of the star form: steps of the arrival that each play once, when their time has come.
+// The tutorial of the star form, as steps of the arrival. Each plays once, when it is due.
 #pragma once
 
 #include "features/diorama/DioramaControllers.h"
@@ -99,7 +99,7 @@ private:
     void showStep(std::size_t index);
 };
 
-// Orlo points that player at a sticker.
+// Orlo points at a sticker, for the same player.
 class Tutorial_EP_P1_S7 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S7";
@@ -111,8 +111,8 @@ private:
     void play() override;
 };
 
-// Orlo explains the star chest, each time that it replaces the stickers: the last scene is done, or a scene's
-// pictures are missing.
+// Orlo explains the star chest each time that it replaces the stickers: after the last scene, or while a
+// scene's pictures are missing.
 class Tutorial_DLC : public TutorialScript {
 public:
     explicit Tutorial_DLC(DioramaControllers all)

@@ -6,17 +6,17 @@ namespace game {
 
 class IFeatureActivator : public rt::Object {
 public:
-    virtual bool isActive() const = 0;  // asked afresh each time
-    virtual void load() = 0;  // its scenes join the load of the home page, which starts it when ready
+    virtual bool isActive() const = 0;  // checked at each call
+    virtual void load() = 0;            // adds its scenes to the next load of the home page
     virtual void onLoadFinish() = 0;
     virtual void init() = 0;
     virtual void dispose() = 0;
 };
 
-// Switches one feature on. A feature derives from it and says in `init` what it does once the player is home.
+// Switches one feature on. A subclass defines in `init` what the feature does when the player is at home.
 class BaseActivator : public IFeatureActivator {
 public:
-    // Without a loader it only answers whether the feature is on.
+    // Without a loader it can only be asked whether the feature is on.
     BaseActivator(Requirements requirements, const IAssetLoaderProvider* loader,
                   std::vector<std::string> assetsToLoad)
         : _requirements(std::move(requirements)), _loader(loader), _assetsToLoad(std::move(assetsToLoad)) {}

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// In the order in which they start.
+// The order in which they start.
 std::vector<rt::Ref<IFeatureActivator>> FeaturesActivator::getFeatures() const {
     return {RaceEventSetup().createActivator(&_loader), CascadeSalesSetup::createActivator(&_loader)};
 }

@@ -1,5 +1,5 @@
-// The timed features of the home page: the race and the cascade of offers. Each arrival asks whether they are
-// on. Those that are load with the page and start once it is ready; the page keeps this object until then.
+// The timed features of the home page: the race and the cascade of offers. Each arrival checks whether they
+// are on. If so, they load with the page and start when it is ready. The page keeps this object until then.
 #pragma once
 #include "features/events/activation/BaseActivator.h"
 

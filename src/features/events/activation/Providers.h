@@ -1,7 +1,8 @@
 // The interfaces through which timed features ask about the rest of the game
 //
-// Its requirements and rules are built with these, so that a test may put its own clock, network or player in
-// their place. The wrappers answer for the running game. They hold nothing, so they are constants:
+// The requirements and rules of timed features use these interfaces, so that a test can replace the clock,
+// the network or the player. The wrappers are for the running game. They have no state, so they are
+// constants:
 //
 //     IsNetworkAvailableRequirement{NETWORK}
 #pragma once
@@ -62,12 +63,12 @@ struct NetworkWrapper final : INetworkProvider {
     bool isNetworkAvailable() const override;
 };
 
-struct DLCWrapper final : IDLCProvider {  // asked for atlases
+struct DLCWrapper final : IDLCProvider {  // for atlases
     bool isDownloaded(const std::vector<std::string>& atlases) const override;
     bool isAllDownloaded() const override;
 };
 
-struct StickersWrapper final : IDLCProvider {  // asked for stickers
+struct StickersWrapper final : IDLCProvider {  // for stickers
     bool isDownloaded(const std::vector<std::string>& ids) const override;
     bool isAllDownloaded() const override;
 };
@@ -77,7 +78,7 @@ struct UserLevelWrapper final : IUserLevelProvider {
     int getMaxLevelAvailable() const override;
 };
 
-// Queues the scenes for the next load, without freeing loaded ones.
+// Queues the scenes for the next load. Scenes that are already loaded are not freed.
 struct AssetLoaderWrapper final : IAssetLoaderProvider {
     void load(const std::vector<std::string>& scenes) const override;
 };

@@ -1,4 +1,4 @@
-// The conditions for a timed feature to be on. Those of one feature alone live with that feature.
+// The conditions for a timed feature to be on. Conditions for a single feature are in that feature's folder.
 #pragma once
 #include "features/events/activation/Providers.h"
 
@@ -7,9 +7,9 @@
 namespace game {
 
 enum class RequirementResult {
-    TRUE,      // the feature is on, whatever the others say
+    TRUE,      // the feature is on; the remaining ones are ignored
     FALSE,     // it is off
-    CONTINUE,  // let the next one decide
+    CONTINUE,  // the next requirement decides
 };
 
 struct IRequirement {

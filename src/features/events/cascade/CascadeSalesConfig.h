@@ -17,20 +17,20 @@ struct CascadeSalesConfigVO {
     std::vector<std::string> assets;  // the scenes that it needs
     int saleElementsInPopup = 0;      // rows that show at once; fewer than three count as three
     int maxElementsInRow = 0;         // a row with more rewards shows its bundle's picture instead
-    bool saleBadge = false;           // the badge wears a price tag
+    bool saleBadge = false;           // the badge has a price tag
     Layouts layouts;
 
     static Config<CascadeSalesConfigVO> get();
     static const rt::FieldList& fields();
 };
 
-// One run of the sale. The player's progress belongs to its id.
+// One run of the sale. The player's progress is saved with its id.
 struct CascadeSalesInstanceVO {
     int id = 0;
     std::optional<rt::Milliseconds> startTime, endTime;  // without both it never runs
     int minLevel = 0;
-    int cycles = 0;                  // for developers only: the way through the sales begins again for ever
-    std::vector<std::string> sales;  // keys of "CascadeSalesStoreConfig"; those that it lacks are left out
+    int cycles = 0;                  // for developers only: after the last sale the first one begins again
+    std::vector<std::string> sales;  // keys of "CascadeSalesStoreConfig"; unknown ones are left out
 
     bool isRunningAt(rt::Milliseconds time) const {
         return startTime && endTime && *startTime <= time && time < *endTime;
@@ -43,19 +43,19 @@ struct CascadeSalesLiveConfigVO {
     static const rt::FieldList& fields();
 };
 
-// The announced runs, in their order. Developers may move their times, which lasts until the configuration
-// changes or the game ends.
+// The configured runs, in their order. Developers may change their times, until the configuration changes or
+// the game ends.
 class CascadeSalesInstances : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CascadeSalesInstances";
 
     static std::vector<CascadeSalesInstanceVO>& all();
-    static const CascadeSalesInstanceVO* find(int id);  // none if it is not announced any more
+    static const CascadeSalesInstanceVO* find(int id);  // null if it is no longer configured
     static void edit(int id, const std::function<void(CascadeSalesInstanceVO&)>& change);
 
     // For the developers' settings.
-    static void activate();    // the first one, for a day from now
-    static void deactivate();  // all end now
+    static void activate();    // the first run, for a day from now
+    static void deactivate();  // ends all runs now
 
 private:
     Config<CascadeSalesLiveConfigVO> _source;

@@ -8,11 +8,11 @@ namespace game {
 
 class CascadeSalesRowElement;
 
-// The column of offers, from the one that can be bought downwards. When that is bought it shrinks away, the
-// others move up, the next one's padlock breaks, and a new one grows in at the bottom.
+// The column of offers. The first one can be bought. After its purchase it shrinks away, the others move up,
+// the next one's padlock breaks, and a new one appears at the bottom.
 class CascadeSalesLayoutElement : public rt::Object {
 public:
-    // The column and what lies in front of it belong to the popup, which owns this object.
+    // The popup owns this object, the column and everything in front of it.
     CascadeSalesLayoutElement(rt::Container& layoutGroup, rt::Container& inFront,
                               const CascadeSalesInstanceVO&, std::string mainLayout);
 

@@ -10,18 +10,18 @@ public:
     static constexpr rt::Name NAME = "CascadeSalesPersistence";
     static CascadeSalesPersistence& getInstance();
 
-    void recoverData(const CascadeSalesInstanceVO&);      // begins anew if the record is of another run
+    void recoverData(const CascadeSalesInstanceVO&);      // resets the record of another run
     bool getEventInited() const { return _eventInited; }  // true after recoverData, until the game ends
 
     int getEventId() const { return record().eventId; }
     int getCurrentSale() const { return record().currentSale; }  // an index into the sales of the run
     int getCurrentCycle() const { return record().currentCycle; }
     std::string getPendingPurchase() const { return record().pendingPurchase; }
-    bool getEventShown() const { return record().shown; }  // it has opened by itself
+    bool getEventShown() const { return record().shown; }  // if it has already opened by itself
 
     void setCurrentSale(int sale);
     void setCurrentCycle(int cycle);
-    void setPendingPurchase(std::string_view sku);  // whose payment is not settled; empty: none
+    void setPendingPurchase(std::string_view sku);  // its payment is still open; empty: none
     void setEventShown(bool shown);
 
 private:

@@ -1,10 +1,10 @@
-// How a step of the cascade sale is taken
+// How the player takes a step of the cascade sale
 //
-// A gift and the step down are one change of the player's state, and so reach the disk together. A step for
-// money is a payment like any other (features/store/Payments.h). Whenever it arrives, in this popup or after
-// a restart, the goods of the saved order come with its sticker packs and the step, in one save again.
+// A gift and the step to the next offer are saved together. A step for money is a payment like any other
+// (features/store/Payments.h). When the payment arrives, in this popup or after a restart, the ordered goods,
+// their sticker packs and the step are again saved together.
 //
-// What was given is shown by this object and not by the popup, which may have closed by then.
+// The rewards are shown by this object, not by the popup, which may have closed by then.
 #pragma once
 #include "features/events/cascade/CascadeSalesRowObjectVO.h"
 #include "features/store/StoreManager.h"
@@ -19,9 +19,10 @@ public:
     static constexpr std::string_view SENDER =
         StoreManager::CASCADE_SALE;  // also the source of what it sells
 
-    // One at a time. `onComplete` runs once the player has looked at the rewards, `onFail` if it is not paid.
+    // One purchase at a time. `onComplete` is called after the player has seen the rewards, `onFail` if the
+    // payment fails.
     void buyCascadeSalesObject(const CascadeSalesRowObjectVO&, rt::Action onComplete, rt::Action onFail);
-    void processPendingPurchase(std::string_view sku);  // moves on if `sku` is the pending purchase
+    void processPendingPurchase(std::string_view sku);  // takes the step if `sku` is the pending purchase
 
 private:
     void build() override;

@@ -98,7 +98,7 @@ void CascadeSalesRowElement::showTooltip() {
     _tooltip = _inFront.parent()->add<RewardsTooltip>(_offer.rewards, *_infoButton, 20.f);
 }
 
-// ---- how it moves ----
+// ---- animation ----
 
 void CascadeSalesRowElement::unlock() {
     setName(OPEN_ROW);

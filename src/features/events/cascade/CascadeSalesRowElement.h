@@ -11,18 +11,18 @@ namespace game {
 class Lightning;
 struct LockFrameReel;
 
-// One offer in the column. It is locked until the column says otherwise.
+// One offer in the column. It is locked until the column unlocks it.
 class CascadeSalesRowElement : public UIBuilderUIElement {
 public:
-    // `inFront` is what the popup draws before all its rows.
+    // `inFront` is the popup's layer in front of all rows.
     CascadeSalesRowElement(CascadeSalesRowObjectVO offer, std::string_view mainLayout, rt::Container& inFront,
                            rt::Action bought);
 
-    static constexpr rt::Name OPEN_ROW = "openRow";  // the name of the one that can be bought
+    static constexpr rt::Name OPEN_ROW = "openRow";  // the name of the row that can be bought
 
     void unlock();
-    void unlockPad();   // its padlock breaks, and falls past the rows below
-    void stayBehind();  // it lags behind a column that moves up
+    void unlockPad();   // the padlock breaks, and falls past the rows below
+    void stayBehind();  // follows a column that moves up with a delay
 
 private:
     struct Side {

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// One offer, as its row shows and sells it.
+// One offer: what its row shows and sells.
 struct CascadeSalesRowObjectVO {
     std::string sku;
     double pricePerUnit = 0;
     std::string displayName, description, asset;
-    Rewards rewards;  // what the player would get now
+    Rewards rewards;  // as the player would receive them now
 
-    bool isPriced() const { return pricePerUnit > 0; }  // else it is a gift
+    bool isPriced() const { return pricePerUnit > 0; }  // false for a gift
     static const rt::FieldList& fields();
 };
 

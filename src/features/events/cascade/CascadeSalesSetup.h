@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The run that the player can take part in now: the first one announced.
+// Finds the run that is open to the player: the first one in the configuration.
 class CascadeSalesInstanceFinder {
 public:
     explicit CascadeSalesInstanceFinder(const ITimeProvider& time = DEVICE_TIME,
@@ -26,7 +26,7 @@ private:
     CascadeSalesInstanceFinder _finder;
 };
 
-// Takes up the player's progress once the home page is ready.
+// Loads the player's progress when the home page is ready.
 class CascadeSalesActivator : public BaseActivator {
 public:
     using BaseActivator::BaseActivator;
@@ -39,7 +39,7 @@ rt::Ref<IFeatureActivator> createActivator(const IAssetLoaderProvider* = nullptr
 inline bool isActive() {
     return createActivator()->isActive();
 }
-bool isActiveAndLoaded();  // one that begins while the player is at home has no pictures yet
+bool isActiveAndLoaded();  // if it begins while the player is at home, its pictures are not loaded yet
 inline const CascadeSalesInstanceVO* getActiveEventInstance() {
     return CascadeSalesInstanceFinder().getActiveEventInstance();
 }

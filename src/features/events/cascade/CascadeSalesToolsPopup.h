@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Moves a developer to any step of the sale, and its end to any moment. A popup of the sale that is open
-// keeps what it has read.
+// Lets a developer go to any step of the sale, and change when it ends. An open popup of the sale does not
+// change.
 class CascadeSalesToolsPopup : public BasePopupDev {
 public:
     explicit CascadeSalesToolsPopup(const CascadeSalesInstanceVO&);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The analytics of the sale. Positions count from 1.
+// The analytics of the sale. Positions start at 1.
 class CascadeSalesTracking {
 public:
     using Text = std::string_view;
@@ -13,7 +13,7 @@ public:
     void trackStart() const;
     void trackUpdate() const;
     void trackEnd() const { trackUpdate(); }
-    static void trackPurchase();  // before the player moves on
+    static void trackPurchase();  // call it before the step to the next offer
 
     static void trackEventClick();
     static void trackEventShown();

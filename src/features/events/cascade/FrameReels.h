@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A picture that moves, as its layout says.
+// An animated picture; its layout defines the animation.
 class FrameReel : public UIBuilderUIElement {
 public:
     void play() { _placeHolder->play(); }
@@ -26,7 +26,7 @@ struct LightingFrameReel : FrameReel {  // crackles beside the badge
     LightingFrameReel() : FrameReel("lighting") {}
 };
 
-struct LockFrameReel : FrameReel {  // a padlock that breaks open, once it is told to
+struct LockFrameReel : FrameReel {  // a padlock that breaks open when it is told to
     LockFrameReel() : FrameReel("padlock") {}
 };
 

@@ -52,11 +52,11 @@ void BattleRoyalRoundsFlowManager::finishCurrentRound() {
     EventDef* league = Singleton::eventManager().editEvent(_eventId);
     if (std::exchange(_finishedRound, ended) == ended || !league->pvp || league->pvp->finalRewards) return;
     const bool isOver = EventClock::now() >= league->endTime;
-    if (isOver && !league->tookPart()) return;  // it owes nothing, and the server lists it for two months
+    if (isOver && !league->tookPart()) return;  // there is no prize to request
     _awaitsStandings = true;
     league->pvp->realResponse = false;
     isOver ? Contests::instance().calculateRewards(*league)
-           : Contests::instance().updateScore(*league);  // with which it ends
+           : Contests::instance().updateScore(*league);  // its response ends the round
 }
 
 }  // namespace game

@@ -6,13 +6,15 @@ namespace game {
 struct GSGroupData;
 
 // The league: one group, whose last players are eliminated at the end of each round. Only the server decides
-// who that is, so "weekendLeagueRoundFinished" is sent, once, when its standings of a round's end are in.
+// who is eliminated, so "weekendLeagueRoundFinished" is sent when its final standings of the round have
+// arrived.
 class BattleRoyalRoundsFlowManager : public RoundFlowManager {
 public:
     using RoundFlowManager::RoundFlowManager;
 
-    static void markUsers(const EventDef&, GSGroupData&);  // marks the eliminated players and those in danger
-    // The first round that the player's rank would not survive; the running one for the leader; or -1.
+    static void markUsers(const EventDef&, GSGroupData&);  // marks players who are eliminated or in danger
+    // The first round that eliminates the player's rank; for the leader the current round; -1 if there is
+    // none.
     int getRoundIdOfDisqualifiedUser() const;
 
 private:
@@ -20,7 +22,7 @@ private:
     void finishCurrentRound() override;
 
     int _finishedRound = -1;
-    bool _awaitsStandings = true;  // a round may have ended before this run
+    bool _awaitsStandings = true;  // true at first, as a round may have ended before this run
 };
 
 }  // namespace game

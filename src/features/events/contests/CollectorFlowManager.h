@@ -5,15 +5,15 @@ namespace game {
 
 struct EventDef;
 
-// What a high roller may do with the pot.
+// What a player can do with the high rollers' pot.
 class CollectorFlowManager : public rt::Object {
 public:
     explicit CollectorFlowManager(const EventDef&);
 
-    void saveFlow();  // banks it
-    void betFlow();   // stakes it on the next level
+    void saveFlow();  // keeps the pot
+    void betFlow();   // risks it on the next level
     void playFlow();
-    void playFlowAtHome();  // after home has loaded
+    void playFlowAtHome();  // waits until home has loaded
 
 private:
     const EventDef* runningEvent() const;

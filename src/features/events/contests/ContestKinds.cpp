@@ -23,7 +23,7 @@ PopupContext about(const EventDef& event) {
     return {.eventId = event.id};
 }
 
-// A player who has won a level of a contest without knowing it is first shown what it is.
+// If the player has won a level of the contest before it was explained, explains it first.
 void showStandings(const EventDef& event) {
     if (Pregame::isOnLevelScreen())
         NamedPopups::queue("CollectionEventCompletedPopup", {.eventId = event.id, .subject = "ignoreExit"});

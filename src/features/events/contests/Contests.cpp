@@ -66,7 +66,7 @@ private:
         parse(lastKnown, Source::Device);
     }
 
-    // The client drops a cached group after two weeks, and needs one to send a score.
+    // To send a score, the client needs a cached group, but drops it after two weeks.
     void fetchTheGroup() {
         versusClient().fetchGroupInfo(_eventId, guarded([this](const Value&) { ask(Calculate); }),
                                       guarded([this](const APIError& error) {
@@ -75,7 +75,8 @@ private:
                                       }));
     }
 
-    // A league may have eliminated the player because the server does not know their latest wins yet.
+    // If the server does not know the latest wins, it may wrongly show the player as eliminated, so the score
+    // is sent first.
     void onAnswer(Request request, const Value& answer) {
         _failures = 0;
         if (request == Group && lacksWins(answer)) return ask(Score);
@@ -90,7 +91,8 @@ private:
                event()->progress().getScoreForEvent(event()->type) > own->currentVal;
     }
 
-    // Only the requests at an event's end are retried here; groups and scores are requested regularly anyway.
+    // Only the requests at an event's end are retried here; groups and scores are requested regularly in any
+    // case.
     void onFailure(Request request, const APIError& error) {
         if (!event() || !event()->versus()) return;
         event()->versus()->realResponse = false;
@@ -218,8 +220,8 @@ GSUsers Contests::processUsers(const EventDef& event) {
                                        player.empty() ? "me" : player);
 }
 
-// Fetches the group first: the rivals' scores have changed, and the client sends no score without a group.
-// Without a server the last known scores count.
+// Fetches the group first, because the rivals' scores have changed, and because the client needs a group to
+// send the score. Without a server the last known scores are used.
 void Contests::calculateFinalRewards(const EventDef& event) {
     if (!event.fakePvp || event.fakePvp->finalRewards) return;
     const auto rank = [this, id = event.id] {
@@ -231,7 +233,7 @@ void Contests::calculateFinalRewards(const EventDef& event) {
     const auto onResult = guarded([rank](const Value&) { rank(); });
     const auto onFailure = guarded([this, rank, id = event.id](const APIError& error) {
         if (error.name != "EventNotOverError") return rank();
-        afterMs(pauseAfter(5), [this, id] {  // it has been prolonged, or the device's clock is ahead
+        afterMs(pauseAfter(5), [this, id] {  // the event was extended, or the device's clock is ahead
             if (const EventDef* contest = Singleton::eventManager().getConfiguredEvent(id))
                 calculateFinalRewards(*contest);
         });

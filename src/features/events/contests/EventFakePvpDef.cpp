@@ -20,7 +20,7 @@ constexpr std::array NAMES{"Alder",  "Bramble", "Burdock", "Clover",  "Cress",  
                            "Medlar", "Minnow",  "Nettle",  "Osier",   "Pipit",  "Quince", "Reed",
                            "Rowan",  "Sedge",   "Sorrel",  "Tansy",   "Teasel", "Willow", "Yarrow"};
 
-// A name that neither the player nor another member of the group has, as long as there is one.
+// A name that neither the player nor another member of the group has, if there is one left.
 std::string freeName(const Value& group) {
     auto names = NAMES;
     rt::runtime().random().shuffle(names);
@@ -79,7 +79,7 @@ std::optional<double> EventFakePvpDef::scoreAfter(const EventDef& event, const P
     const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level.id);
     const bool isOnTheMainMap = level.flow.empty() && played && played->source.empty();
     const Quest* quest = event.getQuest();
-    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // the party plays old levels
+    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // the party uses old levels
     if (isTooEarly || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
         !quest->requirement())
         return std::nullopt;
@@ -131,8 +131,9 @@ void EventFakePvpDef::growFakeUsers(const EventDef& event, Progress& progress) c
 
 // ---- the group ----
 
-// In the server's order, which decides between equals. A player missing from its list has left the group, or
-// has signed in and has another id now; without a list all stay. A made-up name or portrait is kept.
+// Keeps the server's order, which decides between equal scores. Players who are missing in its list have left
+// the group, or have signed in and have a new id; without a list all players stay. Made-up names and
+// portraits are kept.
 Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
                                     const std::string& playerId) const {
     Value group = Value::object();
@@ -157,7 +158,7 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
         if (name.starts_with("vantor") ||
             (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
             group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
-        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // not the player, whose id may change
+        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // not for the player, whose id may change
     }
 
     for (std::size_t rival = 0; int(group.size()) < groupSize; ++rival) {

@@ -3,21 +3,21 @@
 
 namespace game {
 
-// A collection event's contest. Seats that the server's group leaves empty, and all of them without a server,
-// are filled on this device: those rivals live in the player's record. Every score begins at 1.
+// A collection event's contest. If the server's group is not full, or there is no server, this device fills
+// it with invented rivals, who are saved in the player's record. Every score starts at 1.
 struct EventFakePvpDef : Standings {
     static constexpr std::string_view FINAL_REWARD = "pvpRewards";
 
     int groupSize = 25;
-    int showPvpLevel = -1;  // a map opens the leaderboard once so many goals are completed
+    int showPvpLevel = -1;  // the map opens the leaderboard after this many completed goals
     rt::Value questObject;
-    rt::Value collection;  // {quests: [{questType, target}], baseTime}: they take turns
+    rt::Value collection;  // {quests: [{questType, target}], baseTime}: one quest after the other
     bool mapLevelsOnly = false;
-    std::vector<EventGoalDef> goals;  // by rank, the widest first; `amount` is the worst rank that earns it
+    std::vector<EventGoalDef> goals;  // by rank; `amount` is the last rank with that prize
     std::vector<EventGoalDef> scoreGoals;
 
-    // The rivals gain after a level, and when the game starts; each only if a draw is above
-    // `percentageToFake`.
+    // The rivals get points after each level, and when the game starts. A rival only gets them if a random
+    // number is above `percentageToFake`.
     bool addFakeScores = true, addFakeTimeScores = true;
     int minFakeScore = 0, maxFakeScore = 10, minFakeTimeScore = 0, maxFakeTimeScore = 10;
     double fakeScoreTime = 1000, percentageToFake = 0.5, boosterBotPurchaseChance = 0;
@@ -27,7 +27,7 @@ struct EventFakePvpDef : Standings {
     const std::vector<EventGoalDef>& parsedScoreGoals() const { return milestoneRewards(); }
     Rewards getRewardsForRank(int rank) const override;
 
-    // The whole group, the best first: those of the server's group, those who were in it before, and rivals.
+    // The whole group, best first: current members of the server's group, former ones, and invented rivals.
     GSUsers processUsers(const EventDef&, const rt::Value& usersById, const std::string& playerId) const;
     void calculateFinalRewards(const GSUsers& ranked);
 
@@ -40,7 +40,7 @@ struct EventFakePvpDef : Standings {
 
 private:
     void setQuest(const EventDef&);
-    std::optional<double> scoreAfter(const EventDef&, const PlayedLevel&) const;  // none: it does not count
+    std::optional<double> scoreAfter(const EventDef&, const PlayedLevel&) const;  // none if it does not count
     void setScore(Progress&, double score) const;
     void growFakeUsers(const EventDef&, Progress&) const;
     rt::Value addFakeUsers(Progress&, const rt::Value& usersById, const std::string& playerId) const;

@@ -64,8 +64,9 @@ void EventLeaderboard::getRewards() {
     if (!std::exchange(_askedForTheReward, true)) sendLastScore();
 }
 
-// The last win may have been offline, and the request for the reward makes the score final without sending
-// it. So it is sent first, with the server's list, which defines it. The answer has the final standings.
+// The request for the reward makes the score final without sending it, and the last win may have been
+// offline. So this first sends the score and requests the server's list, which the score needs. The response
+// has the final standings.
 void EventLeaderboard::sendLastScore() {
     const auto retry =
         guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });

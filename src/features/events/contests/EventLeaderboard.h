@@ -6,7 +6,8 @@ namespace game {
 struct APIError;
 struct EventDef;
 
-// The requests about one event's leaderboard; the answers go into its EventLeaderboardModule.
+// The requests about one event's leaderboard. It writes the responses into the event's
+// EventLeaderboardModule.
 class EventLeaderboard : public ILeaderboard {
 public:
     explicit EventLeaderboard(std::string eventId) : _eventId(std::move(eventId)) {}
@@ -25,7 +26,7 @@ public:
     void onFail(Entry entry) override { checkInvalid(entry["message"].text()); }
 
 private:
-    EventDef* event() const;  // none if it is gone or invalid
+    EventDef* event() const;  // null if it is gone or invalid
     void readGroupData(Entry);
     void sendLastScore();
     void requestReward();

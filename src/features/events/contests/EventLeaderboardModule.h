@@ -5,15 +5,15 @@ namespace game {
 
 // The top of an event's leaderboard and the player's entry, as last received (see EventLeaderboard).
 struct EventLeaderboardModule : Standings {
-    rt::Value leaderboard;  // as the server describes it
-    int endScore = -1;      // the first player to reach it ends the contest
+    rt::Value leaderboard;  // the server's data
+    int endScore = -1;      // the first player with this score ends the contest
     bool fastCalculate = false;
     bool hasEnded = false;
     int groupSize = 0;
 
     const GSUserInfo* topUser() const { return users.empty() ? nullptr : &users.front(); }
     bool knowsThePlayer() const { return user && user->id != LOADING; }
-    void setUserDummy();  // a placeholder until the server has answered
+    void setUserDummy();  // a placeholder until the server has responded
 
     void belongTo(const EventDef&);
     void readGroupData(const rt::Value&, std::string_view eventId);

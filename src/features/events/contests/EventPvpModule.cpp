@@ -41,7 +41,7 @@ Value EventPvpModule::toLocalCopy() const {
     return Value::object({{"group", group.toJSONObject()}});
 }
 
-// Unless a boost is running, up to three of the five best bots get one, as if they had bought it.
+// If no bot has a boost, up to three of the five best get one, as if they had bought it.
 void EventPvpModule::boostBots(const EventDef& event) {
     Progress progress = event.progress();
     const double now = EventClock::now();

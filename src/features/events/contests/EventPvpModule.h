@@ -8,9 +8,9 @@ struct EventPvpModule : Standings {
     static constexpr std::string_view FINAL_REWARD = "finalReward";
 
     double botBoosterTime = 0;
-    int minAmountOfPlayers = 0;  // up to this many, a league eliminates by `disqualifyLessDef`
+    int minAmountOfPlayers = 0;  // for a group of this size or less, a league uses `disqualifyLessDef`
     double baseTime = 0;
-    std::vector<std::vector<std::string>> levelFiles;  // they take turns, from `baseTime` on
+    std::vector<std::vector<std::string>> levelFiles;  // one after the other, starting at `baseTime`
     rt::Value serverEvent;
 
     std::string groupId;
@@ -18,7 +18,7 @@ struct EventPvpModule : Standings {
     bool realResponse = false;  // true if the standings are the server's, not cached ones
 
     void belongTo(EventDef&);
-    virtual bool parse(const EventDef&, const rt::Value& answer);  // false if it holds no group
+    virtual bool parse(const EventDef&, const rt::Value& answer);  // false if the response has no group
     virtual rt::Value toLocalCopy() const;
     void boostBots(const EventDef&);
     void resetGSValues() { finalRewards.reset(); }
@@ -31,7 +31,7 @@ struct EventPvpModule : Standings {
     void afterRead(const rt::Value&);
 };
 
-// The group is the player's team, and plays against the opponents' for one round.
+// The group is the player's team. It plays one round against the opponents' group.
 struct EventTvtModule : EventPvpModule {
     std::vector<std::string> opponentsIds;
     rt::OrderedMap<GSUsers> opponents;
@@ -42,10 +42,10 @@ struct EventTvtModule : EventPvpModule {
     }
     rt::Value opponentsToJSONObject() const;
 
-    const GSUsers& getUsersFromOpponentsId(std::string_view opponentId = {}) const;  // or else the first's
+    const GSUsers& getUsersFromOpponentsId(std::string_view opponentId = {}) const;  // default: the first
     double ownScore() const { return GSUtils::getScoreFromUsers(users); }
     double rivalScore() const { return GSUtils::getScoreFromUsers(getUsersFromOpponentsId()); }
-    std::string getWinningGroupId() const;  // a tie counts for the player's team
+    std::string getWinningGroupId() const;  // in a tie, the player's team
     bool isWinning() const { return getWinningGroupId() == groupId; }
     int getGroupIndex(std::string_view id) const;  // the same on every device; -1 for an unknown team
 

@@ -3,21 +3,21 @@
 
 namespace game {
 
-// The callbacks of one leaderboard, each with this board's entry of an answer. An entry without the requested
-// data is a failure, and may hold a "message".
+// The callbacks of one leaderboard. Each gets this board's entry of a response. If the entry lacks the
+// requested data, the request has failed, and the entry may have a "message".
 class ILeaderboard : public rt::Object {
 public:
     using Entry = const rt::Value&;
 
     virtual const std::string& leaderboardId() const = 0;
     virtual void onGetLeaderboardSuccess(Entry) = 0;
-    virtual bool onFetchTopUsersSuccess(Entry) = 0;  // true if the server's score is behind
+    virtual bool onFetchTopUsersSuccess(Entry) = 0;  // returns true if the server's score is out of date
     virtual void onFetchUsersSuccess(Entry) {}
     virtual void onUpdateUserSuccess(Entry) = 0;
     virtual void onFail(Entry) = 0;
 };
 
-// Asks for all leaderboards that have registered in one request, at most once a second.
+// Requests the data of all registered leaderboards together, at most once a second.
 class GSLeaderboardsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GSLeaderboardsManager";
@@ -27,7 +27,7 @@ public:
     void unRegistryLeaderboard(const ILeaderboard& board) { _registry.erase(board.leaderboardId()); }
     void unRegistryAll() { _registry.clear(); }
 
-    void fetchMultipleTopUsers(int size = 100, int offset = 0);  // and sends the scores, if one is behind
+    void fetchMultipleTopUsers(int size = 100, int offset = 0);  // also sends new scores
     void updateUserLeaderboards();
     void getLeaderboards();
     void fetchMultipleUsers(const std::vector<std::string>& userIds);

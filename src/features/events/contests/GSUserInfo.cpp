@@ -10,7 +10,7 @@ namespace {
 
 using rt::Value;
 
-// Cuts a name to its maximum length, on one line, never within a UTF-8 character.
+// Shortens a name to its maximum length, on one line, without splitting a UTF-8 character.
 std::string presentable(std::string_view name) {
     std::string shown;
     std::size_t letters = 0;
@@ -74,7 +74,7 @@ Value GSUserInfo::toJSONObject() const {
 GSGroupData GSGroupData::from(const Value& data, std::string_view eventId) {
     auto group = rt::readRecord<GSGroupData>(data);
     group.users = GSUtils::readUsers(data["users"], eventId);
-    std::ranges::stable_sort(group.users, std::greater(), &GSUserInfo::score);  // ties in the server's order
+    std::ranges::stable_sort(group.users, std::greater(), &GSUserInfo::score);  // ties stay in order
     for (int rank = 0; GSUserInfo & user : group.users) user.rank = rank++;
     return group;
 }

@@ -1,17 +1,17 @@
-// The participants of a contest, as the server describes them and as the device keeps them.
+// The participants of a contest, as the server sends them and as the device saves them.
 #pragma once
 #include "data/Record.h"
 
 namespace game {
 
-// It comes from other players' devices, so a name is cut to its length and a picture must be on our server.
+// The data come from other players' devices, so names are shortened, and pictures must be on our own server.
 struct GSUserDisplay {
     static constexpr std::size_t LONGEST_NAME = 20;
 
     std::string name, imageUrl;
     std::string asset;          // a townsperson's portrait
     rt::Value data;             // {subscriptionEndTime, selectedAvatar, boostEndTimes: by event}
-    bool isNameMadeUp = false;  // by the device, for a nameless player or an invented rival
+    bool isNameMadeUp = false;  // by the device, for a player without a name or an invented rival
 
     static GSUserDisplay from(const rt::Value&);
     rt::Value toJSONObject() const;
@@ -20,10 +20,10 @@ struct GSUserDisplay {
 struct GSUserInfo {
     std::string id;
     int currentVal = 0, initialVal = 0;
-    int rank = 0;  // the winner's is 0
+    int rank = 0;  // the winner has 0
     GSUserDisplay display;
     int joinPosition = 0, secondaryScore = 0;
-    std::string origin;  // the event whose list it is from
+    std::string origin;  // the event to whose list the user belongs
     bool isMe = false;
     bool weekendLeagueDisqualified = false, weekendLeagueInDangerZone = false;
 
@@ -47,10 +47,10 @@ struct GSGroupData {
     std::string id, bandId, timezone;
     double createdAt = 0, updatedAt = 0;
     rt::Value finalRewards = rt::Value::object(), intermediateRewards = rt::Value::object();
-    GSUsers users;                                                   // the best first
-    int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;  // the ranks at which those zones begin
+    GSUsers users;                                                   // best first
+    int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;  // the first rank in each zone
 
-    void setDisqualifyUsers(int eliminated, int inDanger);  // how many, from the bottom
+    void setDisqualifyUsers(int eliminated, int inDanger);  // the numbers of players
 
     static GSGroupData from(const rt::Value&, std::string_view eventId);
     rt::Value toJSONObject() const;
@@ -59,14 +59,14 @@ struct GSGroupData {
 
 namespace GSUtils {
 
-GSUsers readUsers(const rt::Value& listOrMap, std::string_view origin);  // in the order given
+GSUsers readUsers(const rt::Value& listOrMap, std::string_view origin);  // keeps their order
 rt::Value usersById(const GSUsers&);
 
 enum class Who { Everybody, Bots, Players };
 double getScoreFromUsers(const GSUsers&, Who = Who::Everybody);
-double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // their share, 0 to 1
+double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // their share, from 0 to 1
 
-// The editions of a repeating event that have begun and not yet expired: {<id>_<start>: {startTime, endTime}}
+// The runs of a repeating event that have started but not expired: {<id>_<start>: {startTime, endTime}}
 rt::Value repeatLogic(std::string_view eventID, double startTime, double endTimeOffset,
                       double expiredTimeOffset, double interval);
 

@@ -6,7 +6,8 @@ namespace game {
 struct EventDef;
 
 // The requests of collection events, which also run without the server. A failed request is retried five
-// times, after growing pauses. An answer is announced as "groupUpdated"; Contests::processUsers then has it.
+// times, with growing pauses. After a response "groupUpdated" is sent, and Contests::processUsers has the new
+// data.
 class PVPManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PVPManager";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Goals whose rewards are what the player could be given now. A goal keeps its address when they change.
+// Goals with rewards that the player can receive now. A goal keeps its address when its rewards change.
 class ValidatedGoals {
 public:
     void set(std::vector<EventGoalDef> written);
@@ -16,23 +16,23 @@ private:
     mutable std::optional<std::string> _mask;
 };
 
-// What the modules of all contests have: who stands where, and what a score and a rank pay.
+// What the modules of all contests share: the players' ranks, and the rewards for scores and ranks.
 struct Standings : EventModule {
-    std::optional<GSUserInfo> user;       // none until the server has placed the player
-    GSUsers users;                        // the best first
+    std::optional<GSUserInfo> user;       // none until the server has a rank for the player
+    GSUsers users;                        // best first
     std::vector<int> rankPlacement;       // the last rank of each tier
-    std::vector<float> positions;         // of the two ends of the bar after a win
-    std::optional<Rewards> finalRewards;  // none until they are known
+    std::vector<float> positions;         // for both ends of the bar after a win
+    std::optional<Rewards> finalRewards;  // none until the result is known
 
     const std::vector<EventGoalDef>& milestoneRewards() const { return _milestones.get(); }
     virtual Rewards getRewardsForRank(int rank) const;
-    std::vector<int> tierBounds() const;  // `rankPlacement`, the winner's first
+    std::vector<int> tierBounds() const;  // `rankPlacement`, with the winner's rank first
     std::optional<std::size_t> tierOf(int rank) const;
 
     static const rt::FieldList& fields();
 
 protected:
-    // From the server's tables: [{<scoreKey>, rewards}], and [{from, to, rewards}] with `to` left out.
+    // Reads the server's tables: [{<scoreKey>, rewards}], and [{from, to, rewards}], where `to` is exclusive.
     void readMilestones(const rt::Value& table, std::string_view scoreKey, std::string_view idPrefix);
     ValidatedGoals _milestones;
     rt::Value _rankTable;

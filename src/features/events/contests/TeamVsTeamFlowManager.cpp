@@ -71,8 +71,8 @@ TrackedTeams TeamVsTeamFlowManager::tracked(const EventDef& event) {
 
 // ---- a round begins ----
 
-// A group belongs to the round in which it was formed, which may be over when the group arrives. After a
-// restart the cached group may be older than the player's record.
+// A group belongs to the round in which it was formed, and that round may be over when the group arrives.
+// After a restart the cached group may be older than the player's record.
 void TeamVsTeamFlowManager::onGroupUpdated() {
     if (!event()) return;
     EventTvtModule& teams = *event()->tvt;
@@ -109,7 +109,7 @@ void TeamVsTeamFlowManager::placeLevels() {
 void TeamVsTeamFlowManager::finishCurrentRound() {
     if (!event()) return;
     const bool isTheLast = EventClock::now() >= event()->endTime;
-    if (event()->progress().completed)  // it is paid and acknowledged
+    if (event()->progress().completed)  // already paid and acknowledged
         Contests::instance().getGroup(*event());
     else if (event()->tvt->finalRewards)
         rounds()->updateRound(EventClock::now());

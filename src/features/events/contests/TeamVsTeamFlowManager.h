@@ -1,9 +1,9 @@
 // The end of a team round
 //
-// The clock notices it and asks the server for the final standings. With those in, the round is no longer
-// valid and EventTeamTimesUpPopup comes: it has the round paid, under a key of its own, and only then
-// acknowledged. The server now gives a new group, and with that the next round begins. Any of these steps may
-// be cut short and taken again; the last round is paid as the event's final prize.
+// At the end of the round this object requests the final standings from the server. When they have arrived,
+// the round is no longer valid and EventTeamTimesUpPopup opens. The popup has the round paid, with a key of
+// its own, and only then acknowledged. The server now sends a new group, and the next round begins. Each of
+// these steps can be interrupted and repeated. The last round is paid as the event's final prize.
 #pragma once
 #include "features/events/RoundFlowManager.h"
 #include "features/rewards/UnseenPrizes.h"
@@ -17,7 +17,8 @@ class TeamVsTeamFlowManager : public RoundFlowManager {
 public:
     using RoundFlowManager::RoundFlowManager;
 
-    // What the round of the player's group pays as things stand: nothing without a score, or once it is paid.
+    // What the round of the player's group pays at the current score: nothing without a score, or after the
+    // payment.
     static Rewards rewardsOfTheRound(const EventDef&);
     static void beforeTheGroupChanges(const EventDef&);  // pays the old group's round, if it is over
     static std::string claimOfTheRound(const EventDef&);
@@ -25,7 +26,7 @@ public:
 
     int getGroupIndex(std::string_view groupId) const;
     bool isRoundValid() const;
-    void closeRound();  // repeat until "rewardsClaimConfirmation" is sent
+    void closeRound();  // call it again until "rewardsClaimConfirmation" is sent
     void resetValuesForNewRound();
     void showRewards() const { UnseenPrizes::show(_claimToShow); }
     bool hasRewardsToShow() const;
@@ -35,7 +36,7 @@ public:
 private:
     void build() override;
     void finishCurrentRound() override;
-    EventDef* event() const;  // none if it has no teams or no rounds
+    EventDef* event() const;  // null if it has no teams or no rounds
     void onGroupUpdated();
     void placeLevels();
     void payRound();

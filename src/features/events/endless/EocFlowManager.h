@@ -7,13 +7,14 @@ namespace game {
 
 struct EventDef;
 
-// The level that an event beyond the end of the map offers. It is one of the map's own, which bears the
-// event's id as its `source` for as long as it is played for the event. It stays until it has been won.
+// The level that an event for players at the end of the map offers. It is one of the map's own levels. While
+// it is played for the event, its `source` is the event's id. The event offers the same level until it has
+// been won.
 class EocFlowManager : public rt::Object {
 public:
     explicit EocFlowManager(const EventDef&);
 
-    // The next level and the files of its world, as the event manager has chosen them.
+    // The next level, and the files of its world. The event manager chooses them.
     int currentLevelId = 0;
     std::vector<std::string> levels;
 

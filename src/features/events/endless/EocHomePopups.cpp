@@ -138,7 +138,7 @@ void EOCHudPopup::init() {
     _levelNodeText->setText(rt::numberToText(_event.progress().currentProgress));
     _rewardsButton->setVisible(BootstrapConfig::getFeaturesConfig()->checkRewardsUI);
     const auto prize = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(
-        EventRewardManager::prizeOfTheDay());  // replaced if the album is full
+        EventRewardManager::prizeOfTheDay());  // replaced by another prize if the album is full
     if (prize) RewardElement::showIcon(*_dailyPrize, prize->asset);
 
     tap(_helpButton, [this] { showHelp(); });
@@ -211,7 +211,7 @@ void EOCHudPopup::claimDailyChallenge() {
     Singleton::eventRewardManager().payDailyChallenge(_event);
     FLPopUpManager::letThrough([this, &id] {
         UnseenPrizes::show(EventRewardManager::claimOf(id, id));
-        FLPopUpManager::popFromQueue(*this);  // this popup stays open, and the prize must not wait behind it
+        FLPopUpManager::popFromQueue(*this);  // this popup stays open, and must not delay the prize
     });
     setDailyUI();
 }

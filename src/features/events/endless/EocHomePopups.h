@@ -1,11 +1,11 @@
-// Where an event beyond the end of the map begins, and where the player returns after each of its levels.
-// Leaving either puts the player back at the end of the map.
+// The main popups of the events for players at the end of the map, where they also return after each level.
+// Closing one makes the end of the map the player's current place again.
 #pragma once
 #include "features/events/popups/EventIntroPopup.h"
 
 namespace game {
 
-// How a quest is pictured and put into words, by "GoalVisualConfig".
+// The picture and the text for a quest's goal, from "GoalVisualConfig".
 struct GoalArt {
     explicit GoalArt(const EventDef&);
     void showIcon(rt::Image*) const;
@@ -52,7 +52,7 @@ protected:
 private:
     void addTabs();
     void claimDailyChallenge();
-    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // each with its callback
+    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // with callbacks
     void announceFirst(const EventDef& race, News&);
     void announceLegend(const EventDef& board, News&);
 

@@ -92,7 +92,7 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
-// The race and the season's tokens count these levels too: these players have no others left.
+// The race and the season's tokens count these levels too, as these players have no others left.
 rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
         play();
@@ -171,7 +171,8 @@ void EocLevelCompletedPopup::init() {
         rt::numberToText(progress.collectionScore - std::max(progress.previousCollectionScore, 0.0)));
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
     if (!event) return;
-    if (_text_header) _text_header->setText(localized(event->title));  // the next popup praises the player
+    // The next popup congratulates the player, so this one shows the event's title.
+    if (_text_header) _text_header->setText(localized(event->title));
     dressFor(*event, *_sprite);
     GoalArt(*event).showIcon(_goalIcon);
 }

@@ -1,4 +1,4 @@
-// The popups round a level that is played for an event beyond the end of the map.
+// The popups around a level of an event for players at the end of the map.
 #pragma once
 #include "features/events/EventDef.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What the party's and the cup's popups before a level share: the event's goal, and a high roller's pot.
+// What the party's and the cup's popups before a level share: the event's goal, and the high rollers' pot.
 class EndOfContentPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     void onLeftBtnClick() override;
@@ -49,7 +49,7 @@ private:
     void init() override;
 };
 
-// What the level has brought the event. While that runs, the player stays in its flow.
+// Shows what the level has earned for the event. While the event runs, the player stays in its flow.
 class EocLevelCompletedPopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "EocLevelCompletedPopup";
@@ -86,7 +86,7 @@ public:
     static constexpr rt::Name NAME = "EoCAreYouSurePopup";
     EoCAreYouSurePopup(const EventDef&, int levelId);
 
-    static std::string pictureOf(const LevelDef&);  // empty: the layout's own
+    static std::string pictureOf(const LevelDef&);  // if empty, the layout's own picture
 
 private:
     void bind(rt::Binder&) override;

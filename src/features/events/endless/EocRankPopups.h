@@ -1,4 +1,4 @@
-// Who leads in an event beyond the end of the map, and what the ranks are paid.
+// The leaders of an event for players at the end of the map, and the prizes for each rank.
 #pragma once
 #include "features/events/contests/views/LeaderboardPopups.h"
 #include "features/events/contests/views/RankPrizePopups.h"
@@ -25,7 +25,7 @@ public:
         : ContestRewardsPopup(event, "event_dizzyOff_check_rewards_popup", NAME) {}
 };
 
-// The race for the finish is decided, or a legend's title has changed hands.
+// Opens when the race for the finish is decided, or a legend's title has a new owner.
 class DizzyOffLeaderboardAchievementPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "DizzyOffLeaderboardAchievementPopup";

@@ -8,15 +8,15 @@ namespace game {
 
 struct EventDef;
 
-// Chooses an event's next level from "LevelDifficultyConfig": the one that was lost, else one of the
-// difficulty that suits the player's rank and last wins, and never the one that has just been won.
+// Chooses an event's next level from "LevelDifficultyConfig". A lost level comes again. Otherwise the level's
+// difficulty depends on the player's rank and last wins, and the level just won is never chosen.
 class LevelDynamicTuning : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LevelDynamicTuning";
     static LevelDynamicTuning& instance();
 
     int getLevelByDTE(const EventDef&);
-    const std::vector<int>& getMapLevels();  // read once, at the first call
+    const std::vector<int>& getMapLevels();  // read at the first call
 
     static void onLevelStart(std::string_view eventId, int levelId);
     static void onLevelComplete(std::string_view eventId, int levelId);
@@ -25,7 +25,7 @@ private:
     int pickFromPool(const EventDef&, const std::vector<int>& suitable, int justWon);
 
     std::vector<int> _mapLevels;
-    std::map<std::string, std::vector<int>> _pools;  // by event; levels that did not suit once are removed
+    std::map<std::string, std::vector<int>> _pools;  // by event; without unsuitable levels
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 
 struct EventDef;
 
-// Picks the level that an event beyond the end of the map offers next.
+// Chooses the next level for an event for players at the end of the map.
 class LevelPoolManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LevelPoolManager";
@@ -15,13 +15,13 @@ public:
     static constexpr std::string_view DTE_LEVEL = "dteLevel";
     static LevelPoolManager& instance();
 
-    int generateLevelBasedOfType(const EventDef&, std::string_view type);  // 0: there is none
+    int generateLevelBasedOfType(const EventDef&, std::string_view type);  // 0 if there is none
 
 private:
     void build() override;
     int drawRandomLevel(const EventDef&);
 
-    std::vector<int> _mapLevels;  // those that have not been drawn in this run
+    std::vector<int> _mapLevels;  // not yet drawn in this run
 };
 
 }  // namespace game

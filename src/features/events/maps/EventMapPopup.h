@@ -6,13 +6,13 @@ namespace game {
 
 class MinimapEventLevelFlowManager;
 
-// A map of an event, over the whole screen. It stays under the popup before a level, and makes way when that
+// An event's map, over the whole screen. It stays open below the popup before a level, and closes when that
 // level starts.
 class EventMapPopup : public EventPopup {
 public:
     static constexpr const char* SCENE = "eventMaps";
     static bool isUp();
-    static void makeWayForALevel();  // it closes, and its flow goes on
+    static void makeWayForALevel();  // closes the map, but not its flow
 
     bool shouldExitFlow = true;  // false if the flow continues without the map
 
@@ -24,7 +24,7 @@ protected:
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
 
     MinimapEventLevelFlowManager& flow() const;
-    void leaveFlow();  // once
+    void leaveFlow();  // only the first call has an effect
     void tapUnlessAnimating(ContainerButton*, std::function<void()>);
     void showRewardInfo(int goalIndex) const;
     static void playMusic();
@@ -33,11 +33,11 @@ protected:
 
 private:
     bool _isAnimating = false;
-    rt::Ref<SceneLease> _art;  // home may load beneath the map, and would free it
+    rt::Ref<SceneLease> _art;  // home may load below the map, and would free its art
 };
 
 // If a level of that map costs a heart and the player has none, shows the popup for hearts and returns true.
-// `tapAgain` runs once hearts have come.
+// `tapAgain` is called when the player has hearts again.
 bool lacksAHeartFor(const EventDef&, const std::function<void()>& tapAgain);
 
 }  // namespace game

@@ -10,38 +10,38 @@ struct EventMiniMapDef : EventModule {
     std::string dispLayout;
     std::string currency = "life";  // or "key"
     rt::Value keysStoreObject;
-    bool saveProgress = true;  // else a loss leads back to the first node
-    int rerunLevel = 0;        // the nodes of the first pass, if there is a second
+    bool saveProgress = true;  // if false, a loss leads back to the first node
+    int rerunLevel = 0;        // number of nodes in the first pass, if there is a second
     std::string mapAssetRerun;
     std::string replayableNodes;  // if not empty, the last node does not complete the event
-    std::string hardLevels;       // the hard node's marker; without one there is no such node
-    int hardLevelsLevel = -1;     // the hard node appears once so many goals are completed
+    std::string hardLevels;       // the hard node's marker; if empty, there is no hard node
+    int hardLevelsLevel = -1;     // the hard node appears after this many completed goals
     std::string linkedMapLayout;
     std::vector<std::string> mapLinks;
-    std::vector<int> mapLinkAmounts;  // for each link, one past its last goal
+    std::vector<int> mapLinkAmounts;  // for each part of a linked map, the index after its last goal
     std::vector<std::string> majorCollections;
     std::optional<double> baseTime;
-    std::vector<int> goalsAmount;  // blocks of goals, which take turns from one event to the next
+    std::vector<int> goalsAmount;  // sizes of the blocks of goals; each event uses the next block
 
     // ---- its pictures ----
     std::string nodeCovering, nodeCleanItem;
     std::string nodeKeyImage, unlockAnimation, unlockHoleImage;
     std::string grassCovering01, grassCovering02, grassCovering03;
 
-    // ---- where levels are drawn, and where a rival contests the nodes ----
+    // ---- the levels for its nodes, and a rival for the nodes ----
     std::vector<int> levelBank;
     double maxTerritoryPercentage = 0.8;
     std::string territoryHardLevel;
-    std::vector<double> territoryTimes;  // milliseconds between two captures, and of a stun
+    std::vector<double> territoryTimes;  // milliseconds between two captures, and while the rival is stunned
     std::vector<std::string> territoryImages, territoryPlayerImages, territoryTexts;  // by status
     std::vector<double> difficultyPercentages;
     rt::Value animations;
 
-    void setGoals(const EventDef&);  // once, when the event's times are known
+    void setGoals(const EventDef&);  // call it once, when the event's times are known
     const std::vector<EventGoalDef>& parsedGoals() const;
-    int rerunOffset(const Progress&) const;  // the goal for which the first node stands
+    int rerunOffset(const Progress&) const;  // the index of the goal for the first node
     bool isTerritory() const { return !territoryTimes.empty(); }
-    // All its nodes are behind the player, whatever a loss on the way has taken off the completed ones.
+    // True if the player has passed all nodes, even if a later loss has removed some from the completed ones.
     bool isWalked(const Progress& progress) const { return progress.currentProgress >= double(goals.size()); }
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
@@ -59,7 +59,7 @@ private:
     mutable std::string _cacheMask;
 };
 
-// Replaces what the player cannot be given, unless nothing has changed since `mask` was noted.
+// Replaces rewards that the player cannot receive, unless nothing has changed since `mask` was saved.
 void validateGoalRewards(std::vector<EventGoalDef>&, std::string& mask);
 
 }  // namespace game

@@ -27,7 +27,8 @@ constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
 }  // namespace
 
-// Also ends the flow on a way home that skips the map: a cancelled replay, a level that outlasted its event.
+// Also ends the flow if the player goes home without the map: after a cancelled replay, or after a level that
+// ended later than its event.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {
@@ -46,7 +47,7 @@ const EventDef* MinimapEventLevelFlowManager::mapEvent() const {
     return event && event->minimap ? event : nullptr;
 }
 
-// ---- coming ----
+// ---- opening the map ----
 
 rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const EventDef& event) const {
     return rt::make<MiniMapDisplayPopup>(event);
@@ -55,7 +56,7 @@ rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const Eve
 void MinimapEventLevelFlowManager::showMapPopup() {
     const EventDef* event = mapEvent();
     if (!event || event->expired) return backToMap();
-    if (event->tvt && event->minimap->isWalked(event->progress()))  // game closed before the next lap began
+    if (event->tvt && event->minimap->isWalked(event->progress()))  // the game was closed before the next lap
         return void(NamedPopups::display("EventEndPopup", {.eventId = _eventId}));
     if (!EventMapPopup::isUp())
         MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);
@@ -88,7 +89,7 @@ void MinimapEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     goal ? requestLevel(goal->level, {.eventId = _eventId, .replay = replayFlow}) : backToMap();
 }
 
-// Several events share one bank of levels, so the level's `source` is set each time.
+// Several events share the same levels, so the level's `source` is set each time.
 void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef request,
                                                 std::string_view source) {
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) level->source = source;
@@ -96,7 +97,8 @@ void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef
     bus().send(REQUEST_START_GAME, request);
 }
 
-// A level not played lately, if possible of that difficulty; if there is none, the one played longest ago.
+// Chooses a level that was not played lately, with that difficulty if possible. If there is none, chooses the
+// one that was played longest ago.
 std::optional<int> MinimapEventLevelFlowManager::drawLevel(const EventDef& event, int difficulty) {
     const std::vector<int> played = event.progress().playedLevels;
     std::vector<int> fresh, fitting;
@@ -201,7 +203,7 @@ bool MinimapEventLevelFlowManager::checkReward() {
     return true;
 }
 
-// ---- going ----
+// ---- leaving ----
 
 void MinimapEventLevelFlowManager::addMiniMapEventListener() {
     _endAfterRewards.cancel();
@@ -215,7 +217,7 @@ void MinimapEventLevelFlowManager::exitFlow() {
     _replayFlow = false;
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
     if (event && event->tvt && event->progress().tvtEndOfLevel) return;
-    _endAfterRewards.cancel();  // the player may be in another level by then
+    _endAfterRewards.cancel();  // by then the player may be in another level
     backToMap();
 }
 

@@ -1,10 +1,10 @@
-// The small popups round an event's map.
+// The small popups around an event's map.
 #pragma once
 #include "features/events/popups/EventIntroPopup.h"
 
 namespace game {
 
-// What one goal pays. An index beyond the goals means the last.
+// Shows the prize of one goal. If the index is too high, it shows the last goal.
 class EventRewardInfoPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventRewardInfoPopup";
@@ -21,7 +21,7 @@ private:
     rt::DisplayObject *_bubbleDecoration = nullptr, *_bubbleDecorationPos = nullptr;
 };
 
-// One of the nodes has become a hard one.
+// Announces that one of the nodes is a hard one now.
 class EventHardLevelsPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventHardLevelsPopup";
@@ -36,7 +36,7 @@ private:
     ContainerButton* _playBtn = nullptr;
 };
 
-// The map is walked a second time.
+// Announces that the map starts a second time.
 class EventRerunPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventRerunPopup";
@@ -49,7 +49,7 @@ private:
     ContainerButton* _okayBtn = nullptr;
 };
 
-// An introduction that lists what the last goal pays.
+// An introduction that lists the last goal's prizes.
 class EventWetIntroPopup : public EventIntroPopup {
 public:
     static constexpr rt::Name NAME = "EventWetIntroPopup";

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The banked points on a bar between the goals, and the button that begins a run.
+// Shows the saved points on a bar with the goals, and the button that starts a run.
 class MinimapPointsPopup : public EventMapPopup {
 public:
     static constexpr rt::Name NAME = "MinimapPointsPopup";

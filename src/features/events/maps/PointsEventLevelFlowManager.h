@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Runs of levels from a bank. After each win the player banks the run's points, or stakes them on a harder
-// level. `currentProgress` is the place within the run.
+// Runs of levels from `levelBank`. After each win the player either saves the run's points, or risks them on
+// a harder level. `currentProgress` is the position in the run.
 class PointsEventLevelFlowManager : public MinimapEventLevelFlowManager {
 public:
     using MinimapEventLevelFlowManager::MinimapEventLevelFlowManager;
@@ -14,7 +14,7 @@ public:
     void startFlow() override;
     void playLevel(int ignored = -1, bool alsoIgnored = false) override;
     void doubleDown();
-    void completeGoals(const EventDef&, Progress&) const override;  // the goals reached by the banked points
+    void completeGoals(const EventDef&, Progress&) const override;  // the goals reached with the saved points
     void countWin() override;
     void progressFlow() override;
     void exitFlow() override;

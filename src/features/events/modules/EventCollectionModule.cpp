@@ -13,7 +13,7 @@ void EventCollectionModule::belongTo(const std::string& questId) {
     if (questObject.isObject()) questObject.set("id", questId);
 }
 
-// ---- whose turn it is ----
+// ---- the current quest ----
 
 double EventCollectionModule::period() const {
     return std::max(std::ceil((EventClock::now() - baseTime) / questResetTime) - 1, 0.0);
@@ -37,7 +37,7 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
     const bool wasDated = progress.currentRoundIndex >= 0;  // older versions saved only the quest's index
     const int today = int(period()), turn = progress.questIndex;
     if (questResetTime > 0 && (wasDated ? today != progress.currentRoundIndex : turn != stored)) {
-        Singleton::eventRewardManager().payDailyChallenge(event);  // a prize that was not claimed in time
+        Singleton::eventRewardManager().payDailyChallenge(event);  // the last period's
         progress = Progress::of(specialEventId);
         progress.questIndex = turn;
         std::erase(progress.completedGoals, rt::Value(specialEventId));

@@ -5,8 +5,8 @@ namespace game {
 
 class Quest;
 
-// A quest whose count is the event's score. A repeating event takes its turn among several; with
-// `questResetTime` it is a daily challenge, which begins anew each period.
+// A quest whose count is the event's score. A repeating event uses several quests, one after the other. With
+// `questResetTime` it is a daily challenge, which starts again in each period.
 struct EventCollectionModule : EventModule {
     static constexpr std::string_view WEEKEND_LEAGUE_QUEST = "weekendLeagueQuest";
 
@@ -19,15 +19,15 @@ struct EventCollectionModule : EventModule {
     rt::Value questObject;  // a row for QuestVO
     std::vector<Turn> quests;
     double baseTime = 0, questResetTime = 0;
-    std::vector<double> pointSystem;  // what a win pays at each step of a streak
+    std::vector<double> pointSystem;  // points for a win, at each step of a streak
     bool loadFromSavedData = false;
 
-    // The id of its quest and its record: the event's own, with "_2" for an event's second collection.
+    // The id of its quest and its record: the event's id, with "_2" for the event's second collection.
     std::string specialEventId;
     void belongTo(const std::string& questId);
 
     void generateRandomQuest(const EventDef&);
-    double questEndTime() const;  // the end of the present period
+    double questEndTime() const;  // the end of the current period
 
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
     bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;

@@ -7,12 +7,13 @@ namespace game {
 
 using EventsById = rt::OrderedMap<std::shared_ptr<EventDef>>;
 
-// A bundle of other events, which run only as its parts and hear of every level through it.
+// A group of other events, which only run as its parts. It passes every level on to them.
 struct EventCompositeDef : EventModule {
     std::vector<std::string> eventsIds;
     std::vector<std::shared_ptr<EventDef>> events;
 
-    // The part "first" of "fizz_12" is "first_12" if there is one. A bundle that holds itself finds nothing.
+    // The part "first" of "fizz_12" is "first_12" if that exists. An event that contains itself finds no
+    // parts.
     void searchForEvents(const EventDef& composite, const EventsById& configured);
     bool allEventsFounded() const { return events.size() == eventsIds.size(); }
     const EventDef* getEventByType(std::string_view eventType) const;

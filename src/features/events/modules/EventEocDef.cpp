@@ -15,7 +15,7 @@ void showHowFar(const EventDef& event, bool hasRoom) {
     const UserEventProgressVO progress = event.progress();
     if (progress.currentProgress == progress.previousProgress) return;
     Singleton::eventRewardManager().checkForEventRewards(event);
-    if (hasRoom)  // else the player gets there by home's button
+    if (hasRoom)  // otherwise the player gets there with home's button
         NamedPopups::queueOnce(event.kind().home, {.eventId = event.id});
 }
 

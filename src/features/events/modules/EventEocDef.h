@@ -3,9 +3,9 @@
 
 namespace game {
 
-// Counts the levels that a player wins beyond the end of the map. EocFlowManager hands them out.
+// Counts the levels that a player wins after the end of the map. EocFlowManager chooses them.
 struct EventEocDef : EventModule {
-    std::vector<int> levelBank;  // for random draws; without one they come from the map
+    std::vector<int> levelBank;  // for random draws; if empty, uses the map's levels
     std::vector<EventGoalDef> goals;
 
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// A calendar: each goal is a day, whose prize is claimed on that day. No level counts.
+// A calendar. Each goal is a day, and its prize can be claimed on that day. No level counts.
 struct EventLogInDef : EventModule {
     std::vector<EventGoalDef> goals;
-    std::vector<std::string> specialPrizes;  // a day with a reward of such a type can be bought once missed
+    std::vector<std::string> specialPrizes;  // missed days with a reward of such a type can be bought
     rt::Value missedDayStoreObject;
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override;
@@ -15,12 +15,12 @@ struct EventLogInDef : EventModule {
     static const rt::FieldList& fields();
 };
 
-// Days follow the server's clock; until its time is known, no day is today.
+// Days follow the server's clock. Until its time is known, no day counts as today.
 class LoginEventManager {
 public:
     const EventGoalDef* getCurrentGoalDef(const EventDef&) const;
     bool isRewardSpecial(const EventDef&, const EventGoalDef& day) const;
-    bool anyUnclaimedSpecialRewards(const EventDef&) const;  // of today or an earlier day
+    bool anyUnclaimedSpecialRewards(const EventDef&) const;  // for today or an earlier day
 };
 
 }  // namespace game

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Boxes for the event's own currency; what is left of it is traded in at the end. No level counts.
+// Boxes that cost the event's own currency. At the end the player can exchange the rest of it. No level
+// counts.
 struct EventMysteryBoxDef : EventModule {
     rt::Value boxStoreObject;
     std::string currency, currencyAsset;
@@ -13,7 +14,7 @@ struct EventMysteryBoxDef : EventModule {
     double recycleExchangeRate = 0;
 
     bool canPurchase() const;
-    bool canTradeOut(double now) const;  // it is the time for it, and there is something to trade
+    bool canTradeOut(double now) const;  // true at the end, if the player has any left
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
     bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override { return false; }

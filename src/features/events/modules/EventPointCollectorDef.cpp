@@ -29,7 +29,7 @@ int EventPointCollectorDef::pointsMaxCap() const {
     const int level = Singleton::user().unlockedLevelId();
     int pot =
         totalPoints != 0 ? totalPoints : multiplierOfAttempt(firstTry.getLevelAttemptFinalValue(level, 1));
-    if (wholePoints(pot * pointsMultiplier) <= pot) return baseCap;  // no bet could raise the pot
+    if (wholePoints(pot * pointsMultiplier) <= pot) return baseCap;  // no bet could increase the pot
     while (pot * pointsMultiplier <= baseCap) pot = wholePoints(pot * pointsMultiplier);
     return pot;
 }
@@ -43,7 +43,7 @@ void EventPointCollectorDef::applyMultiplier() const {
     ++tierId;
 }
 
-// The number of tries counts only on home's map, not for an event's own levels.
+// The number of tries only matters on the main map, not for an event's own levels.
 void EventPointCollectorDef::applyPoints(const PlayedLevel& level) const {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (firstTry.enabled() && totalPoints == 0 && level.flow.empty())
@@ -66,7 +66,8 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// Keeps the pot for a player who may still bet, or whose last win is not shown yet. Any other pot is banked.
+// Keeps the pot if the player can still bet it, or if their last win has not been shown. Any other pot is
+// saved for good.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
@@ -78,7 +79,7 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     if (!isStaked) bankPot(progress);
 }
 
-// Also banks a pot staked on the level being played. After a restart, that level and its pot are lost.
+// Includes a pot that was bet on the level being played. After a restart, that level and its pot are lost.
 bool EventPointCollectorDef::bankPot(Progress& progress) const {
     if (progress.count == progress.pointsCollected) return false;
     const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;

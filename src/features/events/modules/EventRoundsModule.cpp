@@ -30,7 +30,8 @@ void EventRoundsModule::belongTo(const EventDef& event) {
     for (RoundDef& round : rounds) round.levelsFiles = event.levelFiles.front();
 }
 
-// These two save only a change, as after the last round they are called every second.
+// These two functions only save if something has changed, as after the last round they are called every
+// second.
 void EventRoundsModule::updateRound(double time) const {
     const int round = getRoundIndex(time);
     if (round != currentRound())

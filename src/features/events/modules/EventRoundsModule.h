@@ -24,18 +24,18 @@ struct RoundDef {
     enum class Outcome { Lost, Won };
 
     double duration = 0;
-    double buffer = 0;  // the time at its start in which the teams gather
+    double buffer = 0;  // time at its start in which the teams are formed
     std::vector<RewardRow> roundRewards;
     std::string levelsFiles;
-    RoundDisqualifyDef disqualifyDef, disqualifyLessDef;  // the second for a group that is at its minimum
+    RoundDisqualifyDef disqualifyDef, disqualifyLessDef;  // the second is for the smallest groups
 
     Rewards getRoundRewards(int rank = 0, Outcome = Outcome::Lost) const;
     static const rt::FieldList& fields();
 };
 
-// Splits an event's time into rounds. Which one the player is in stands in the record: `currentRound` is that
-// of the clock when it was last looked at, `previousRound` the last whose start has been dealt with. While
-// they differ, no level counts.
+// Splits an event's time into rounds. The player's record has the round: `currentRound` is the clock's round
+// at the last check, `previousRound` the last one whose start has been handled. While they differ, no level
+// counts.
 struct EventRoundsModule : EventModule {
     static constexpr const char* ROUNDS = "rounds";
 

@@ -60,7 +60,7 @@ bool EventWinStreakDef::onLevelWin(const EventDef& event, Progress& progress,
                                    const PlayedLevel& level) const {
     const bool isANewLevel = level.id >= event.minLevel && level.id != progress.lastWinstreakLevel;
     if (progress.completed || !(isANewLevel || (minimapCounts && !level.flow.empty()))) return false;
-    // A loss followed by a win is not shown any more, nor is a win after the last goal.
+    // Does not show a loss that was followed by a win, or a win after the last goal.
     progress.previousProgress = std::min(progress.previousProgress, progress.currentProgress);
     const bool isNews = progress.previousProgress < progress.currentProgress ||
                         goalsReachedBy(progress.currentProgress) < std::ssize(goals);

@@ -3,26 +3,27 @@
 
 namespace game {
 
-// Every level won in a row is a step up a ladder of goals, and a loss leads back to its foot.
+// Each win in a row is a step towards the next goal. After a loss the player starts again.
 struct EventWinStreakDef : EventModule {
     static constexpr std::string_view WIN = "win", LOSE = "lose";
     static constexpr std::string_view DEFAULT_ART = "default";
 
     std::vector<EventGoalDef> goals;
-    std::string rewardPoolID;  // its entries fill the goals' "pool_item"s, each streak going on from the last
+    // Its entries replace the goals' "pool_item"s. Each streak continues where the last one stopped.
+    std::string rewardPoolID;
     std::vector<rt::Value> rewardPool, currentRewards;
     bool minimapCounts = true;      // levels of other events count too
-    rt::Value inGameRewards;        // its keys name the rewards that act within a level
-    std::vector<double> positions;  // of each goal on the meter, 0 to 1
-    // The first of each is for a streak that has reached no goal.
+    rt::Value inGameRewards;        // its keys are the rewards that are used within a level
+    std::vector<double> positions;  // for each goal on the meter, 0 to 1
+    // In each list, the first entry is for a streak that has not reached any goal.
     std::vector<std::string> trucks, vipTrucks, particleTrucks, vipParticleTrucks, mcTrucks, dbTrucks;
     bool map_hideMugshot = false;
 
     int goalsReachedBy(double wins) const;
-    static bool hasNewsOfAGoal(const EventDef&);  // the player has reached a goal and has not been told
-    static std::string_view lastLevelResult(const EventDef&);  // empty once the player has been shown it
+    static bool hasNewsOfAGoal(const EventDef&);               // a goal was reached, but not shown
+    static std::string_view lastLevelResult(const EventDef&);  // empty after it was shown
 
-    const std::vector<rt::Value>& getCurrentRewards();  // what the pool has not handed out yet
+    const std::vector<rt::Value>& getCurrentRewards();  // the entries of the pool that are still left
     void validateAndFixRewardPoolProgress() const;
     void updateLootPoolIndex(int completeGoals) const;
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The days of a login event: claimed, missed, today's and future ones. A special one that was missed can be
-// bought.
+// The days of a login event: claimed, missed, today's and future ones. A missed day with a special prize can
+// be bought.
 class EventCalendarPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventCalendarPopup";
@@ -23,7 +23,7 @@ private:
     void openCurrencyStore() const;
 
     AbstractStoreObject _missedDay;
-    const EventGoalDef* _today = nullptr;  // of `_event`
+    const EventGoalDef* _today = nullptr;  // belongs to `_event`
     rt::Container* _containerDays = nullptr;
     ContainerButton *_claimBtn = nullptr, *_button_close = nullptr, *_addCoal = nullptr;
     rt::TextField *_claimDesc = nullptr, *_calendarEndDesc = nullptr, *_coalText = nullptr;

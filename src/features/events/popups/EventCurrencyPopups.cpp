@@ -71,7 +71,7 @@ void EventCurrencyStorePopup::buy(const AbstractStoreObject& pack) {
     rt::make<PurchaseCompletePopup>(pack.asset)->displayPopUp();
 }
 
-// ---- trading out ----
+// ---- exchanging ----
 
 EventCurrencyTradeoutPopup::EventCurrencyTradeoutPopup(const EventDef& event)
     : EventPopup(NAME, event.layoutOf("currency_recycle", "event_holidaily_currency_tradeout_popup"), event,

@@ -26,7 +26,7 @@ private:
     ContainerButton *_addCoins = nullptr, *_button_close = nullptr;
 };
 
-// At the end of a box event, all that is left of its currency becomes another.
+// At the end of a box event, exchanges the rest of its currency for another one.
 class EventCurrencyTradeoutPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventCurrencyTradeoutPopup";
@@ -38,7 +38,7 @@ private:
     void exchange();
 
     EventMysteryBoxDef _box;
-    int _balance = 0;  // as it is shown
+    int _balance = 0;  // the number on the screen
     rt::TextField *_eventCurrencyText = nullptr, *_uraniumText = nullptr;
     ContainerButton* _claimBtn = nullptr;
 };

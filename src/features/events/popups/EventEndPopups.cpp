@@ -29,7 +29,7 @@ using Progress = UserEventProgressVO;
 const PopupClasses::Entry END{EventEndPopup::NAME, EventPopup::named<EventEndPopup>};
 const PopupClasses::Entry REWARDS{EventEndRewardsPopup::NAME, EventPopup::named<EventEndRewardsPopup>};
 
-// Fits the content into a container whose first child marks the frame.
+// Scales the content to fit a container, whose first child marks the frame.
 void fill(rt::Container& place, rt::Ref<rt::DisplayObject> content) {
     const rt::Rect box = place.localBounds(), size = content->localBounds();
     content->alignPivot();
@@ -164,7 +164,7 @@ void EventEndRewardsPopup::init() {
                                   .gap = 40,
                                   .hAlign = rt::HAlign::Center,
                                   .vAlign = rt::VAlign::Center});
-    // The title tells two contests apart that end at the same arrival.
+    // The title distinguishes two contests that end at the same time.
     if (_title && !_event.title.empty()) _title->setText(localized(_event.title));
     showRank();
     showRewards();
@@ -234,7 +234,7 @@ bool EventEndRewardsPopup::pay() const {
     return Singleton::eventRewardManager().payEnding(now ? *now : _event);
 }
 
-// What was really granted for these rewards: for a pack, its stickers.
+// What the player really received for these rewards: for a pack, its stickers.
 Rewards EventEndRewardsPopup::givenFor(const Rewards& rewards) const {
     Rewards given = UnseenPrizes::goodsOf(EventRewardManager::finalClaimOf(_event.id));
     std::erase_if(given, [&rewards](const RewardDef& goods) {
@@ -246,7 +246,7 @@ Rewards EventEndRewardsPopup::givenFor(const Rewards& rewards) const {
     return given;
 }
 
-// A prize that cannot be paid yet, as the server has not sent it, is offered again after the next start.
+// If the server has not sent the prize yet, it cannot be paid, and is offered again after the next start.
 void EventEndRewardsPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     const rt::Ref<EventEndRewardsPopup> self(this);
     const bool isPaid = !std::exchange(_isSettled, true) && pay();

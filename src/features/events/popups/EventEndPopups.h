@@ -9,8 +9,8 @@ namespace game {
 
 class RewardElement;
 
-// Shows where the player came among the townsfolk, once the prize has been paid; or, for a team, that the
-// round's map is done, which it clears for the next lap.
+// Shows the player's place in the final ranking, after the prize has been paid. For a team event, it shows
+// instead that the round's map is complete, and resets the map for the next lap.
 class EventEndPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventEndPopup";
@@ -35,12 +35,12 @@ private:
     rt::Container *_rewardContainer = nullptr, *_leaderboardItem = nullptr, *_team_vs_team_score = nullptr;
 };
 
-// Hands out a contest's final prize, one reward at a time or all at once. It is paid whole at the first tap;
-// the device remembers which rewards are still to be shown.
+// Shows a contest's final prize, one reward at a time or all at once. The whole prize is paid at the first
+// tap; the device remembers which rewards have not been shown yet.
 class EventEndRewardsPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventEndRewardsPopup";
-    explicit EventEndRewardsPopup(const EventDef&, Rewards = {});  // without any: the contest's
+    explicit EventEndRewardsPopup(const EventDef&, Rewards = {});  // by default the contest's rewards
     static std::optional<Rewards> pendingRewardsOf(const std::string& eventId);
 
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Explains an event in one or two pages, each a popup of its own. The last one leads on to further
-// explanations (the boost, the prizes by rank), and then to `introPopup`. The back key skips all that.
+// Explains an event in one or two pages, each a popup of its own. After the last page come further
+// explanations (the boost, the prizes by rank), and then `introPopup`. The back key skips all of them.
 class EventHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventHelpPopup";
     struct Options {
-        int version = 0;  // the page
+        int version = 0;  // the number of the page
         bool onlyOne = false;
         rt::Ref<BaseUIBuilderPopup> introPopup;
     };
@@ -29,7 +29,7 @@ private:
     std::array<rt::TextField*, 4> _fixedTexts{};
 };
 
-// What a boost adds to the score of an event's quest.
+// Explains how much a boost adds to the score of an event's quest.
 class BoosterBonusHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "BoosterBonusHelpPopup";

@@ -34,7 +34,8 @@ const RewardDef* firstComponentOf(const EventDef& event) {
     return nullptr;
 }
 
-// Shows the last goal's prize, or in a contest the winner's; without either, the event's own pictures.
+// The last goal's prize, or the winner's in a contest. If there is neither, the popup shows the event's own
+// pictures.
 Rewards prizeOf(const EventDef& event) {
     if (event.tvt && event.roundsModule) {
         const int round = std::max(0, event.roundsModule->currentRound());

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Presents an event: what to do, for how long, and what there is to win. Its play button leads to the event's
-// main popup.
+// Introduces an event: what to do, for how long, and what the player can win. Its play button leads to the
+// event's main popup.
 class EventIntroPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventIntroPopup";
@@ -12,7 +12,7 @@ public:
     struct Options {
         std::string_view defaultLayout = "gas_event_start_popup";
         Occasion occasion = Occasion::Intro;
-        bool info = false;  // it only informs, and leads nowhere
+        bool info = false;  // only informs; its button just closes it
         rt::Name popupName = NAME;
     };
 

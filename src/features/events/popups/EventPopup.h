@@ -5,21 +5,21 @@
 
 namespace game {
 
-// A popup about one live event. It draws from a copy of the event, which may end or change meanwhile.
+// A popup about one live event. It has a copy of the event, because the event may end or change meanwhile.
 class EventPopup : public UIBuilderPopup {
 public:
-    // The factory for PopupClasses; none if the event is gone.
+    // The factory for PopupClasses. Returns null if the event is gone.
     template <class Popup> static rt::Ref<BaseUIBuilderPopup> named(const PopupContext& context) {
         const EventDef* event = eventOf(context);
         return event ? rt::make<Popup>(*event) : nullptr;
     }
     static const EventDef* eventOf(const PopupContext&);
 
-    // Where the story is switched off, a scene of the event's that has not been watched plays first.
+    // If the story is switched off, plays the event's scene first, unless the player has watched it.
     static void afterVignette(const std::string& vignette, const std::function<void()>& then);
     static void openMap(const std::string& eventId);  // closes all other popups
     static bool tellIfOffline(std::string_view textKey, std::string_view buttonKey = {});
-    static std::string questIconOf(const EventDef&);  // its badge, if it has no quest
+    static std::string questIconOf(const EventDef&);  // if it has no quest, its badge
 
     static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);
 
@@ -33,7 +33,7 @@ protected:
     bool hasExpired() const;
     void exitWhenItExpires();
     void showHelp() const;
-    void showBalance(rt::TextField&, const std::string& currency);  // and keeps it up to date
+    void showBalance(rt::TextField&, const std::string& currency);  // and updates it
 
     const EventDef _event;
     rt::TextField* _timerText = nullptr;

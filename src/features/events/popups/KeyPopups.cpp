@@ -37,7 +37,8 @@ bool canBeSold(const AbstractStoreObject&) {
 
 const StoreGoods::Entry FOR_SALE{StoreManager::KEYS, {sell, canBeSold}};
 
-// Leads to a level that has stars left. It outlives the popup, and may wait for home to load.
+// Leads to a level with stars that the player has not earned yet. It exists longer than the popup, as it may
+// have to wait until home has loaded.
 class WayToMoreKeys : public rt::Object {
 public:
     static constexpr rt::Name NAME = "WayToMoreKeys";

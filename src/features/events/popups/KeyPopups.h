@@ -1,4 +1,4 @@
-// The popups of a map whose nodes open with keys, which the stars of the main map bring.
+// The popups of a map whose nodes cost keys. Players earn the keys with the stars of the main map.
 #pragma once
 #include "features/events/popups/EventPopup.h"
 #include "features/store/AbstractStoreObject.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Sells keys, or leads to a level that still has some.
+// Sells keys, or leads to a level where the player can earn some.
 class BuyKeysPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "BuyKeysPopup";
@@ -30,7 +30,7 @@ private:
     ContainerButton *_button_buy = nullptr, *_button_play = nullptr, *_button_close = nullptr;
 };
 
-// Tells the player on arrival at home that the next node can be opened.
+// Tells the player at an arrival at home that they have enough keys for the next node.
 class EnoughKeysPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EnoughKeysPopup";

@@ -74,7 +74,7 @@ void RewardScreenEffect::reveal(const Rewards& rewards, bool isLastGoal, double 
     });
 }
 
-// ---- the effects; they lie among the popups, above those that are open ----
+// ---- the effects; they are among the popups, above the open ones ----
 
 void RewardScreenEffect::dim(double holdSeconds) {
     constexpr float ANY_WINDOW = 20'000;
@@ -133,7 +133,7 @@ void RewardScreenEffect::runChest(const std::string& art) {
     sound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE, scaled(LID_OPENS));
 }
 
-// Moves the pivot, not the position, so that other tweens can run meanwhile.
+// Moves the pivot, not the position, so that other tweens can run at the same time.
 void RewardScreenEffect::shake(rt::DisplayObject& chest) {
     constexpr double STEP = 0.04, STRENGTH = 15 / CHEST_SCALE;
     const int steps = std::max(int(std::ceil(scaled(0.5) / STEP)), 1);
@@ -189,7 +189,7 @@ void RewardScreenOverlay::bind(rt::Binder& b) {
     b.need("layoutGroup", _layoutGroup);
 }
 
-// The group places a cell for each reward, and the reward moves about in its cell.
+// The group places a cell for each reward, and the reward moves within its cell.
 void RewardScreenOverlay::init() {
     constexpr float CELL = 190;
     UIBuilderPopup::init();
@@ -254,7 +254,7 @@ void RewardScreenOverlay::dropIntoItsRow(rt::DisplayObject& element, std::string
     });
 }
 
-// With the last reward gone there is nothing left to see, so touches reach what lies beneath.
+// After the last reward, this popup is invisible and lets touches through.
 void RewardScreenOverlay::onRewardLeft() {
     if (--_stillShown <= 0) {
         setTouchable(false);
@@ -264,7 +264,7 @@ void RewardScreenOverlay::onRewardLeft() {
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
 
-// Sends the messages also if there were no rewards, or if the popup was closed early.
+// Sends the messages even if there were no rewards, or if the popup was closed early.
 void RewardScreenOverlay::onExitCallback() {
     if (_stillShown > 0 || _rewards.empty()) onRewardLeft();
     UIBuilderPopup::onExitCallback();

@@ -8,9 +8,9 @@ namespace game {
 struct EventDef;
 struct EventGoalDef;
 
-// A goal of a live event is celebrated over the whole screen: a chest rises and springs open, and its rewards
-// float above it. They have been granted before. One chest or title runs at a time; another that is asked for
-// meanwhile is dropped. `durationScaleFactor` stretches all times.
+// The celebration of a goal of a live event: a chest rises and opens, and its rewards float above it. They
+// have already been granted. Only one chest or title is shown at a time; further calls during that time are
+// ignored. `durationScaleFactor` scales all times.
 class RewardScreenEffect : public rt::Object {
 public:
     static constexpr rt::Name NAME = "RewardScreenEffect";
@@ -18,16 +18,16 @@ public:
     static constexpr std::string_view EVENT_COMPLETE = "EVENT_COMPLETE";
 
     static void executeRewardOverlay(std::string_view key, double durationScaleFactor = 1);
-    // The goal "COMPLETE" is the whole event.
+    // The goal id "COMPLETE" stands for the whole event.
     static void startReward(const EventDef&, std::string_view goalID, const EventGoalDef* = nullptr,
                             double durationScaleFactor = 1);
-    static rt::DisplayObject* darken();  // the dimming layer; none while the screen is not dimmed
+    static rt::DisplayObject* darken();  // the dimming layer; null if the screen is not dimmed
 
 private:
     static RewardScreenEffect& instance();
     double scaled(double seconds) const { return seconds * _factor; }
     void reveal(const Rewards&, bool isLastGoal, double durationScaleFactor);
-    // Of the components among them; see collections/ComponentsOfEvents.cpp.
+    // Loads the pictures of the components among the rewards; see collections/ComponentsOfEvents.cpp.
     void loadPicturesOf(Rewards, std::function<void()> loaded);
     void gasRewardChestWooden() { runChest("woodenChest"); }
     void gasRewardChestGold() { runChest("goldChest"); }
@@ -39,11 +39,11 @@ private:
 
     double _factor = 1;
     rt::Weak<rt::DisplayObject> _darken;
-    rt::Weak<rt::Container> _scene;  // of the running effect
+    rt::Weak<rt::Container> _scene;  // of the current effect
     rt::Scope _dimming{*this};
 };
 
-// The clear popup that holds the rewards of a reveal, and keeps touches away meanwhile.
+// The transparent popup with the rewards from the chest. It blocks touches.
 class RewardScreenOverlay : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RewardScreenOverlay";
@@ -58,7 +58,7 @@ private:
     void floatUp(rt::DisplayObject& element, int position);
     void fadeAway(rt::DisplayObject& element);
     void dropIntoItsRow(rt::DisplayObject& element, std::string_view component);
-    // Of its collection; see collections/ComponentsOfEvents.cpp.
+    // Adds the row for the component's collection; see collections/ComponentsOfEvents.cpp.
     rt::DisplayObject& addRowOf(std::string_view component);
     void onRewardLeft();
 

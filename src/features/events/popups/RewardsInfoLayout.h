@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What a goal of an event pays. Unlimited hearts have a line of their own.
+// The rewards for a goal of an event. Unlimited hearts have a line of their own.
 class RewardsInfoLayout : public UIBuilderUIElement {
 public:
     explicit RewardsInfoLayout(const EventGoalDef& goal)

@@ -1,8 +1,8 @@
-// How a bot spreads its way over its time
+// How a bot's progress is spread over its time
 //
-// A strategy is a curve of straight pieces from the share of the time that has passed (x) to the share of the
-// track (y), without gaps from 0, 0 to 1, 1. On a flat piece the bot rests. This needs nothing of the game,
-// so the packer checks the shipped curves with it.
+// A strategy is a curve of straight lines from 0, 0 to 1, 1, without gaps. It gives the bot's share of the
+// track (y) for each share of its time (x). On a horizontal line the bot rests. This code does not need the
+// game, so the packer uses it to check the shipped curves.
 #pragma once
 #include "data/Record.h"
 
@@ -36,13 +36,13 @@ public:
     void validate() const;  // throws a LoadError for the first fault in the curve
     const std::string& getName() const { return _strategy.name; }
     double getProgress(double elapsed) const;
-    std::optional<double> timeOfReaching(double progress) const;  // share of the time; none if never reached
+    std::optional<double> timeOfReaching(double progress) const;  // share of the time, if it gets there
 
 private:
     RaceEventStrategyVO _strategy;
 };
 
-// Strategies by their names. A name that is not there gets the first.
+// Strategies by name. For an unknown name it returns the first one.
 class BotProgressionStrategyFactory {
 public:
     explicit BotProgressionStrategyFactory(RaceEventProgressionStrategyVO config)

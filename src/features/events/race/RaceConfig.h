@@ -1,4 +1,5 @@
-// What content/config/race says of the race. All times are milliseconds; those of a window count from 1970.
+// The configuration of the race (content/config/race). All times are milliseconds; the times of a window are
+// milliseconds since 1970.
 #pragma once
 #include "features/events/race/ProgressionStrategy.h"
 #include "services/config/BootstrapConfig.h"
@@ -12,19 +13,19 @@ struct RaceEventConfigVO {
     };
     struct AnimParams {  // seconds
         double playerAnimProgressDuration = 0, botAnimProgressDuration = 0;
-        double delayedCallsDuration = 0;  // until the player may go on, so the longest
+        double delayedCallsDuration = 0;  // until the player may continue; use the longest of these times
         static const rt::FieldList& fields();
     };
 
     bool enabled = false;
     std::vector<std::string> assets;     // scenes
-    std::vector<std::string> dlcAssets;  // without these atlases there is no race
+    std::vector<std::string> dlcAssets;  // without these atlases the race does not start
     Layouts layouts;
     std::vector<std::string> avatars;
     std::string hiddenAvatarAsset;  // shown for the rivals before the start
-    double startPopupChance = 0;    // at each arrival at home; at the first one it is certain
+    double startPopupChance = 0;    // chance at each arrival at home; at the first one it is 1
     AnimParams animParams;
-    std::optional<double> maxOvertime;   // how long a race may outlast its window
+    std::optional<double> maxOvertime;   // how long a race may continue after its window
     bool startRaceImprovements = false;  // the player starts each race in the main popup
 
     static Config<RaceEventConfigVO> get();
@@ -35,9 +36,9 @@ struct RaceEventInstanceVO {
     int id = 0;
     double startTime = 0, endTime = 0;  // `endTime` is exclusive
     int minLevel = 0;                   // the player must have unlocked it
-    int amountOfLevels = 0;             // to the finish
+    int amountOfLevels = 0;             // number of levels to the finish
 
-    // The race that runs without a server has no end to speak of, and no countdown.
+    // The race without a server practically never ends, so it has no countdown.
     bool countsDown(double now) const { return endTime - now < 365 * 86'400'000.0; }
 
     static const rt::FieldList& fields();
@@ -48,7 +49,7 @@ struct RaceEventLiveConfigVO {
 
     static Config<RaceEventLiveConfigVO> get();
 
-    // For developers; both last until the server next changes the document.
+    // For developers. Both changes are lost when the server next changes the document.
     static void edit(const std::function<void(std::vector<RaceEventInstanceVO>&)>& change);
     static void endInstanceAt(int id, double time);
 
@@ -68,7 +69,7 @@ struct RaceEventBotRangeVO {
         std::string progressStrategy;  // or "random"
         static const rt::FieldList& fields();
     };
-    int minLevel = 0, maxLevel = 0;  // -1: the last released one; no limit
+    int minLevel = 0, maxLevel = 0;  // -1: the last released level; no limit
     std::vector<RaceEventStreakModifierVO> streakModifiers;
     std::vector<Bot> bots;
 
@@ -76,7 +77,7 @@ struct RaceEventBotRangeVO {
 };
 
 struct RaceEventBotsConfigVO {
-    std::vector<RaceEventBotRangeVO> botRanges;  // the first also serves players in no range
+    std::vector<RaceEventBotRangeVO> botRanges;  // the first is also for players in no range
 
     static Config<RaceEventBotsConfigVO> get();
     static const rt::FieldList& fields();
@@ -86,7 +87,7 @@ Config<RaceEventProgressionStrategyVO> raceStrategies();
 
 struct RaceEventStreakRewardsVO {
     int minStreak = 0, maxStreak = 0;              // races won in a row before this one; -1: no limit
-    std::map<std::string, rt::Value> byPositions;  // "1" is the winner's
+    std::map<std::string, rt::Value> byPositions;  // "1" is the winner
 
     static const rt::FieldList& fields();
 };

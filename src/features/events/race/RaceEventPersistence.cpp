@@ -90,7 +90,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
     save();
 }
 
-// Uses the events' clock: a win that is counted late keeps the time at which it was won.
+// Uses the events' clock, so that a win that is counted late keeps its time.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
     _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);

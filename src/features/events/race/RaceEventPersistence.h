@@ -1,8 +1,8 @@
-// What the race remembers
+// The saved data of the race
 //
-// One record holds the event, the round that is being raced, and whether the player knows the race. It is
-// saved after every change, and all that changes within one turn of the loop is saved together. The player's
-// state has a copy, which brings the race back after a reinstall.
+// One record has the event, the current round, and whether the player has seen the introduction. It is saved
+// after every change; changes in the same turn of the main loop are saved together. A copy in the player's
+// state restores the race after a reinstall.
 #pragma once
 #include "data/Record.h"
 #include "services/gs/state/Persistence.h"
@@ -10,7 +10,7 @@
 namespace game {
 
 namespace RaceEventConst {
-constexpr int PLAYER_RACER_ID = 0;  // the bots follow from 1
+constexpr int PLAYER_RACER_ID = 0;  // the bots have 1 to 4
 constexpr int FIRST_PLACE = 0, PODIUM_SIZE = 3, FOURTH_PLACE = 3;
 constexpr double FINISH_PROGRESS = 1;
 constexpr int NUMBER_OF_COMPETITORS = 5;
@@ -22,8 +22,8 @@ struct RaceRoundInfo {
 };
 
 struct RaceBotVO {
-    double progression = 0;  // its share of the track
-    int duration = 0;        // milliseconds for all of it
+    double progression = 0;  // share of the track
+    int duration = 0;        // milliseconds for the whole track
     std::string avatar, strategy;
 
     static const rt::FieldList& fields();
@@ -38,7 +38,7 @@ struct RaceRecordVO {
         int roundNumber = 0;  // from 1
         std::string playerAvatar;
         bool introSeen = false;
-        bool lostOnce = false;  // and the rivals have not slowed down for it yet
+        bool lostOnce = false;  // the rivals have not become slower for it yet
         int lastRacePosition = 0;
         static const rt::FieldList& fields();
     };
@@ -47,14 +47,14 @@ struct RaceRecordVO {
         double startTime = 0;
         int amountOfLevelsBeaten = 0, lastLevelsBeatenSeen = 0;
         double lastProgressionTimestamp = 0;
-        bool won = false;  // all levels won; still known when the event is no longer configured
+        bool won = false;  // all levels won; stays true when the event is no longer configured
         std::vector<RaceBotVO> bots;
         std::vector<int> positions;  // by racer id; 0 leads
         static const rt::FieldList& fields();
     };
     Event event;
     Round round;
-    bool tutorialSeen = false;  // outlives the event
+    bool tutorialSeen = false;  // kept after the event
 
     static const rt::FieldList& fields();
 };
@@ -67,7 +67,7 @@ public:
     // ---- the event ----
     bool isInProgress() const { return _record.event.active; }
     int getRaceEventId() const { return _record.event.eventId; }
-    void setRaceEventId(int eventId);  // puts it in progress
+    void setRaceEventId(int eventId);  // starts the event
     void clearRaceEvent();
 
     int getUserWinStreak() const { return _record.event.userWinStreak; }
@@ -87,11 +87,11 @@ public:
     // ---- its round ----
     RaceRoundInfo getRaceRoundInfo() const;
     bool isRoundActive() const { return _record.round.active; }
-    void setRaceRoundInfo(const RaceRoundInfo&, int roundNumber);  // an inactive one clears the round
+    void setRaceRoundInfo(const RaceRoundInfo&, int roundNumber);  // an inactive round clears the saved one
     void clearRaceRoundInfo();
 
     int getUserLevelsBeaten() const { return _record.round.amountOfLevelsBeaten; }
-    void setUserLevelsBeaten(int levels);  // also notes the time, which ranks those who have finished
+    void setUserLevelsBeaten(int levels);  // also saves the time, which ranks the players at the finish
     double getUserLastProgressionTimestamp() const { return _record.round.lastProgressionTimestamp; }
     bool hasWonAllLevels() const { return _record.round.won; }
     void noteAllLevelsWon() { store(_record.round.won, true); }

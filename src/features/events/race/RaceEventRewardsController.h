@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The prizes of a race, by its place and the races won in a row before it.
+// The prizes of a race. They depend on the place, and on the number of races won in a row before it.
 class RaceEventRewardsController {
 public:
     static constexpr std::string_view PRIZE =
@@ -15,9 +15,9 @@ public:
         std::vector<RaceEventStreakRewardsVO> rewards = RaceEventRewardsConfigVO::get()->rewards)
         : _rewards(std::move(rewards)) {}
 
-    Rewards getRewards(int streak, int place) const;  // 0 is first; as this player would get them now
-    // Pays the race that the player is in. The caller must end that race in the same frame: then one save
-    // holds both, and the prize can be neither lost nor paid twice.
+    Rewards getRewards(int streak, int place) const;  // place 0 is the winner's
+    // Pays the prize for the current race. The caller must end that race in the same frame, so that both are
+    // saved together. Then the prize can neither be lost nor paid twice.
     void payRace(int place) const;
 
 private:

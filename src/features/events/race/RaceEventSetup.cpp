@@ -43,7 +43,7 @@ void RaceEventActivator::init() {
     if (const Instance instance = _finder.getActiveEventInstance()) _race.setRaceEventId(instance->id);
 }
 
-// Clears the old race for a new one, if its window has closed and no round is open.
+// Clears the old race for a new one, if its window is over and no round is open.
 void RaceEventActivator::makeWayForTheNext() {
     if (!_race.isInProgress() || _race.isRoundActive()) return;
     const Instance next = _finder.getActiveConfigEventInstance();
@@ -99,7 +99,7 @@ bool RaceEventSetup::isDecided() const {
                                 }) >= RaceEventConst::PODIUM_SIZE;
 }
 
-// The race may be gone from the configuration, but its record is enough to rank the racers.
+// The race may no longer be configured, but its record is enough to rank the racers.
 void RaceEventSetup::settleAForgottenRace() {
     static const struct : IBotCreator {
         std::vector<RaceBotVO> getBots() const override { return {}; }

@@ -1,8 +1,9 @@
-// When there is a race
+// When the race takes place
 //
-// A race runs in a window of the configuration, its instance, for players who are far enough. It is *in
-// progress* from the first arrival at home within that window until the last round is over, which may be some
-// time after the window: a round that was begun can be finished, and offline too.
+// A race takes place in a window of time from the configuration (an "instance"), for players who have
+// unlocked its level. It is *in progress* from the first arrival at home in that window until the last round
+// is over. That may be some time after the window, because a round that has begun can be finished, even
+// offline.
 //
 //     if (RaceEventSetup::isActive()) ...
 //     const std::optional<RaceEventInstanceVO> instance =
@@ -22,8 +23,8 @@ public:
                             const ITimeProvider& time, const IUserLevelProvider& level)
         : _instances(std::move(instances)), _race(race), _time(time), _level(level) {}
 
-    Instance getActiveEventInstance() const;        // that of the race in progress, else the one below
-    Instance getActiveConfigEventInstance() const;  // one whose window is open to the player now
+    Instance getActiveEventInstance() const;        // the race in progress, else as below
+    Instance getActiveConfigEventInstance() const;  // a race whose window is open for this player
     Instance getEventInstanceWithId(int eventId) const;
     bool isInWindow(const RaceEventInstanceVO&) const;
 
@@ -60,7 +61,7 @@ private:
     RaceEventInstanceFinder _finder;
 };
 
-// Puts the race in progress once the player is home.
+// Starts the race when the player is at home.
 class RaceEventActivator : public BaseActivator {
 public:
     RaceEventActivator(Requirements requirements, const IAssetLoaderProvider* loader,
@@ -84,11 +85,11 @@ public:
     const RaceEventInstanceFinder& getInstanceFinder() const { return _finder; }
 
     static bool isActive() { return RaceEventSetup().createActivator()->isActive(); }
-    static bool isActiveAndLoaded();  // one that begins while the player is at home has no pictures yet
-    void onLevelWin() const;          // moves the player on, up to the finish
-    bool canBeginARound() const;      // false in extra time, when only the last one may be finished
-    bool isDecided() const;           // the player or three rivals have finished; the result is not shown yet
-    void settleAForgottenRace();      // pays a won race that no badge or popup leads to any more
+    static bool isActiveAndLoaded();  // false for a race that begins while home is open
+    void onLevelWin() const;          // moves the player forward, as far as the finish
+    bool canBeginARound() const;      // false in extra time, when only the last round may be finished
+    bool isDecided() const;           // the round is over; its result was not shown yet
+    void settleAForgottenRace();      // pays a won race if no badge or popup leads to it any more
 
 private:
     int levelsToGo() const;  // 0 if no race is configured

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The analytics of the race. The popups and the badge need no instance.
+// The analytics of the race. The popups and the badge can use it without an instance of the race.
 class RaceEventTracking {
 public:
     static constexpr std::string_view EVENT = "race_event", RACE_EVENT_BADGE = "race_event_badge";
@@ -16,14 +16,14 @@ public:
     explicit RaceEventTracking(const RaceEventInstanceVO& instance) : _startTime(instance.startTime) {}
 
     void trackRaceStart() const;
-    void trackRaceEnd() const;                                   // before the race's result is in the record
-    void trackRewards(const Rewards& granted, int place) const;  // likewise
+    void trackRaceEnd() const;                                   // call it before the result is saved
+    void trackRewards(const Rewards& granted, int place) const;  // call it before the result is saved
     void trackEventClick() const;
     void trackEventShown() const;
     void trackPopupClick(std::string_view popupName, std::string_view clickCode) const;
     void trackPopupShown(std::string_view popupName) const;
 
-    static rt::Value activeRace();  // as an entry of "activeEvents"; absent when none is in progress
+    static rt::Value activeRace();  // an entry for "activeEvents"; absent without a race
 
 private:
     std::string id() const { return "race_event_" + rt::numberToText(std::trunc(_startTime)); }

@@ -1,4 +1,4 @@
-// The phone notification to the leader of a race when a rival overtakes them.
+// The phone notification for a player who leads the race, when a rival overtakes them.
 #include "features/events/race/RaceEventSetup.h"
 #include "features/events/race/RaceRound.h"
 #include "features/notifications/LocalNotificationDef.h"

@@ -1,13 +1,14 @@
 // One race: the player against four bots
 //
-// The player is a level further with each level won; RoundLedger counts them in the race's record. The bots
-// move with the clock, each along its own curve, and stand only on whole levels. A round is rebuilt from the
-// record each time the race is shown: these objects live only that long, and nothing moves in between.
+// The player moves forward with each level won; RoundLedger counts the levels in the race's record. The bots
+// move with the clock, each on its own curve, but only stop at whole levels. A round is rebuilt from the
+// record each time the race is shown. These objects exist only while it is shown, and nothing moves in
+// between.
 //
-// It is over when the player has finished, or when three others have, since then there is no place left on
-// the podium. Without a network it stands still. `finish` takes its result into the record: a win makes the
-// next rivals faster, every second loss in a row slower. Prizes depend on the wins before this race, so they
-// are paid first (RaceEventRewardsController).
+// The round is over when the player has finished, or when three bots have, since then there is no place left
+// on the podium. Without a network it pauses. `finish` saves the result: a win makes the next rivals faster,
+// every second loss in a row makes them slower. Prizes depend on the wins before this race, so they are paid
+// first (RaceEventRewardsController).
 #pragma once
 #include "features/events/activation/Providers.h"
 #include "features/events/race/ProgressionStrategy.h"
@@ -23,7 +24,7 @@ public:
     virtual void updateProgress() = 0;
     virtual double getProgressInPercentage() const = 0;  // its share of the track, 0 to 1
     virtual int getLevelProgress() const = 0;
-    virtual double getFinishedTimestamp() const = 0;  // ranks those who have finished
+    virtual double getFinishedTimestamp() const = 0;  // ranks racers who have finished
     virtual std::string getAvatar() const = 0;
 
     bool hasFinished() const { return getProgressInPercentage() >= RaceEventConst::FINISH_PROGRESS; }
@@ -31,7 +32,7 @@ public:
 
 class PlayerRacer : public IRacer {
 public:
-    PlayerRacer(const RaceEventPersistence& race, int amountOfLevels);  // starts at the progress last shown
+    PlayerRacer(const RaceEventPersistence& race, int amountOfLevels);  // starts where it was last shown
 
     int getRacerId() const override { return RaceEventConst::PLAYER_RACER_ID; }
     void updateProgress() override;
@@ -65,7 +66,7 @@ public:
     int getLevelProgress() const override;
     double getFinishedTimestamp() const override { return _round.startTime + _bot.duration; }
     std::string getAvatar() const override { return _bot.avatar; }
-    const RaceBotVO& data() const { return _bot; }  // as it is saved
+    const RaceBotVO& data() const { return _bot; }  // for saving
 
 private:
     int _racerId;
@@ -83,7 +84,7 @@ protected:
 
 class RaceRoundWithBots {
 public:
-    // Goes on with the round of the record, or begins one.
+    // Continues the round in the record, or begins a new one.
     RaceRoundWithBots(RaceEventPersistence&, const IBotCreator&, const RaceEventProgressionStrategyVO&,
                       RaceEventInstanceVO, const ITimeProvider& = DEVICE_TIME,
                       const INetworkProvider& = NETWORK);
@@ -111,7 +112,8 @@ private:
     std::vector<const TimeBotRacer*> _bots;
 };
 
-// When the first bot will reach `progress`, in milliseconds from the round's start; none if never.
+// When the first bot will reach `progress`, in milliseconds since the round's start. None if no bot ever
+// does.
 std::optional<double> getOvertakeTimeInMillisecs(const std::vector<RaceBotVO>& bots,
                                                  const RaceEventProgressionStrategyVO&, double progress);
 

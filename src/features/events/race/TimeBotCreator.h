@@ -1,18 +1,19 @@
-// Who the player races against
+// The player's rivals in a race
 //
-// The player's level chooses a range of bots, and the difficulty tier how much faster or slower they all are.
-// A round keeps its bots; their order decides who is ahead on the same level.
+// The player's level decides which range of bots is used, and the difficulty tier how much faster or slower
+// they all are. The bots of a round do not change; if two are at the same level, the first one is ahead.
 #pragma once
 #include "data/Random.h"
 #include "features/events/race/RaceRound.h"
 
 namespace game {
 
-// Hands out each avatar once. The player's is drawn with the first race of an event, and no bot gets it.
+// Gives each racer a different avatar. The player's is chosen with the first race of an event, and no bot
+// gets it.
 class RaceEventRandomAvatarSelector {
 public:
     RaceEventRandomAvatarSelector(std::vector<std::string> avatars, RaceEventPersistence&, rt::Random&);
-    std::string getAvatar();  // empty when all are taken
+    std::string getAvatar();  // empty if none is left
 
 private:
     std::vector<std::string> _free;

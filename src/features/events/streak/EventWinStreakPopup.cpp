@@ -138,13 +138,13 @@ void EventWinStreakPopup::applyVIPChanges(bool active) {
 
 // ---- the meter ----
 
-// Without wins it explains what wins bring.
+// Without any wins, the popup explains what they bring.
 void EventWinStreakPopup::showWins(double wins) {
     const std::string_view words = wins == 0   ? "turbo_charged_none"
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
     _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
-    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;  // wins may predate the event
+    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;  // wins may be older than the event
     _winAmount->setVisible(isToldOf);
     if (_flame) {
         _flame->setVisible(isToldOf);
@@ -184,7 +184,7 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
     });
 }
 
-// Levels of a trail count too, so home may have to show several wins at once.
+// Levels of a trail count too, so there may be several new wins to show.
 void EventWinStreakPopup::playWin(double winsShown, double wins) {
     const int reached = _streak.goalsReachedBy(wins) - 1;
     _completed = _streak.goalsReachedBy(winsShown) - 1;
@@ -220,7 +220,7 @@ void EventWinStreakPopup::playLoss(double winsLost) {
             Sounds::SOUND_WINSTREAK_METER_DOWNGRADE_EXPLOSION);
 }
 
-// ---- coming and going ----
+// ---- opening and closing ----
 
 void EventWinStreakPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     EventPopup::onDisplayPopUpTweenComplete(std::move(shown));

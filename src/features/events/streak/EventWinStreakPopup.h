@@ -3,14 +3,14 @@
 
 namespace game {
 
-// The streak: a meter with three steps, each with its truck and what that brings. After a level it plays the
-// change, once; a win that reaches a step leads on to the garage.
+// The streak: a meter with three steps, each with its truck and its rewards. After a level it animates the
+// change, once. If the win has reached a step, the garage opens next.
 class EventWinStreakPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventWinStreakPopup";
     static constexpr std::size_t STEPS = 3;
 
-    // `result` is "win" or "lose", or empty to show the streak as it stands.
+    // `result` is "win" or "lose"; if it is empty, the popup only shows the current streak.
     explicit EventWinStreakPopup(const EventDef&, std::string_view result = {});
 
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
@@ -37,7 +37,7 @@ private:
     EventWinStreakDef _streak;
     std::string _result;
     bool _upgrade = false;
-    int _completed = -1;  // the step that had been reached before the last level
+    int _completed = -1;  // the step that was reached before the last level
     float _fill = 0;
     rt::Rect _meter;
     std::array<rt::TextField*, STEPS> _wins{};

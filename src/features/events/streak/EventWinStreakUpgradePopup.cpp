@@ -131,7 +131,7 @@ void EventWinStreakUpgradePopup::fillRow(Row& row, Row& other, const Rewards& re
     _autoScroll.on(*row.list, rt::TOUCH, [this] { _autoScroll.end(); });
 }
 
-// Removes a row, makes the popup shorter by its height, and keeps it in the middle of the screen.
+// Removes a row, makes the popup shorter by its height, and keeps the popup in the middle of the screen.
 void EventWinStreakUpgradePopup::leaveOut(rt::Container& row, rt::Container& other) {
     const float height = std::abs(other.y() - row.y());
     row.setVisible(false);

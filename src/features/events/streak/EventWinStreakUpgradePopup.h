@@ -9,8 +9,8 @@ namespace game {
 
 class ParticleEmitter;
 
-// The garage door rolls up over the streak's new truck. Below it, what that brings to a level, and what else
-// the step pays.
+// The garage door opens and shows the streak's new truck. Below it are the truck's gifts for each level, and
+// the other prizes of the step.
 class EventWinStreakUpgradePopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventWinStreakUpgradePopup";

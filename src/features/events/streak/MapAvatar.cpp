@@ -23,7 +23,7 @@ bool hasVipTruck() {
     return !Singleton::subscriptionManager().getSubscriptionData(VIP_TRUCK).isNothing();
 }
 
-// Empty where the streak has no art of its own.
+// Empty if the streak has no art of its own.
 std::string streakArt(std::vector<std::string> EventWinStreakDef::*vip,
                       std::vector<std::string> EventWinStreakDef::*plain) {
     const int id = MapAvatar::getWinStreakTruckId();

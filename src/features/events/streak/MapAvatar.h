@@ -3,14 +3,14 @@
 
 namespace game {
 
-// The player's truck, as the streak, the season and a subscription choose it, with the player at the wheel.
+// The player's truck, with the player at the wheel. It depends on the streak, the season and a subscription.
 class MapAvatar : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MapAvatar";
     MapAvatar() : UIBuilderUIElement(NAME, "trucks", Scaling::ToParent) {}
 
-    static int getWinStreakTruckId();              // the goals that are reached; -1 for the usual truck
-    static std::string getParticleTruckTexture();  // of the truck that drives across a level
+    static int getWinStreakTruckId();              // the number of goals reached; -1 for the usual truck
+    static std::string getParticleTruckTexture();  // for the truck that drives across a level
 
 private:
     void build() override;

@@ -1,4 +1,5 @@
-// The effects of a badge, as objects that BadgesScheduler can play later. Does nothing if its badge has gone.
+// The effects of a badge, as objects that BadgesScheduler can play later. If the badge is gone, they do
+// nothing.
 #pragma once
 #include "features/hub/badges/BadgesAnimator.h"
 #include "features/hub/badges/BadgesScheduler.h"
@@ -55,7 +56,7 @@ private:
 
 class NotificationsAnimationBehaviour : public BadgeBehaviour {
 public:
-    // The mark is not shown while the more important one is visible.
+    // The mark stays hidden while `mattersMore` is visible.
     NotificationsAnimationBehaviour(BadgesAnimator& animator, rt::DisplayObject& mark, bool wiggles,
                                     const rt::DisplayObject* mattersMore = nullptr)
         : BadgeBehaviour(BadgesScheduler::BEHAVIOUR_NOTIFICATION, Repeat::Allowed, animator), _mark(mark),

@@ -174,7 +174,7 @@ void BadgesAnimator::floatingParticles(int side, rt::Container& container, std::
     _floatingParticles.push_back(gain);
 }
 
-// A tile that stays must not be left halfway through a slide or a pulse.
+// Unless the badge is leaving, it must not stop halfway through a slide or a pulse.
 void BadgesAnimator::stopBadgeAnimation() {
     _hurry.end();
     if (_leaving) return;

@@ -24,12 +24,12 @@ private:
     rt::TextField* _amount = nullptr;
 };
 
-// Plays all effects of one badge. `side` is 1 in the left column and -1 in the right. It belongs to the
-// badge, and what it is given to move are parts of that badge.
+// Plays all effects of one badge, which owns it. The objects that it moves are parts of that badge. `side` is
+// 1 in the left column and -1 in the right.
 class BadgesAnimator : public rt::Object {
 public:
     struct Wiggle {
-        double duration;  // of one shake, times the loops
+        double duration;  // of one shake, multiplied by the number of loops
         float rotation = 1;
         int shakes = 3, repeatLoop = 1;
         double pauseTime = 3.5;
@@ -47,7 +47,7 @@ public:
     void floatingParticles(int side, rt::Container&, std::string_view imageName, int amount);
 
     void stopBadgeAnimation();
-    void dispose();  // nothing moves afterwards
+    void dispose();  // stops all effects for good
 
 private:
     void glowOnce();

@@ -21,7 +21,7 @@ void BadgesContainer::resize(float width, float height) {
     layOut();
 }
 
-// A badge takes its place before it slides in. Once it has left, those below it move up.
+// A badge gets its place before it slides in. After it has left, the badges below it move up.
 void BadgesContainer::layOut(Arrangement arrangement) {
     constexpr double SLIDE = 0.3;
     const auto most = float(std::max(1, MainMapConfigVO::get()->maxBadgesPerContainer));

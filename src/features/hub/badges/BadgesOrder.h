@@ -12,13 +12,13 @@ public:
         : _badgesOrder(std::move(badgesOrder)), _badgesScheduler(std::move(badgesScheduler)) {}
 
     int badgesLength() const { return int(_badgesOrder.size()); }
-    rt::Ref<IBadge> getNextBadge();  // none for a feature that is not available, and past the end
+    rt::Ref<IBadge> getNextBadge();  // null for a feature that is not available, and at the end
     void resetIndex() { _index = 0; }
 
     rt::Ref<IBadge> getBadge(std::string_view badgeType) const;  // a new one at every call
 
-    // The one event of a type that gets the badge: one whose end the player has not seen yet, else the
-    // running one that ends last.
+    // The one event of a type that gets the badge: an ended one whose result the player has not seen, else
+    // the running one that ends last.
     static std::optional<EventDef> eventFor(std::string_view type);
 
 private:

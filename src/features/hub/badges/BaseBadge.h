@@ -35,12 +35,12 @@ public:
 
 protected:
     enum class When { Scheduled, Direct };
-    BaseBadge(std::string_view id, rt::Ref<BadgesScheduler>);  // no scheduler if only its tap is used
+    BaseBadge(std::string_view id, rt::Ref<BadgesScheduler>);  // scheduler: null if only its tap is used
 
     void bind(rt::Binder&) override;
     void build() override;
     virtual void initListeners();
-    virtual void setImage();  // hides every picture; an override then shows its own
+    virtual void setImage();  // hides every picture; an override calls it, then shows its own
     virtual void onBadgeOut();
 
     rt::DisplayObject& showImage(std::string_view child);
@@ -89,8 +89,8 @@ protected:
     virtual void setTimer();
     void clearTimer();
 
-    virtual void onTimesUp() { useCheckMark(When::Direct); }  // it was over before the badge was made
-    virtual void onTimeExpires() { outAnimation(); }          // it ends while the badge shows
+    virtual void onTimesUp() { useCheckMark(When::Direct); }  // its time was over when the badge was made
+    virtual void onTimeExpires() { outAnimation(); }          // its time ends while the badge is shown
     virtual double secondsLeft() const { return getTimeLeft() / 1000; }
     virtual double getBadgeTotalTime() const { return 0; }  // milliseconds
     virtual double getTimeToHurry() const;                  // seconds

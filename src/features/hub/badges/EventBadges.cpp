@@ -17,7 +17,8 @@ namespace {
 using namespace BadgesTypes;
 using Scheduler = rt::Ref<BadgesScheduler>;
 
-// Leaves when the event ends. If the event was over before, it pays like the other contests' badges.
+// Leaves when the event ends. A badge that is made after the end pays the prize, as those of other contests
+// do.
 class PvPBadge : public PvPBaseBadge {
 public:
     PvPBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_PVP, event, scheduler) {}
@@ -29,7 +30,7 @@ private:
     void onTimeExpires() override { outAnimation(); }
 };
 
-// After the event's end the badge stays for a player who has scored, to give the prize.
+// After the event's end the badge stays for a player who has scored, so that they can collect the prize.
 class ScoredEventBadge : public EventBaseBadge {
 protected:
     using EventBaseBadge::EventBaseBadge;
@@ -96,7 +97,7 @@ public:
     }
 };
 
-// A badge that is made during registration counts down to its end.
+// A badge that is made during registration counts down to the end of registration.
 class WLBadge : public PvPBaseBadge {
 public:
     WLBadge(const EventDef& event, Scheduler scheduler)
@@ -109,7 +110,7 @@ public:
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
         if (isPlaying() && !latest().progress().hasShown(PreEventDef::roundMark(_eventDef)))
             useNotificationMark();
-        // Without a score there is no prize and no popup about the elimination, so the badge is marked.
+        // An eliminated player without a score gets no prize and no popup, so the badge shows a mark instead.
         if (isOut() && latest().pvp->user->score() == 0 && !latest().progress().hasShown(OUT))
             useNotificationMark();
     }
@@ -145,14 +146,14 @@ private:
                stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED) && !isOut();
     }
 
-    // Before registration ends, the introduction must have been shown.
+    // True if the player has seen the introduction, or registration is over.
     bool isExplained() const {
         return stateHas(PreEventDef::PRE_EVENT_STATE_END) ||
                latest().progress().hasShown(std::string("intro").append(_eventDef.id));
     }
 
-    // For a player who did not register in time, or is eliminated, the badge says so instead of counting
-    // down.
+    // For a player who did not register in time, or was eliminated, the badge shows a text in place of the
+    // time left.
     bool isClosed() const {
         return stateHas(PreEventDef::PRE_EVENT_STATE_END) &&
                !stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED);

@@ -18,7 +18,8 @@ void EventBaseBadge::setImage() {
     replacePlaceholder(rt::make<rt::Image>(texture(_eventDef.badgeImage)));
 }
 
-// Keeps counting in the background. The badge leaves once the event's end has been shown elsewhere.
+// TimeBadge's own listeners are left out, so this badge also counts in the background. It leaves if the
+// player has seen the event's end somewhere else.
 void EventBaseBadge::initListeners() {
     BaseBadge::initListeners();
     on(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] {
@@ -65,7 +66,7 @@ void EventBaseBadge::markEndAsShown() const {
                               [](UserEventProgressVO& progress) { progress.shownCompleted = true; });
 }
 
-// Until the server has told the final ranks there is no prize, and the end is offered again.
+// Until the server has sent the final ranks there is no prize, and the badge offers the end again next time.
 void EventBaseBadge::tellTheEndOfTheContest() const {
     if (!Singleton::eventRewardManager().payEnding(latest()))
         return latest().leaderboard ? Contests::instance().getRewards(latest())

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The badge of a live event. While the event runs its tap opens it; afterwards the tap collects what is owed,
+// The badge of a live event. A tap opens the event while it runs. Later a tap collects the player's prizes,
 // and the badge leaves.
 class EventBaseBadge : public TimeBadge {
 public:
@@ -31,15 +31,17 @@ protected:
 
     static void loadComponentAssets(const EventGoalDef&);
     static void loadRewards(const std::vector<RewardDef>&);
-    void hasUnshownEndPopup();  // if so, it schedules a check mark
+    // If the player has not seen the popup of the event's end, schedules a check mark.
+    void hasUnshownEndPopup();
     void markEndAsShown() const;
-    void tellTheEndOfTheContest() const;  // the place and the prize
-    const EventDef& latest() const;  // with the standings as they are now
+    void tellTheEndOfTheContest() const;  // shows the place and the prize
+    const EventDef& latest() const;       // with the standings as they are now
 
     const EventDef _eventDef;
 };
 
-// An event with a leaderboard. After its end the badge stays for a player who has scored, to give the prize.
+// An event with a leaderboard. After its end the badge stays for a player who has scored, so that they can
+// collect the prize.
 class PvPBaseBadge : public EventBaseBadge {
 public:
     void init() override;
@@ -65,7 +67,7 @@ protected:
 };
 
 // Each kind of event registers its badge beside the class, under its type followed by its subtype: "HRE",
-// "PVPWL". An "LTM" event that is not played for hearts goes by "LTMBnB".
+// "PVPWL". An "LTM" event that is played for keys has the name "LTMBnB".
 class EventBadgeFactory {
 public:
     using Classes = rt::ClassRegistry<rt::Ref<IBadge>(const EventDef&, rt::Ref<BadgesScheduler>)>;
@@ -73,7 +75,7 @@ public:
     explicit EventBadgeFactory(rt::Ref<BadgesScheduler> scheduler) : _badgesScheduler(std::move(scheduler)) {}
 
     static std::string keyOf(const EventDef&);
-    rt::Ref<IBadge> create(const EventDef&) const;  // none for a kind that has no badge
+    rt::Ref<IBadge> create(const EventDef&) const;  // null for a kind that has no badge
 
 private:
     rt::Ref<BadgesScheduler> _badgesScheduler;

@@ -1,4 +1,4 @@
-// The badges of the features that are no live events. BadgesOrder.cpp decides when each is shown.
+// The badges of features that are not live events. BadgesOrder.cpp decides when each is shown.
 #pragma once
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/events/race/RaceConfig.h"
@@ -64,7 +64,7 @@ private:
     void onTimesUp() override { outAnimation(); }
     double getBadgeTotalTime() const override { return double(*_instance.endTime - *_instance.startTime); }
 
-    CascadeSalesInstanceVO _instance;  // one that runs, and so has both its times
+    CascadeSalesInstanceVO _instance;  // a running one, so it has both times
 };
 
 class DailyWheelBadge : public BaseBadge {

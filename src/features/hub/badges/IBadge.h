@@ -7,7 +7,7 @@ namespace BadgesTypes {
 constexpr std::string_view BADGE_TYPE_HEIST = "Heist";
 constexpr std::string_view BADGE_TYPE_TVT = "TVT";
 constexpr std::string_view BADGE_TYPE_BNB = "BNB";  // an "LTM" event that is played for keys
-constexpr std::string_view BADGE_TYPE_WNW = "WNW";  // and one that is played for hearts
+constexpr std::string_view BADGE_TYPE_WNW = "WNW";  // an "LTM" event that is played for hearts
 constexpr std::string_view BADGE_TYPE_COLLECTIONS = "COE";
 constexpr std::string_view BADGE_TYPE_HR = "HRE";
 constexpr std::string_view BADGE_TYPE_WL = "WL";
@@ -35,10 +35,10 @@ public:
     virtual double getTimeLeft() const = 0;  // milliseconds; the heist's are seconds
 
     using UIBuilderUIElement::setPosition;
-    virtual void setPosition(int column) = 0;  // 0 is the left one
+    virtual void setPosition(int column) = 0;  // 0 is the left column
     virtual void placeBadge(bool animateIn) = 0;
     virtual std::string_view getId() const = 0;
-    virtual bool hasLeft() const = 0;  // true once it has left; it never returns
+    virtual bool hasLeft() const = 0;  // for good
 
 protected:
     using UIBuilderUIElement::UIBuilderUIElement;

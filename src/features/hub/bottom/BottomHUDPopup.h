@@ -5,13 +5,13 @@
 
 namespace game {
 
-// While a tutorial speaks of gems, it lifts their counter over the dark sheet and lets it bounce.
+// While a tutorial explains gems, lifts their counter above the dimmed screen and lets it bounce.
 class BottomHUDUraniumTutorial : public rt::Object {
 public:
     void showTutorialUranium();
     void stopTutorialUranium();
 
-    rt::Weak<rt::DisplayObject> display;  // the counter; without one there is no hint
+    rt::Weak<rt::DisplayObject> display;  // the counter; if it is null there is no hint
 
 private:
     void build() override;
@@ -25,7 +25,7 @@ private:
     rt::Scope _bounce{*this};
 };
 
-// The full-screen frame round the collections, the quests and the boxes. The quests' badge opens it.
+// The full-screen frame around the collections, the quests and the boxes. The quests' badge opens it.
 class BottomHUDPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "BottomHUDPopup";

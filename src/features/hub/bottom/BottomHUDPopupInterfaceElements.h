@@ -24,12 +24,12 @@ struct BottomHUDPopupInterfaceElements {
     rt::TextField* collectionTitle = nullptr;
     rt::TextField* collectionPieces = nullptr;
     ContainerButton* collectionsBackButton = nullptr;
-    ContainerButton* helpButton = nullptr;  // none once the frame is set up
+    ContainerButton* helpButton = nullptr;  // null after `setUp`
     ContainerButton* closeButton = nullptr;
     ContainerButton* returnButton = nullptr;
     ContainerButton* debugQuest = nullptr;
     ContainerButton* debugStore = nullptr;
-    std::string sectionSelected;  // the id of the section in view
+    std::string sectionSelected;  // the id of the section that is shown
 
     void setUp();
     void setTitle(std::string_view textKey);

@@ -128,7 +128,7 @@ void BottomHUDPopupMysteryBoxesSection::onCloseRequest() {
     bus().send(BOTTOM_HUD_POPUP_CLOSE, Value::object({{"dontDoValidation", true}}));
 }
 
-// The return button belongs to the section in view.
+// Only the section that is shown reacts to the return button.
 void BottomHUDPopupMysteryBoxesSection::onReturn() {
     if (_frame.sectionSelected == MYSTERY_BOX && !Singleton::tutorialManager().started()) open();
 }

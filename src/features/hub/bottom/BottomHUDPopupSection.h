@@ -30,7 +30,7 @@ public:
     BottomHUDPopupSection(rt::Container& sprite, BottomHUDPopupInterfaceElements& frame)
         : _sprite(sprite), _frame(frame) {}
 
-    void initButton(std::string_view buttonName);  // if the layout has that tab
+    void initButton(std::string_view buttonName);  // does nothing if the layout has no such tab
     BottomHUDPopupButton* button() const { return _button.get(); }
     void open();  // selects its tab, if it has one
 
@@ -42,7 +42,7 @@ protected:
     void build() override;
     void takeTheFrame(std::string_view sectionId, std::string_view titleKey, std::string_view clickId);
 
-    // The section's panel from now on; an earlier one goes.
+    // Shows this panel in place of the section's previous one.
     template <class Panel> Panel& place(rt::Ref<Panel> panel) {
         setPanel(*panel);
         return *panel;
@@ -73,7 +73,7 @@ private:
     QuestsPanel* _quests = nullptr;
 };
 
-// It also answers the close button, whichever section is in view.
+// It also handles the close button, whichever section is shown.
 class BottomHUDPopupMysteryBoxesSection : public BottomHUDPopupSection {
 public:
     using BottomHUDPopupSection::BottomHUDPopupSection;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A badge on the popup before a level: what an event's quest counts more of while its bonus runs.
+// A badge on the popup before a level: it shows what counts more for an event's quest while its bonus runs.
 class BoostPreGameElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoostPreGameElement";

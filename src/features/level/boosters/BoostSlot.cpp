@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float SHADOW_SIDE = 16000, SHADOW_ALPHA = 0.55f;  // it covers any window
+constexpr float SHADOW_SIDE = 16000, SHADOW_ALPHA = 0.55f;  // large enough for any window
 constexpr double SHADOW_FADE_SECONDS = 0.5, WIGGLE_INTERVAL = 1.16;
 constexpr rt::Point SPARKLE_CORNERS[] = {{-0.4f, 0.32f}, {0.4f, 0.32f}, {0.4f, -0.32f}, {-0.4f, -0.32f}};
 
@@ -112,7 +112,7 @@ void BoostSlot::update() {
     _boosterPlus->setVisible(_count <= 0);
 }
 
-// Drawn in a layer above the board, which covers the bar.
+// The price is drawn in a layer above the board, because the board covers the bar.
 void BoostSlot::showPrice(int coins) {
     constexpr rt::Size BOX{102, 102};
     rt::Container* layer = GameView::particleField().parent();
@@ -129,7 +129,7 @@ void BoostSlot::showPrice(int coins) {
         0.2);
 }
 
-// ---- in hand ----
+// ---- selection ----
 
 void BoostSlot::setSelected(bool selected) {
     if (std::exchange(_selected, selected) == selected) return;

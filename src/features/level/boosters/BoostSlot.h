@@ -13,9 +13,9 @@ public:
     static constexpr std::string_view BOOSTERS = "boosters", PREGAME_BOOSTERS = "pregame_boosters";
     static constexpr rt::Message<> PICKED{"picked"};  // a tap while it is enabled
 
-    // `type` is the list of a "boostersChange" that holds its count.
+    // `type` names the list of "boostersChange" that has this booster's count.
     BoostSlot(std::string_view type, std::string_view boost, int count, std::string_view mode);
-    void init();  // call it once it has a parent, to which it adds its shadow
+    void init();  // call it once the slot has a parent; it adds its shadow there
 
     const std::string& type() const { return _type; }
     const std::string& boost() const { return _boost; }
@@ -29,7 +29,7 @@ public:
     bool selected() const { return _selected; }
     void setSelected(bool);
     void update();
-    void showPrice(int coins);  // floats up from a slot that has just been paid for
+    void showPrice(int coins);  // floats up from the slot after a purchase
 
 private:
     void bind(rt::Binder&) override;
@@ -46,7 +46,7 @@ private:
     std::string _type, _boost;
     std::string_view _mode;
     int _count;
-    bool _isOfUse;  // false for an undo while there is no move to undo
+    bool _isOfUse;  // false for "undo" while there is no move to undo
     bool _enabled = true, _selected = false;
     std::size_t _pointsIndex = 0;
     std::vector<rt::Ref<ParticleEmitter>> _emitters, _sparkles;

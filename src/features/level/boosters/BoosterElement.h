@@ -3,7 +3,7 @@
 
 namespace game {
 
-// One place in the row of boosters before a level. It shows what the row tells it.
+// One place in the row of boosters before a level. The row decides what it shows.
 class BoosterElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoosterElement";

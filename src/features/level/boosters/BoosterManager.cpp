@@ -145,7 +145,7 @@ void BoosterManager::mark(const GameObject* piece) {
     if (const auto hand = _effect.lock().as<SwapGemsEffect>()) hand->deselect();
 }
 
-// ---- what others ask ----
+// ---- for other features ----
 
 std::pair<int, int> GenericQuestManager::boostersUsed() {
     const BoosterManager& boosters = BoosterManager::instance();

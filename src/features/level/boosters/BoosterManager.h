@@ -1,9 +1,9 @@
 // How a booster is used, from the tap on the bar to the player's stock
 //
-// The bar sends the command "booster -type row_breaker". The manager makes that booster (its rules are in
-// board/boosters), passes it the player's taps and plays its animation. When it has been used, "booster_used"
-// goes out, on which the bar takes it from the stock; when it could not act, "booster_cancelled". One that is
-// put back, or whose round ends, is dropped without a message and costs nothing.
+// The bar sends the command "booster -type row_breaker". The manager creates that booster (its rules are in
+// board/boosters), passes the player's taps to it and plays its animation. After its use, "booster_used"
+// tells the bar to take it from the stock; if it could not do anything, "booster_cancelled" is sent. A
+// booster that the player puts back, or whose round ends, is dropped without a message and costs nothing.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/definitions/GameObjectType.h"
@@ -24,7 +24,8 @@ public:
     static BoosterManager& instance() { return Singleton::service<BoosterManager>(); }
 
     void injectDependencies(ServicesManager&) override;
-    void showOn(GameView&);  // takes its taps from that view; without one, boosters act without animation
+    // Listens to taps on that view. Without a view, boosters work without animation.
+    void showOn(GameView&);
 
     void start(rt::Name boosterType);  // does nothing while another one is active, or if the name is unknown
     void cancel();

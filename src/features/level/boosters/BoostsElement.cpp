@@ -90,7 +90,7 @@ void BoostsElement::listen() {
     on(bus(), BONUS_DETONATOR_ANIMATION_COMPLETE, [this] { enableAll(!_locked); });
     if (buyMode() == UNLIMITED) on(bus(), GameLoopEvent::REDUCE_COMPLETE, [this] { onReduceComplete(); });
 
-    // Makes room for the celebration.
+    // The bar hides for the celebration.
     on(bus(), PLAY_FANFARE, [this] { tween(0.3).alpha(0).then([this] { setVisible(false); }); });
 }
 
@@ -155,7 +155,8 @@ void BoostsElement::onBoosterUsed(const std::string& boost) {
     bus().send(BOOSTERS_CHANGE, {.boosters = _stock.amounts});
 }
 
-// An allowance ignores the player's own stock, which also changes when the pre-level boosters are paid for.
+// A level with an allowance ignores the player's own stock, which also changes when the pre-level boosters
+// are paid for.
 void BoostsElement::onBoostersChange(const BoostersChange& change) {
     if (buyMode() == NORMAL) _stock.amounts = change.boosters;
     for (BoostSlot* slot : _boostSlots) slot->setCount(_stock.amounts[slot->boost()].toInt());
@@ -165,7 +166,7 @@ void BoostsElement::onBoostersChange(const BoostersChange& change) {
     if (BoostSlot* slot = slotOf(std::exchange(_latestTouchedBoost, {}))) take(*slot);
 }
 
-// The board also comes to rest after a booster, and more than once in a move.
+// The board also settles after a booster, and more than once in a move, so this counts swaps.
 void BoostsElement::onReduceComplete() {
     const int swaps = Singleton::gameController().board().swapCount();
     if (std::exchange(_swapsSeen, swaps) == swaps) return;

@@ -7,8 +7,8 @@ namespace game {
 class BoostSlot;
 struct BoostersChange;
 
-// The booster bar: which tools a level offers, when they may be taken, and who pays for them. Its origin is
-// the corner of the table below the board.
+// The booster bar: which tools a level offers, when they may be used, and whether they come from the player's
+// stock. Its origin is the corner of the table below the board.
 class BoostsElement : public rt::Container {
 public:
     static constexpr std::string_view NORMAL = "normal";        // the player's own stock, which can be bought
@@ -49,9 +49,9 @@ private:
     std::vector<std::string> _levelBoosts;
     std::vector<BoostSlot*> _boostSlots;
     BoostSlot* _selectedBoost = nullptr;
-    std::string _latestTouchedBoost;  // if the player buys it now, it is selected at once
+    std::string _latestTouchedBoost;  // selected at once if the player buys it now
     int _uses_during_current_move = 0;
-    int _moves = 0;  // since the last use
+    int _moves = 0;  // since the last use of a booster
     int _swapsSeen = 0;
     bool _locked = false;
 };

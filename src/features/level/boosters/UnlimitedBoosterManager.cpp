@@ -158,7 +158,7 @@ void UnlimitedBoosterManager::runOut(UnlimitedBooster& booster) {
 
 // ---- saving ----
 
-// The registration calls recover() before it has a key; nothing needs writing then.
+// While it registers, recover() is called before there is a key; nothing needs saving then.
 void UnlimitedBoosterManager::save() {
     if (!_registration.key().empty()) _registration.persist();
 }
@@ -177,7 +177,7 @@ rt::Value UnlimitedBoosterManager::persist(Text) {
     return savedFormsOver(_dormant);
 }
 
-// The player's own record may have come from the backend, with time that this device knows nothing of.
+// The player's own record may come from the backend, and have more time left than this device has saved.
 void UnlimitedBoosterManager::takeFromPlayer() {
     rt::Value longer = Singleton::user().unlimitedBoosters();
     for (const auto& [name, booster] : _activeBoosters)

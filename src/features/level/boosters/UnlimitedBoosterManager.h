@@ -1,9 +1,9 @@
 // Boosters that are free for a time
 //
-// There is one record for each booster that ever was unlimited. The records are saved on the device and
-// mirrored into the profile, where the rest of the game asks `infiniteBoosterIsActive`. The tick only tells
-// the screens: what is left is always read off the clock, so neither a lost tick nor the background shifts an
-// end.
+// There is one record for each booster that has ever been unlimited. The records are saved on the device and
+// copied into the profile, where the rest of the game calls `infiniteBoosterIsActive`. The timer only updates
+// the screens: the time left is always calculated from the clock, so a missed tick or time in the background
+// does not matter.
 #pragma once
 #include "board/boosters/BoosterType.h"
 #include "features/level/boosters/UnlimitedBooster.h"
@@ -19,12 +19,12 @@ class IUnlimitedBoosterManager {
 public:
     using Text = std::string_view;
 
-    virtual bool checkProperty(Text boosterName) const = 0;  // whether it has a record
+    virtual bool checkProperty(Text boosterName) const = 0;  // true if it has a record
     virtual void setActiveBooster(Text boosterName, const UnlimitedBooster&) = 0;
     virtual void addToBoosterArray(const UnlimitedBooster&) = 0;  // starts its countdown
     virtual bool isActive(Text boosterName) const = 0;
-    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // restarts one that has run out
-    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;  // extends one that is still running
+    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // for one that has run out
+    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;    // extends one that still runs
     virtual void startTimer() = 0;
     virtual std::optional<rt::Milliseconds> getTime(Text boosterName) const = 0;  // when it ends
     virtual void updateUserCollection() = 0;
@@ -47,7 +47,7 @@ public:
     int levelGate() const { return _levelGate; }
     bool levelGatePassed() const;
 
-    // A booster goes by "rainbow" or by "unlimited_rainbow".
+    // The name is "rainbow" or "unlimited_rainbow".
     std::optional<UnlimitedBoosterConfigVO::Booster> kindNamed(Text name) const;
     void grant(Text name, rt::Milliseconds duration);  // adds to the time left, up to the booster's cap
     void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // granted like any reward
@@ -80,9 +80,9 @@ private:
 
     bool _activated = false;
     int _levelGate = 0;
-    std::map<std::string, UnlimitedBooster, std::less<>> _activeBoosters;  // also those that have run out
-    std::vector<std::string> _boosters;                                    // those that are counted down
-    rt::Value _dormant = rt::Value::object();  // the save, kept through a run with the feature off
+    std::map<std::string, UnlimitedBooster, std::less<>> _activeBoosters;  // also boosters that have run out
+    std::vector<std::string> _boosters;                                    // boosters that are counted down
+    rt::Value _dormant = rt::Value::object();  // the save, unchanged while the feature is off
     rt::Handle _timer;
     PersistenceHandle _registration;
 };

@@ -1,4 +1,4 @@
-// Boosters that are free for a time, as prizes and for sale.
+// Boosters that are free for some time, as prizes and for sale.
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"

@@ -1,4 +1,4 @@
-// The documents that steer what happens round a level. Hard levels and the first-try win have headers of
+// The documents that configure what happens around a level. Hard levels and the first-try win have headers of
 // their own.
 #pragma once
 #include "services/config/BootstrapConfig.h"
@@ -24,7 +24,7 @@ struct DBAdditionConfigVO {
     static const rt::FieldList& fields();
 };
 
-// What the advert after a won level pays, for each kind of live event.
+// The reward for watching a video after a won level, for each kind of live event.
 struct PostGameVideoAdConfigVO {
     struct Entry {
         std::string type;  // a template of the rewards configuration
@@ -37,7 +37,7 @@ struct PostGameVideoAdConfigVO {
     using Entries = std::vector<Entry>;
     Entries common, BnB, TheDizzyOff, WetAndWild, FoodTruckWars, TeamVsTeam, PvpCollection, WeekendLeague;
 
-    std::optional<RewardDef> getReward(std::string_view kind = "common") const;  // none: no entry can be won
+    std::optional<RewardDef> getReward(std::string_view kind = "common") const;  // or none can be won
 
     static Config<PostGameVideoAdConfigVO> get();
     static const rt::FieldList& fields();

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The last stop before a level is lost: what giving up costs, and the offer once more. It never takes the
-// hard look.
+// The last popup before a level is lost: it shows what giving up costs, and repeats the offer. It looks the
+// same on hard levels.
 class AreYouSureRevampPopup : public KeepPlayingPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureRevampPopup";

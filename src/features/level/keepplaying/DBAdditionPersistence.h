@@ -5,7 +5,7 @@ namespace game {
 
 class IDBAdditionPersistence {
 public:
-    // `type` is that of the event whose map the level lies on; empty for the main map.
+    // `type` is the type of the event on whose map the level is; empty for the main map.
     virtual int getThreshold(int levelId, std::string_view type) const = 0;
     virtual void addThreshold(int levelId, std::string_view type) = 0;
     virtual int getBuyTier() const = 0;
@@ -16,8 +16,8 @@ protected:
     ~IDBAdditionPersistence() = default;
 };
 
-// How often the moves have run out on a level, and how often more were bought since it began. Of each map
-// only the last level is remembered.
+// Counts how often the moves have run out on a level, and how often the player has bought more since the
+// level began. Only the last level of each map is remembered.
 class DBAdditionPersistence : public rt::Object, public IDBAdditionPersistence, private Persistable {
 public:
     static constexpr rt::Name NAME = "DBAdditionPersistence";

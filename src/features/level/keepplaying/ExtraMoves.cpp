@@ -17,7 +17,7 @@ std::optional<AbstractStoreObject> itemNamed(std::string_view key) {
 
 class ExtraMovesDefaultController : public IExtraMovesController {
 public:
-    static constexpr int ADS_EXTRA_MOVES = 3, NORMAL_EXTRA_MOVES = 5;  // what one icon stands for
+    static constexpr int ADS_EXTRA_MOVES = 3, NORMAL_EXTRA_MOVES = 5;  // moves for each icon
 
     std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const override {
         return itemNamed(key);
@@ -34,7 +34,7 @@ public:
     }
 };
 
-// "+5" that bursts into "+7".
+// "+5" that turns into "+7".
 class DBAdditionExtraMovesElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "DBAdditionExtraMovesElement";

@@ -76,7 +76,7 @@ bool KeepPlayingController::isAffordable() const {
     return Singleton::user().getCurrencyBalance(_keepPlayingStoreItem->currency_type) >= sumPay();
 }
 
-// The purchase's analytics name the tier, so it is counted just before the store sells.
+// The tier is counted just before the store sells, because the report of the purchase contains it.
 void KeepPlayingController::countTierOnceAffordable() {
     if (isAffordable() && !std::exchange(_tierCounted, true)) _extraMovesController->addBuyTier();
 }
@@ -108,7 +108,7 @@ void KeepPlayingController::onKeepPlayingAd(Answer answer) {
     _waiting.on(bus(), NotificationType::REWARD_VIDEO_FAIL, [finish] { finish(Outcome::VideoFailed); });
     const bool online = Singleton::networkAvailable();
     Singleton::adVideoManager().adHelper().onVideo();
-    if (!online) finish(Outcome::NotPaid);  // the player has been told, and neither message will come
+    if (!online) finish(Outcome::NotPaid);  // offline neither message comes; a popup has told the player
 }
 
 }  // namespace game

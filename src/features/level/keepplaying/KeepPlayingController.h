@@ -1,9 +1,9 @@
 // Playing on
 //
-// Each time the moves run out within one play of a level, the offer is a tier dearer. The price that the
-// popup shows is the one that is charged, the store takes the coins and sends "keepPlaying" in one step, and
-// only then does the popup hear of it and close: a purchase that is refused leaves the player with the popup,
-// never with a dead board. A video gives fewer moves and does not raise the tier.
+// Each time the moves run out within one play of a level, the offer is a tier dearer. The player pays exactly
+// the price that the popup shows. The store takes the coins and sends "keepPlaying" in one step, and only
+// then does the popup close: if a purchase is refused, the popup stays open, so the player is never left with
+// a dead board. A video gives fewer moves and does not raise the tier.
 #pragma once
 #include "features/level/keepplaying/ExtraMoves.h"
 
@@ -29,7 +29,7 @@ public:
     const std::optional<AbstractStoreObject>& keepPlayingStoreItem() const { return _keepPlayingStoreItem; }
     void forceCoinPurchaseUI(bool coins);
 
-    // Each calls its Answer once, unless removeListeners() comes first.
+    // Each calls its callback once, unless removeListeners() is called first.
     void onKeepPlaying(Answer);
     void onKeepPlayingCoins(Answer);
     void onKeepPlayingAd(Answer);

@@ -27,7 +27,8 @@ constexpr float BLAST_FRAMES_A_SECOND = 10, BLAST_SCALE = 6;
 
 const SavedMembers LESSONS{"features.LastResort", {{DM_LAST_RESORT_FTUE_COMPLETED, Take::Further}}};
 
-// It lives among the board's effects and holds the board, so that the round cannot end under it.
+// The wave is drawn among the board's effects. It keeps the board busy, so that the round cannot end
+// meanwhile.
 class TidalWave : public rt::Container {
 public:
     TidalWave(GameView& view, rt::Action blownUp) : _view(view), _blownUp(std::move(blownUp)) {}
@@ -63,7 +64,7 @@ private:
         blast.play();
         after(blast.seconds() + 0.05, [this] { dispose(); });
 
-        // The middle may be a hole.
+        // The board may have no cell in the middle, so the wave starts at the nearest piece.
         const ObjectList pieces = board().objectsByColumn();
         const auto origin = std::ranges::min_element(
             pieces, {}, [this](const GameObject* piece) { return piece->cell().distanceTo(middle()); });

@@ -13,13 +13,13 @@ public:
     static constexpr rt::Name NAME = "LastResortPopup";
 
     struct Offer {
-        rt::Value extraData;  // of the criteria that allow the offer
+        rt::Value extraData;  // from the criteria that allow the offer
         rt::Action declined;
         rt::Action blownUp;
-        bool isFirstTime = false;  // shows the card that explains it, too
+        bool isFirstTime = false;  // also shows the card that explains the wave
     };
 
-    static bool offer(GameView&, Offer);  // false if the catalogue lacks its item
+    static bool offer(GameView&, Offer);  // false if the store does not sell it
 
     LastResortPopup(GameView&, Offer, AbstractStoreObject);
 

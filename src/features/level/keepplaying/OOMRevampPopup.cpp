@@ -25,7 +25,7 @@ constexpr float SCALE_BELOW_TOP_BAR = 0.9f;
 constexpr float CRATE_SCALE = 0.78f, HELICOPTER_SCALE = 0.925f * CRATE_SCALE, HELICOPTER_HEIGHT = 200;
 constexpr float BANKING = 25 * std::numbers::pi_v<float> / 180;
 constexpr double FLIGHT_SECONDS = 1, UNPACKING_SECONDS = 0.75;
-constexpr double LONGEST_FALL = 1.5;  // the crate counts as landed by then, whatever became of it
+constexpr double LONGEST_FALL = 1.5;  // after this time the crate counts as landed in any case
 
 // The sign with what is left of the level's goals.
 class OrderLeftElement : public RevampElement {
@@ -59,8 +59,7 @@ struct InWords {
     int left = 0;
 };
 
-// What the sign has no icons for: a rival's tiles, flames, all that a dig asks for, and goals beyond its
-// three.
+// What the sign has no icons for: a rival's tiles, flames, all goals of a dig, and more than three goals.
 std::vector<InWords> leftInWords(std::string_view mode) {
     GameController& game = Singleton::gameController();
     if (mode == "boss_battle")
@@ -82,7 +81,7 @@ std::vector<InWords> leftInWords(std::string_view mode) {
     return {{"oom_treasure_left", buried}, {"oom_pieces_left", others}};
 }
 
-// Two lines have room.
+// There is room for two lines.
 std::string withWhatIsLeft(std::string lines, std::string_view mode) {
     std::vector<InWords> counts = leftInWords(mode);
     std::erase_if(counts, [](const InWords& count) { return count.left <= 0; });
@@ -143,7 +142,7 @@ void OOMRevampPopup::init() {
     _boardGiveUp->setVisible(false);
     showWhatIsLeft();
     on(bus(), GameLoopEvent::BOARD_READY,
-       [this] { showWhatIsLeft(); });  // a rival strikes after the last move
+       [this] { showWhatIsLeft(); });  // a rival moves after the player's last move
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
     addSignContainer();

@@ -41,7 +41,8 @@ private:
     PersistenceHandle _handle;
 };
 
-// The same rules for all players, whatever they have paid. After its videos, too, the next offer costs more.
+// The same rules for all players, whether they have paid or not. The next offer also costs more after its
+// videos.
 class PreFailAdHelper : public OutOfMovesHelper {
 public:
     static constexpr rt::Name NAME = "PreFailAdHelper";

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// How a round was won. The popups that follow read this, never the board, which may be gone by then.
+// How a round was won. The popups after a win read this instead of the board, which may be gone by then.
 struct LevelResult {
     LevelDef level;
     int score = 0;

@@ -11,7 +11,7 @@ using rt::StringUtil::numbered;
 
 using rt::Value;
 
-// Statistics of one figure; its average divides by all the games, also those that lack it.
+// Statistics of one number. The average divides by all games, even those without this number.
 struct Figure {
     std::int64_t sum = 0, highest = 0, lowest = std::numeric_limits<int>::max();
     std::int64_t games = 0;
@@ -80,7 +80,7 @@ void addLossLines(std::string& text, std::string_view mode, const Games& lost) {
     }
 }
 
-// A duel and a chase have one count of their own, in the place of their first goal's.
+// A duel and a chase have one count of their own, which replaces the one for their first goal.
 std::string keyOfGoal(const LevelDef& level, std::size_t goal) {
     if (level.mode == "boss_battle") return goal == 0 ? "tilesLeft" : "";
     if (level.mode == "path") return goal == 0 ? "stepsLeft" : "";

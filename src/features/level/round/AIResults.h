@@ -2,7 +2,7 @@
 
 #include "board/definitions/LevelDef.h"
 
-// What the records of "board_aiFinishedOneGame" say about one level, in words and in CSV tables.
+// Summarises the records of "board_aiFinishedOneGame" for one level, as text and as CSV tables.
 namespace game::AIResults {
 
 using Games = std::vector<rt::Value>;

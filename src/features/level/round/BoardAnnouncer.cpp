@@ -45,7 +45,7 @@ void BoardAnnouncer::listenToApp() {
     });
 }
 
-// The bonus after a win is computed in one go, so its messages wait until the player sees each step.
+// The bonus after a win is calculated at once, so each message is delayed until the player sees its step.
 template <class T>
 void BoardAnnouncer::sendWhenSeen(const rt::Message<T>& message, const std::type_identity_t<T>& payload) {
     _counters.push_back(

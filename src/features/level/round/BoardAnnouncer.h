@@ -8,7 +8,7 @@ namespace game {
 
 class GameController;
 
-// Repeats the events of a game on the app's bus, and passes on what the app has to say to the game.
+// Repeats the events of a game on the app's bus, and passes messages of the app to the game.
 class BoardAnnouncer : public rt::Object, private BoardListener {
 public:
     explicit BoardAnnouncer(GameController&);
@@ -67,7 +67,7 @@ private:
 
     GameController& _game;
     rt::EventDispatcher& _app;
-    std::deque<Counter> _counters;  // in the order in which they were counted
+    std::deque<Counter> _counters;  // in the order of the board's events
     double _now = 0;
 };
 

@@ -81,7 +81,7 @@ void BoardLink::onRoundStart() {
     Singleton::trackingManager().flush();
 }
 
-// A win by a delayed hit, such as the last extinguisher's, is known before the eye has seen it.
+// The rules may know of a win before the player sees it, for example when the last extinguisher hits later.
 void BoardLink::onWinCallout() {
     const double secondsAhead = _game.board().clock().now();
     if (secondsAhead > 0)

@@ -1,17 +1,17 @@
 // The board's place in the app
 //
-// The rules know nothing of the player, the clock on the wall or the rest of the game. A level screen makes
-// one BoardLink, loads its levels through it, and the link connects the board with the rest of the app: the
-// BoardAnnouncer repeats events on the app's bus, the RoundLedger books hearts and progress, and the
-// RoundMetrics feed the analytics.
+// The rules know nothing of the player, the device's clock or the rest of the game. A level screen creates
+// one BoardLink and loads its levels through it. The link connects the board with the rest of the app: the
+// BoardAnnouncer repeats events on the app's bus, the RoundLedger saves what the player wins or loses, and
+// the RoundMetrics collect numbers for the analytics.
 //
 //     _link = make<BoardLink>();
 //     on(*_link, BoardLink::END_SLIDER, [this](const EndSlider& slider) { ... });
 //     _link->loadLevel(level);
 //     _link->start();
 //
-// The screen answers "playFanfare" with "endGameAnimationComplete", and "beforeFailGame" with "keepPlaying"
-// or "failGame".
+// After "playFanfare" the screen sends "endGameAnimationComplete", and after "beforeFailGame" either
+// "keepPlaying" or "failGame".
 #pragma once
 #include "board/ai/AIPlayer.h"
 #include "board/definitions/LevelDef.h"
@@ -33,7 +33,7 @@ struct EndSlider {
 
 class BoardLink : public rt::EventDispatcher, private BoardListener {
 public:
-    static constexpr rt::Message<> WIN_CALLOUT{"winCallout"};  // won, and the customers are still drinking
+    static constexpr rt::Message<> WIN_CALLOUT{"winCallout"};  // while the customers are still drinking
     static constexpr rt::Message<EndSlider> END_SLIDER{"endSlider"};
 
     BoardLink();
@@ -42,7 +42,7 @@ public:
     void loadLevel(const LevelDef&, const RoundOptions&);
     void start();
 
-    void setAutoplay(bool);  // the AI player makes a move each second; in AI mode it is on from the start
+    void setAutoplay(bool);  // a move each second by the AI player; AI mode starts with it
     GameController& controller() const { return _game; }
     const LevelDef& level() const { return _level; }
 

@@ -31,7 +31,7 @@ BoardService& BoardService::instance() {
 void BoardService::build() {
     Object::build();
     _machineRemote = rt::make<TransMachineRemote>(_controller.board());
-    Singleton::user().setWonLastLevel(false);  // a win streak ends with the program
+    Singleton::user().setWonLastLevel(false);  // a win streak ends when the game is closed
     _controller.canSwipeObjects = [](Cell from, Cell to) {
         return !Singleton::tutorialManager().active() ||
                UIOverlayManager::instance().canSwipeObjects(from, to);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Keeps the game that the player sees, `Singleton::gameController()`, and the pieces that it is played with.
+// Owns the game that the player sees, `Singleton::gameController()`, and the configuration of its pieces.
 class BoardService : public rt::Object, private TokenSource {
 public:
     static constexpr rt::Name NAME = "BoardService";
@@ -13,21 +13,21 @@ public:
 
     GameController& controller() { return _controller; }
     const std::shared_ptr<const BoardConfig>& config();  // read once in a run
-    void forgetConfig() { _config = nullptr; }           // a developer has changed the pieces
+    void forgetConfig() { _config = nullptr; }           // after a developer has changed the pieces
     std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
-    RoundOptions optionsFor(const LevelDef&);  // for this player, now, with a fresh seed
+    RoundOptions optionsFor(const LevelDef&);  // for the current player, with a new seed
 
-    // Plays one game with the AI player on a hidden board, at no cost to the player. The result goes out as
+    // Plays one game with the AI player on a hidden board. It costs the player nothing. The result is sent as
     // "board_aiFinishedOneGame".
     void aiPlayOneGame(const LevelDef&);
 
-    // What the moves that are left after a win would bring, played on a hidden board.
+    // The points that the remaining moves would bring after a win, played on a hidden board.
     int drawEndGameBonus(const LevelDef&, int movesLeft);
 
-    // How much help the player's attempts at the current level would call for. The refill ignores it.
+    // How much help the player would get after their attempts at the current level. The refill ignores it.
     double GetActualModifier() const;
 
-    rt::Value dts;  // what the difficulty tuning wants in the round's report
+    rt::Value dts;  // values of the difficulty tuning for the round's report
     bool lastResortShown = false;
 
 protected:

@@ -10,8 +10,7 @@
 
 namespace game::ClosedLevel {
 
-// A try counts from the start, except in level 1, and a heart or a gate's keys are gone with the
-// first move.
+// An attempt counts from the start, except in level 1. A heart or a gate's keys are spent at the first move.
 std::string word() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};

@@ -1,13 +1,13 @@
-// A level in which the game was closed. Leaving a level by its menu asks first; a player who closed the
-// game is told when they come back: at home, or in level 1, which a new player does not leave for home before
-// it is over.
+// Tells players what it cost them to close the game during a level. (Leaving a level by its menu asks first.)
+// They are told at home or, if it was level 1, in the level, because a new player first comes home after
+// winning it.
 #pragma once
 #include <string>
 
 namespace game::ClosedLevel {
 
-// The text that says what it cost. Empty if the last run left no level open, or it was free; and once this
-// run has begun another.
+// The text with what it cost. Empty if the last run did not end in a level, if it cost nothing, or if a level
+// has been started since.
 std::string word();
 void tell(const std::string& word);
 

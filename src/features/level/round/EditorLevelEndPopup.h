@@ -6,8 +6,8 @@ namespace game {
 
 class GameAIController;
 
-// How a tool's game or batch of games went. Every way out of it leads back to the editor; after a batch it
-// can also write the tables, or give the level star scores that fit what was won.
+// The result of a tool's game or batch of games. Every button leads back to the editor; after a batch, the
+// popup can also write the tables, or set the level's star scores from the games that were won.
 class EditorLevelEndPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EditorLevelEndPopup";

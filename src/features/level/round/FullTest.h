@@ -1,6 +1,6 @@
 #pragma once
 
-// What the game must know of the test that plays it unattended; app/editor/fulltest answers.
+// Functions for the test that plays the game by itself. They are defined in app/editor/fulltest.
 namespace game::FullTest {
 
 bool isRunning();

@@ -30,7 +30,7 @@ void GameAIController::start(int delayMs) {
     playFrom(delayMs);
 }
 
-// A timer that repeats keeps its beat; one started after each game would wait for a frame's end each time.
+// A repeating timer keeps its rhythm; a new timer for each game would always wait for the end of a frame.
 void GameAIController::playFrom(int delayMs) {
     _playing.end();
     _playing.afterMs(delayMs, [this] {

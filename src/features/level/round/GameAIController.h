@@ -5,9 +5,9 @@
 
 namespace game {
 
-// Lets the AI player go through a batch of games of one level, and then of each level in the run's
-// `aiManyRange`. Each game is played at once and unseen, with a pause after it for the window to redraw. It
-// sends "board_aiFinishedOneGame" after each, and when it is cancelled.
+// Lets the AI player play a batch of games of one level, and then of each level in the run's `aiManyRange`.
+// Each game is played at once and unseen, followed by a pause in which the window can redraw. It sends
+// "board_aiFinishedOneGame" after each game, and when it is cancelled.
 class GameAIController : public rt::EventDispatcher {
 public:
     static constexpr int NEXT_PLAY_DELAY = 100, NEXT_LEVEL_DELAY = 200;  // milliseconds
@@ -17,7 +17,7 @@ public:
     void start(int delayMs = 500);
     void cancelAI();
 
-    // Figures of the level that is being played.
+    // Numbers about the level that is being played.
     const LevelDef& level() const { return _level; }
     int getAINumWon() const { return _wins; }
     int getNumGames() const { return _games; }

@@ -18,7 +18,7 @@ using namespace UserData;
 
 namespace {
 
-// Older versions saved one record in place of the list.
+// Older versions saved a single record instead of a list.
 rt::Value listOf(const rt::Value& saved) {
     return saved.isObject() ? rt::Value::array({saved}) : saved;
 }
@@ -57,7 +57,7 @@ void OwedBonus::settle() {
     for (const rt::Value& owed : all.elements()) rt::readRecord<OwedBonus>(owed).pay();
 }
 
-// The player has not seen this bonus, so a new random one for the level will do.
+// The player has not seen this bonus, so it can be drawn again.
 void OwedBonus::pay() const {
     User& user = Singleton::user();
     Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // this also loads its quests

@@ -61,7 +61,7 @@ void OwedWin::settle() {
 void OwedWin::countAsOfThen() const {
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
     EventManager& events =
-        Singleton::eventManager();  // created here if not yet in use, as of the time of the win
+        Singleton::eventManager();  // created here if not yet in use, at the time of the win
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;
     events.recall(flow(), event);
@@ -87,7 +87,7 @@ void OwedWin::noteItsRound() const {
 }
 
 void OwedWin::book(LevelDef& won) const {
-    won.source = source;  // as when an event starts the level
+    won.source = source;  // as if an event had started the level
     won.sourceType = sourceType;
 
     const int found = std::max(tokens + tokensOfTheBonus, tokensSeen.value_or(0));

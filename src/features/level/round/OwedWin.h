@@ -7,10 +7,10 @@ namespace game {
 
 struct LevelDef;
 
-// A win that an older version had not booked when it was closed during the celebration. It counts for the
-// events that ran then.
+// A win that an older version had not saved when the game was closed during the celebration. It counts for
+// the events that were running then.
 struct OwedWin {
-    struct Deed {  // what the level has done for the quests, as a QuestTracker
+    struct Deed {  // what the player did in the level, for the quests (see QuestTracker)
         std::string objectType, questType;
         int count = 0;
         friend void fromValue(const rt::Value&, Deed&);
@@ -20,17 +20,19 @@ struct OwedWin {
     int level = 0;
     std::string source, sourceType;  // as in the level's definition
     std::optional<double> time;      // when it was won; missing in the saves of the first versions
-    std::string map;                 // the event on whose own map it is a stop, or empty
-    rt::Value event;  // the event it was played for, as configured then: the calendar may have dropped it
+    std::string map;                 // the event, if the level is a stop on its map
+    // The event for which the level was played, with its configuration at that time, as the calendar may have
+    // dropped it.
+    rt::Value event;
     int movesForTheBonus = 0;
     std::vector<Deed> quests;
     int tokens = 0;                        // found before the bonus
-    int tokensOfTheBonus = 0;              // the most that the bonus may bring
+    int tokensOfTheBonus = 0;              // the most that the bonus may add
     std::string tokenName;                 // the season's; empty if the pieces carried none
     std::optional<int> tokensSeen;         // found so far, if the bonus had begun
-    std::optional<bool> countsForTheRace;  // set if the race had not counted the win either
+    std::optional<bool> countsForTheRace;  // set if the race has not counted the win either
 
-    static void settle();  // books the saved win, if any; called at home
+    static void settle();  // counts the saved win, if any; called at home
     static const rt::FieldList& fields();
 
 private:

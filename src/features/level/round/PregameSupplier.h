@@ -6,8 +6,8 @@ namespace game {
 
 class GameController;
 
-// Hands a round the boosters that the player has chosen or earned with a win streak, and takes from the stock
-// those that found a place on the board.
+// Gives a round the boosters that the player has chosen or earned with a win streak. Those that found a place
+// on the board are taken from the player's stock.
 class PregameSupplier : public rt::Object, private BoardListener {
 public:
     explicit PregameSupplier(GameController& game) : _game(game) {}

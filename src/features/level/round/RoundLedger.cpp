@@ -1,17 +1,17 @@
-// When a round is booked
+// When a round's costs and gains are saved
 //
-// A heart is spent at the first move, and a loss counts once the offers of more moves are declined. A win is
-// booked in the save in which its goals are met: whatever the player owns afterwards depends on the wins
-// alone, not on when the window was closed, the event ended or the day changed.
+// A heart is spent at the first move, and a loss counts when the player has declined the offers of more
+// moves. A win is saved as soon as its goals are met, in a single save. So what players own depends only on
+// their wins, not on when the window was closed, the event ended or the day changed.
 //
-// The celebration may only add to that. The goals are met in the middle of a move. The piece that has met
-// them is about to be counted, and many may follow it until the fanfare; they still count for quests and
-// events. Then the bonus turns the moves that were left into points, and may set off more of the season's
-// tokens; these are booked at its end. Until then `OwedBonus` keeps what it may still bring, for a player who
+// The celebration may only add to that. The goals are met in the middle of a move: the piece that met them
+// has not been counted yet, and many others may follow before the fanfare. They still count for quests and
+// events. Then the bonus turns the remaining moves into points, and may release more of the season's tokens;
+// these are saved at its end. Until then `OwedBonus` keeps what the bonus may still add, in case the player
 // closes the game first.
 //
-// What shows a win to the player (the new place on the map, the purse, the events' news) waits for its
-// result.
+// Everything that shows a win to the player (the new place on the map, the balances, the events' news) waits
+// until the round is over.
 #include "features/level/round/RoundLedger.h"
 
 #include "board/model/GameObjectUtil.h"
@@ -70,12 +70,12 @@ void RoundLedger::build() {
     Object::build();
     if (!isTryOut()) listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    // Behind the banner that opens the level, and before the board comes.
+    // Shown after the banner that opens the level, and before the board appears.
     once(bus(), NotificationType::START_GAME_SLIDER_END,
          [word = ClosedLevel::word()] { ClosedLevel::tell(word); });
     Singleton::sessionFlags().hasBegunARound = true;
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
-    // A save recovered from another device lacks this round.
+    // Progress restored from another device lacks this round.
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
@@ -104,14 +104,14 @@ void RoundLedger::onRoundStart() {
     Singleton::questManager().resetCounters();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
-    // Only now is it certain which attempt this is: a level of a repeating event has begun its count anew.
+    // Only now is the number of this attempt certain, as a repeating event may have reset the level's count.
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (_board.options().fixedStars)
         _board.fixStars(
             firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(_level.numericId, 0)));
 }
 
-// Looking at a level is free; the first move is what costs.
+// Opening a level is free; the first move costs a heart or keys.
 void RoundLedger::onFirstMove() {
     User& user = Singleton::user();
     user.increment("features.PregameOffer.levelsPlayed");
@@ -144,7 +144,7 @@ void RoundLedger::onExplode(const GameObject& piece) {
     Singleton::questManager().onExplode(piece);
 }
 
-// A piece that comes back can be broken again, and must not pay twice.
+// Remembers what each move earned, because a piece that "undo" brings back must not count twice.
 void RoundLedger::onUndoStepsChanged(int steps) {
     while (steps < std::ssize(_earnedBefore)) _earnedBefore.pop_back();
     if (steps == std::ssize(_earnedBefore)) return;
@@ -236,7 +236,7 @@ void RoundLedger::bookTheRest() {
     if (Singleton::eventManager().onWinGrown(_level.numericId, _round.flow())) shareEventProgress();
 }
 
-// Each special piece that the bonus is yet to set off is taken to bring a token, as far as the board has any.
+// Assumes that each special piece set off by the bonus releases a token, until the board has none left.
 void RoundLedger::noteOwedBonus() {
     const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
     const int moves = std::max(_board.matchManager().moveLeft(), 0);
@@ -274,7 +274,8 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// Booked only here, though a player who closes the game before the offer of moves has lost the level, too.
+// If the player closes the game before the offer of more moves, the level is lost too, but this is not
+// called.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

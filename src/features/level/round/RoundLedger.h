@@ -10,7 +10,7 @@ namespace game {
 class Board;
 class LifeManager;
 
-// What one attempt at a level costs the player and earns them: hearts, scores, the next level, and its part
+// What one attempt at a level costs the player and earns them: hearts, scores, the next level, and progress
 // in quests and events.
 class RoundLedger : public rt::Object, private BoardListener {
 public:
@@ -18,7 +18,8 @@ public:
 
     static bool isTryOut();  // started from the level editor: costs and earns the player nothing
 
-    // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
+    // True for a win that was forced in the editor's test or by the AI. It earns nothing, and leads straight
+    // back.
     bool isAbortedTest() const;
 
     static void payForWin(const LevelDef&, const std::string& flow);
@@ -55,7 +56,8 @@ private:
     rt::Weak<LifeManager> _lives;
     enum class Celebration { None, LastMove, Bonus } _celebration = Celebration::None;
     OwedBonus _bonus;
-    std::vector<rt::Action> _earnedBefore;  // for each undoable move: restores what was earned before it
+    // For each move that can be undone: restores what was earned before it.
+    std::vector<rt::Action> _earnedBefore;
     bool _paid = false;
     bool _countedAsPlayed = false;
     bool _countedAsWon = false;

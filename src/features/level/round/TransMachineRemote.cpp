@@ -36,7 +36,7 @@ void TransMachineRemote::fireMoleculeFTUE() {
             pointAt(*target);
 }
 
-// What the settings leave out stays as it was.
+// Values that are missing in the settings stay unchanged.
 void TransMachineRemote::updateAll(const rt::Value& settings) {
     for (GameObject* machine : GameObjectUtil::findAll(GameObjectType::TRANS_MACHINE, _board)) {
         rt::Value merged = machine->data().isRecord() ? machine->data().toValue() : rt::Value::object();

@@ -6,7 +6,7 @@ namespace game {
 
 class Board;
 
-// Lets a tutorial make the machines of a board throw, and the level editor give them all the same settings.
+// Lets a tutorial start the machines of a board, and the level editor give them all the same settings.
 class TransMachineRemote : public rt::Object {
 public:
     explicit TransMachineRemote(Board& board) : _board(board) {}

@@ -11,7 +11,7 @@ namespace game {
 class GameAIController;
 class LoaderMeter;
 
-// Takes the level's place on the screen while the AI player goes through a batch of games.
+// Replaces the level on the screen while the AI player plays a batch of games.
 class BatchDisplay : public rt::Container {
 public:
     explicit BatchDisplay(LevelDef level) : _level(std::move(level)) {}

@@ -6,7 +6,7 @@
 namespace game {
 
 rt::Ref<rt::DisplayObject> letterCallout(std::string_view text) {
-    // Words without a space between them, as in Japanese, shrink rather than break.
+    // Text without spaces, as in Japanese, is made smaller instead of being broken.
     const float height = text.find(' ') == text.npos ? 120 : 220;
     const auto letters =
         rt::make<rt::TextField>(480, height, text,

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// A few words in the brass letters of the logo. Callouts are lettered, not drawn, so that they speak
-// the player's language.
+// A few words in the brass letters of the logo. They are made from text, not from a picture, so that they are
+// in the player's language.
 rt::Ref<rt::DisplayObject> letterCallout(std::string_view text);
 
-// Such letters take long to make. Made while a level loads, they do not stall the frame in which they are
-// needed.
+// Drawing these letters takes long. Call this while a level loads, so that the callout does not stall a
+// frame.
 void prepareCallout(std::string_view text);
 
 }  // namespace game

@@ -14,7 +14,7 @@ static const PopupClasses::Entry ENTRY{ConfirmQuitGamePopUp::NAME, [](const Popu
                                                                                  context.eventId);
                                        }};
 
-// A high roller loses the pot too, and is asked once more.
+// A player with a high rollers' pot would lose that too, and is asked a second time.
 static void confirm(const std::function<void()>& yes, const std::string& eventId) {
     const EventDef* event = Singleton::eventManager().getEvent(eventId);
     const bool potIsAtStake = event && event->kind().stake == EventKind::Pot && event->pointCollector;

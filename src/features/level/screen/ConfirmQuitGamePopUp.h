@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Asks before the player leaves a level or, without a `yes`, the game.
+// Asks before the player leaves a level. Without a `yes`, it asks before they close the game.
 class ConfirmQuitGamePopUp : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "ConfirmQuitGamePopUp";
@@ -17,7 +17,7 @@ private:
     std::string whatItCosts() const;
 
     std::function<void()> _yes;
-    std::string _eventId;  // of the live event that the level counts for
+    std::string _eventId;  // the live event that counts the level
     ContainerButton *_closeButton = nullptr, *_resumeButton = nullptr, *_quitButton = nullptr;
     rt::DisplayObject *_heartSprite = nullptr, *_keySprite = nullptr, *_trySprite = nullptr;
     rt::TextField* _costText = nullptr;

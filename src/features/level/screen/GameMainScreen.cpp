@@ -64,7 +64,7 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-// Whether something takes the player on, or has their attention for the moment.
+// True while something else leads the player on, or needs their attention.
 bool isCovered() {
     return !FLPopUpManager::getAllPopUps().empty() || FLPopUpManager::queueLength() > 0 ||
            Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked() ||
@@ -177,7 +177,7 @@ void GameMainScreen::clearRound() {
     _devTools = nullptr;
 }
 
-// An answer counts only until the board starts: the moves must not change while the player plays.
+// The response is ignored once the board has started: the moves must not change while the player plays.
 void GameMainScreen::makeLevelStartDTSCall() {
     _tuningResponse = _round.once(bus(), DTS_RESPONSE_RECEIVED, [this](const DTSValuesVO& values) {
         BoardService::instance().dts = values.analyticsObject;
@@ -264,7 +264,7 @@ void GameMainScreen::addHelpers() {
     auto& tokens =
         top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);
     tokens.setPosition(LevelScenery::WIDTH * 0.76f,
-                       tokens.height() * 0.72f);  // between the moves and the gear
+                       tokens.height() * 0.72f);  // between the moves and the settings button
 }
 
 void GameMainScreen::listenToTheRound() {
@@ -319,7 +319,7 @@ void GameMainScreen::onStartSliderEnd() {
         _cardWatch.cancel();
         slideBoardIn();
     });
-    _cardWatch = _round.every(0.2, [this] {  // a card that is dropped from the queue never reports its end
+    _cardWatch = _round.every(0.2, [this] {  // a card that is dropped from the queue sends no message
         if (!_card) bus().send(START_GAME_SLIDER_END_CALLBACK);
     });
     card->pushToQueue();
@@ -382,7 +382,7 @@ void GameMainScreen::showHowToAim() {
     const AbstractBooster* tool = BoosterManager::instance().currentBooster();
     const std::string key = tool ? "aim_" + std::string(tool->type) : "";
     TextManager& texts = Singleton::textManager();
-    _scenery->showLine(texts.hasKey(key) ? texts.getText(key) : "");  // some need no aim
+    _scenery->showLine(texts.hasKey(key) ? texts.getText(key) : "");  // some boosters need no target
 }
 
 void GameMainScreen::onShuffling(bool noMoves) {
@@ -454,8 +454,8 @@ void GameMainScreen::bookWinOnce() {
         LevelEndRouting::bookWin(_level, _wasAtEndOfContent);
 }
 
-// The rules have the last word on the result: the slider of an earlier attempt may still be leaving. The
-// routing may leave this screen, so the board is put away first.
+// Checks the rules' result, as the slider of an earlier attempt may have sent the message. LevelEndRouting
+// may leave this screen, so the board is cleared first.
 void GameMainScreen::onCompleteGame() {
     if (!board().matchManager().complete()) return;
     if (Singleton::sessionFlags().aiMode) rt::stopAllTweens();
@@ -486,8 +486,8 @@ void GameMainScreen::tearDownLevel() {
     });
 }
 
-// A finished board only lies below the popups that show the result and ask what comes next. Once none of them
-// is open or queued any more, `leadOn` has to take the player on.
+// After a round only popups can lead the player on. If none is open or queued for some seconds, this calls
+// `leadOn`.
 void GameMainScreen::whenNothingFollows(rt::Action leadOn) {
     constexpr int PATIENCE_SECONDS = 5;
     _emptyBoardWatch = _round.every(1, [this, leadOn = std::move(leadOn), secondsEmpty = 0]() mutable {

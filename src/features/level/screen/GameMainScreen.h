@@ -1,15 +1,16 @@
 // One level, from its request to its result
 //
-// startLevel loads the level's art (LevelLoader), puts the level on the board (BoardLink), and builds all
-// that is seen anew: the bar (LevelScenery), the board's view, the customers (LevelCast) and the scoreboard.
-// The start slider then says what the level wants; when it has left, the shutter rises, the board slides in,
-// and the player may move. From then on the rules drive the level, and the screen reacts to their messages.
+// startLevel loads the level's art (LevelLoader), puts the level on the board (BoardLink), and builds
+// everything on the screen anew: the bar (LevelScenery), the board's view, the customers (LevelCast) and the
+// scoreboard. The start slider then shows the level's goals. When it has left, the shutter rises, the board
+// slides in, and the player may move. From then on the rules control the level, and the screen reacts to
+// their messages.
 //
 // A win: fanfare and bonus, the "win" slider, "completeGame". A loss: a callout, the offer of more moves, the
 // "lose" slider, "failGame". LevelEndRouting chooses the popup that follows either; the screen stays below
 // it, its board cleared, until the next level starts in its place or the player goes home.
 //
-// All that belongs to one attempt hangs on _round, so nothing that was waiting in one level fires in the
+// Everything that belongs to one attempt is registered with _round, so no callback of one level runs in the
 // next.
 #pragma once
 #include "board/definitions/LevelDef.h"
@@ -39,7 +40,7 @@ public:
     explicit GameMainScreen(LevelDef level) : _level(std::move(level)) {}
     static GameMainScreen* instance();  // null unless it is the active screen
 
-    void startLevel(const LevelDef&, bool replay);  // a replay keeps the art that is loaded
+    void startLevel(const LevelDef&, bool replay);  // a replay keeps the loaded art
 
     const LevelDef& level() const { return _level; }
     const std::string& gameMode() const { return _level.mode; }
@@ -54,7 +55,7 @@ public:
 
     void updateUI();
 
-    // Shows the text of that key over the board, in brass letters. It replaces the last callout.
+    // Shows the text with that key over the board, in brass letters. It replaces the last callout.
     struct Callout {
         bool showShadow = false;
         double staySeconds = 0.1;
@@ -62,9 +63,9 @@ public:
     void showTextSlider(std::string_view key) { showTextSlider(key, {}); }
     void showTextSlider(std::string_view key, Callout);
 
-    void showJamSlider();            // the screen's share of a win's fanfare
-    void showClosingTime();          // at the final loss: the board goes dark and the customers go home
-    void whenNotPaused(rt::Action);  // waits while a tutorial holds the board
+    void showJamSlider();            // this screen's part in a win's fanfare
+    void showClosingTime();          // after the final loss: the board goes dark and the customers go home
+    void whenNotPaused(rt::Action);  // waits while a tutorial pauses the board
 
 private:
     void initialize() override;
@@ -94,7 +95,7 @@ private:
     void whenNothingFollows(rt::Action leadOn);
     Board& board() const;
 
-    LevelDef _level;  // this attempt's own copy
+    LevelDef _level;  // a copy for this attempt
     bool _wasAtEndOfContent = false, _winBooked = false;
     rt::Ref<BoardLink> _link;
     rt::Ref<GameMainScreenController> _controller;
@@ -108,7 +109,7 @@ private:
     BoostsElement* _boosterBar = nullptr;
     LemurElement* _lemur = nullptr;
     LevelDevTools* _devTools = nullptr;
-    rt::Container* _overlay = nullptr;  // over the scenery, in the stage's own space
+    rt::Container* _overlay = nullptr;  // above the scenery, in stage coordinates
     rt::Weak<CalloutText> _callout;
     rt::Weak<BaseUIBuilderPopup> _card;
     rt::Weak<SkipButtonPopup> _skipButton;

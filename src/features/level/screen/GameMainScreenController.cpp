@@ -66,7 +66,7 @@ void GameMainScreenController::build() {
     });
 }
 
-// One after the other: all at once would cost two frames.
+// One after the other, as all at once would stall the game for two frames.
 void GameMainScreenController::prepareCallouts() {
     constexpr double SECONDS_APART = 0.1;
     std::vector<std::string_view> keys{"text_no_matches", "text_oom", "callout_snorkinsweet"};
@@ -84,7 +84,7 @@ void GameMainScreenController::onSettingsTrigger() {
     rt::make<SettingsPopUp>(_screen.level())->displayPopUp();
 }
 
-// A popup that ignores the key does not pass it on to what lies below.
+// If a popup ignores the back key, nothing below it gets the key either.
 void GameMainScreenController::onBackPressed() {
     if (!FLPopUpManager::getCurrentPopUp()) onSettingsTrigger();
 }
@@ -92,7 +92,7 @@ void GameMainScreenController::onBackPressed() {
 void GameMainScreenController::callOutCascade(int depth) {
     if (_won || Singleton::gameController().matchManager().complete()) return;
     if (Singleton::gameController().board().objectiveManager().skipMoveIncrement())
-        return;  // the boss did it
+        return;  // the boss has caused it
     const std::string& name = _screen.gameMode();
     const Mode mode = name == "clear_tiles" ? TILES : name == "collect_target" ? TARGETS : OTHERS;
 

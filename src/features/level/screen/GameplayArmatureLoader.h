@@ -1,4 +1,4 @@
-// Which armatures a level needs before it starts. A list may name one twice.
+// Which armatures a level needs before it starts. A list may contain the same one twice.
 #pragma once
 #include "data/Name.h"
 

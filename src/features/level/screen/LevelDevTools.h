@@ -11,8 +11,8 @@ class GameMainScreen;
 class MenuBar;
 class ParticleTestControl;
 
-// For developers, at the top of a level: a menu that ends it any way they like, the score and how much of the
-// goal is met, and how long a subscription still runs.
+// For developers, at the top of a level: a menu with every way to end it, the score and the progress of the
+// goals, and the time left of a subscription.
 class LevelDevTools : public rt::Container {
 public:
     explicit LevelDevTools(GameMainScreen& screen) : _screen(screen) {}

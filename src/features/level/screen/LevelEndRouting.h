@@ -1,5 +1,4 @@
-// Where the player is led when a level has ended. Off the main map that depends on the live event being
-// played.
+// Decides what follows a level. For levels outside the main map, this depends on the live event.
 #pragma once
 #include "features/level/popups/LevelResult.h"
 
@@ -13,8 +12,8 @@ bool mayBeTuned(const LevelDef&);
 void noteLevelStart(const LevelDef&);  // saved in the progress of the events
 void noteLevelEnd();
 
-// The first win's attempt and its rewards. This comes before the celebration, so that closing the game during
-// it loses nothing.
+// Saves the attempt of the first win and its rewards. It is called before the celebration, so closing the
+// game during the celebration loses nothing.
 void bookWin(const LevelDef&, bool wasAtEndOfContent);
 void afterWin(const LevelResult&);
 

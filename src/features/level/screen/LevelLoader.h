@@ -8,8 +8,8 @@ class LevelCast;
 class LoadingGameScreen;
 struct LevelPlace;
 
-// Brings in the art and the characters of one level, behind a loading screen if that takes long enough to
-// see. It frees what the home screen and the last level used.
+// Loads the art and the characters of one level, behind a loading screen if that takes long. It frees what
+// the home screen and the last level used.
 class LevelLoader : public rt::Object {
 public:
     // `loaded` may run before this returns.

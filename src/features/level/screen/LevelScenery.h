@@ -11,20 +11,20 @@ namespace game {
 
 struct LevelDef;
 
-// The textures that tell where a level is played.
+// The textures of the place where a level is played.
 struct LevelPlace {
     std::string window;  // behind the customers
     std::string view;    // the world's landscape, which shows through a transparent window
-    std::string wall;    // behind the board, repeated; the bar's own if there is none
+    std::string wall;    // behind the board, repeated; if empty, the bar's own wall
 };
 
-// The juice bar of one level, and the layers in which everything else on the level screen is put. It is drawn
-// once, in the coordinates of "QZ_GameboardLayout", and scaled as a whole; in a wider window the awning and
-// the counter run on, and the bar's walls come into view.
+// The juice bar of one level, and the layers for everything else on the level screen. It is built in the
+// coordinates of "QZ_GameboardLayout", and scaled as a whole. In a wider window the awning and the counter
+// get longer, and the bar's walls come into view.
 class LevelScenery : public rt::Container {
 public:
     static constexpr std::string_view LAYOUT_NAME = "QZ_GameboardLayout";
-    static constexpr float WIDTH = 640;  // of the part that is always in view
+    static constexpr float WIDTH = 640;  // of the part that is always visible
     enum Layer {
         LAYER_WINDOW_BG,
         LAYER_CUSTOMERS,
@@ -52,7 +52,7 @@ public:
     void fitBoard(rt::Size cells);  // a small board is shown a little larger
 
     void raiseShutter();
-    void slideBoardIn();  // it has arrived after BOARD_ARRIVAL_SECONDS
+    void slideBoardIn();  // takes BOARD_ARRIVAL_SECONDS
     static constexpr double BOARD_ARRIVAL_SECONDS = 1.5;
     void setBannerText(std::string_view);
     void slideScoreBannerIn();

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int FEW_MOVES = 5;
 
-// Red alone would sink into the violet of the plate.
+// Red alone would be hard to read on the violet plate.
 rt::TextFormat alarming(rt::TextFormat format) {
     format.color = 0xff0000;
     for (auto& outline : format.outlines) outline.color = rt::WHITE;
@@ -46,7 +46,7 @@ void Scoreboard::bind(rt::Binder& b) {
 void Scoreboard::build() {
     UIBuilderUIElement::build();
     on(bus(), BoardEventType::THRESHOLD_CHANGE, [this](int stars) { lightStars(stars); });
-    // The message comes just before the new number, and showing that would cut the animation short.
+    // The message comes just before the new number; showing the number now would end the animation too early.
     on(bus(), BoardEventType::MOVES_ADDED, [this] {
         if (!rt::isTweening(*_movesLeft)) after(0, [this] { popMoves(); });
     });
@@ -116,7 +116,7 @@ void Scoreboard::lightStars(int stars) {
     constexpr rt::Name SOUNDS[] = {SoundIds::SOUND_STAR_GAMEPLAY_01, SoundIds::SOUND_STAR_GAMEPLAY_02,
                                    SoundIds::SOUND_STAR_GAMEPLAY_03};
     for (int star = stars; star < int(_starsFilled.size()); ++star) _starsFilled[star]->setAlpha(0);
-    // One cascade may pass two marks.
+    // One cascade may reach two stars at once.
     for (int star = 0; star < std::min(stars, int(_starsFilled.size())); ++star) {
         rt::DisplayObject& filled = *_starsFilled[star];
         if (filled.alpha() > 0) continue;

@@ -6,8 +6,8 @@ namespace game {
 
 class Board;
 
-// The moves that are left, and the stars: a meter that the score fills or, where the attempt decides the
-// stars, those that a win would bring.
+// The moves that are left, and the stars: a meter that the score fills or, if the number of the attempt
+// decides the stars, the stars for a win.
 class Scoreboard : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "Scoreboard";
@@ -16,9 +16,9 @@ public:
 
     void showScore(int);
     void showMoves(int left);
-    rt::DisplayObject& movesLeft() const { return *_movesLeft; }  // where moves fly to and from
+    rt::DisplayObject& movesLeft() const { return *_movesLeft; }  // moves fly to and from here
 
-    // The meter's reading: EMPTY_ANGLE without a point, 1 and 0.6 at the first two stars, 0 at the third.
+    // The angle of the meter: EMPTY_ANGLE without points, 1 and 0.6 at the first two stars, 0 at the third.
     static constexpr float EMPTY_ANGLE = 1.53f;
     static float meterAngle(int score, std::span<const int> thresholds);
 

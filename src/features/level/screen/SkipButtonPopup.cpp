@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr float ROOM_FOR_THE_SPEED_UP = 110;  // which lies at the foot of the screen
+constexpr float ROOM_FOR_THE_SPEED_UP = 110;  // the speed-up button is at the bottom of the screen
 
 }  // namespace
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// An invisible button over the whole celebration of a win, which skips it, and a line that says so.
+// An invisible button over the whole screen that skips the celebration of a win, and a line that explains it.
 class SkipButtonPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SkipButtonPopup";

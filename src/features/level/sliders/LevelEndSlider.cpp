@@ -45,7 +45,7 @@ std::string LevelEndSlider::bodyKey() const {
     return _type == WIN ? "levelendbody_order_fulfillment_win_1" : "levelendbody_shuffleFail";
 }
 
-// After a loss only the board is darkened: the customers who go home thirsty are what there is to see.
+// After a loss only the board is darkened, so that the player sees the customers go home thirsty.
 rt::Ref<rt::DisplayObject> LevelEndSlider::OverlayFactoryWithAlpha() {
     const bool screenShadesItself = _type != WIN && GameMainScreen::instance();
     return screenShadesItself ? makeOverlay(0) : BaseUIBuilderSlider::OverlayFactoryWithAlpha();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Says that the level is won or lost. When it has left, "completeGame" or "failGame" leads on to the result.
+// Shows that the level is won or lost. When it has left, it sends "completeGame" or "failGame".
 class LevelEndSlider : public BaseUIBuilderSlider {
 public:
     static constexpr rt::Name NAME = "LevelEndSlider";

@@ -10,8 +10,8 @@ namespace {
 struct Picture {
     const char* part;
     std::string_view mode;
-    std::string_view armature;  // how the first goal's begins; costumes follow their character
-    std::string_view text;      // in place of the mode's
+    std::string_view armature;  // start of the first goal's armature name
+    std::string_view text;      // replaces the mode's text
 };
 
 constexpr Picture PICTURES[] = {

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Says what the level wants. When it has left, "startGameSliderEnd" brings the board in.
+// Shows the level's goals. When it has left, it sends "startGameSliderEnd", and the board comes in.
 class LevelStartSlider : public BaseUIBuilderSlider {
 public:
     static constexpr rt::Name NAME = "LevelStartSlider";
-    explicit LevelStartSlider(std::optional<LevelDef> = {});  // none: the player's current level
+    explicit LevelStartSlider(std::optional<LevelDef> = {});  // by default the player's current level
 
 private:
     void bind(rt::Binder&) override;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Approximated by random samples. With a parameter that is not above 0 there are none, and the result is 0.
+// Approximated by random samples. If a parameter is not above 0, there are no samples, and the result is 0.
 class BetaDistribution {
 public:
     BetaDistribution(double alpha, double beta, rt::Random&);
@@ -21,7 +21,8 @@ private:
     std::vector<double> _samples;
 };
 
-// How much of a level a player should have done, by the share of the moves that is used up.
+// The share of a level's goals that a player should have reached, by the share of the moves that they have
+// used.
 class BetaDistributionProgressionCurve {
 public:
     BetaDistributionProgressionCurve(double alpha, double beta, rt::Random& random)

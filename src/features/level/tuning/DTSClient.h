@@ -10,8 +10,8 @@ struct DtsConfigVO : DtsConfig {
     static Config<DtsConfigVO> get();
 };
 
-// What the game and the tuning service tell each other about a round. A number that cannot be parsed is NaN,
-// or 0 in an int.
+// What the game sends to the tuning service about a round, and its response. A number that cannot be parsed
+// is NaN, or 0 in an int.
 struct DTSValuesVO {
     rt::Value getDTSRequest() const;  // all values as strings
     void setDTSResponse(const rt::Value& data, rt::Value analytics);
@@ -29,7 +29,8 @@ namespace NotificationType {
 constexpr rt::Message<DTSValuesVO> DTS_RESPONSE_RECEIVED{"dts_response_received"};
 }
 
-// Asks the tuning service about one round. If the request is sent, one DTS_RESPONSE_RECEIVED follows.
+// Asks the tuning service about one round. If the request is sent, DTS_RESPONSE_RECEIVED follows exactly
+// once.
 class DTSClient : public rt::Object {
 public:
     static constexpr std::string_view GAME_ID = "hollow-mere";

@@ -1,5 +1,5 @@
-// The client of the tuning service. A request names a function and the values that the game would use by
-// itself; it gets exactly one answer: the service's values, those from a cache, or else its defaults.
+// The client of the tuning service. A request names a function and the game's own default values. Its
+// callback is called exactly once: with the service's values, with cached ones, or with the defaults.
 #pragma once
 #include "runtime/core/Object.h"
 
@@ -39,12 +39,12 @@ struct FunctionResponse {
 struct FunctionRequest {
     std::string functionName;
     std::function<void(const FunctionResponse&)> onComplete;
-    rt::Value defaultValues = rt::Value::object();  // an answer may hold only these names
+    rt::Value defaultValues = rt::Value::object();  // a response may only contain these names
     rt::Value clientValues = rt::Value::object();
     bool returnCachedValueForFunctionIfExists = false;
     std::optional<std::string> cacheIdentifier;
     bool cacheOverride = false;
-    bool useCacheIfTimeout = true;  // not used: a timeout always answers with the defaults
+    bool useCacheIfTimeout = true;  // not used: after a timeout the result is always the defaults
     std::string uuid = UIDUtil::createUID();
 };
 
@@ -66,7 +66,7 @@ public:
     DefaultDynamicTuningService(std::string_view gameId, DtsConfig, std::string_view judi,
                                 std::string_view deviceId);
 
-    const DtsConfig& dtsConfig() const { return _config; }  // disabled if it names no address
+    const DtsConfig& dtsConfig() const { return _config; }  // disabled if it has no address
     void requestFunctionEvaluation(FunctionRequest) override;
     FunctionResponse tryGetValueFromResponseCacheFromUUID(const std::string& uuid) const override;
     rt::Value getDTSFunctionSpecificConfig(std::string_view functionName) const override {

@@ -35,7 +35,7 @@ void HMPIDController::calculate() {
     if (enabled) _module->calculate();
 }
 
-// The service says -1 for "keep yours"; what is missing or absurd counts the same.
+// A value of -1 means "keep the game's value"; missing and absurd values are treated the same.
 void HMPIDController::applyServerValues(const DTSValuesVO& values) {
     constexpr double FLATTEST_CURVE = 0.01, STEEPEST = 1000;
     rt::Value record = pidLevelDef().toJSONObject();

@@ -1,12 +1,12 @@
-// How a level is steered while it is played
+// How a level's difficulty is adjusted while it is played
 //
-// A curve says how far a player should have come after so many moves. Whenever the board has settled, one
-// controller for each key (a colour, a spawner's colour, a piece of a spawn table) compares that with how far
-// the player has come, and makes the key spawn more often for one who is behind and less often for one who is
-// ahead. Only the round's own weights change, on the board; the level stays as it was designed.
+// A curve defines how far a player should have come after a number of moves. Whenever the board has settled,
+// one controller for each key (a colour, a spawner's colour, a piece of a spawn table) compares that with the
+// real progress. It makes the key spawn more often for players who are behind, and less often for those who
+// are ahead. Only the weights of the current round change, on the board; the level itself stays as designed.
 //
-// As shipped this is switched off, in PIDConfig. So is the service of DTSClient, which may replace the moves
-// and the tuning before the first move.
+// The shipped PIDConfig switches this off. DTSClient's service, which may replace the moves and the tuning
+// before the first move, is switched off too.
 #pragma once
 #include "features/level/tuning/PIDModeModules.h"
 
@@ -16,7 +16,7 @@ struct DTSValuesVO;
 
 class HMPIDController : public rt::Object {
 public:
-    // The level must outlast it.
+    // The LevelDef must exist as long as this object.
     HMPIDController(const LevelDef&, Board&, const Config<PIDConfigVO>&);
 
     void calculate();

@@ -87,7 +87,7 @@ void PIDConfigDEVPopup::addNumber(std::string_view label, double shown, std::fun
     });
 }
 
-// A level without a tuning of its own changes the base, and with it every level like it.
+// If a level has no tuning of its own, this changes the shared settings, and so every level that uses them.
 void PIDConfigDEVPopup::applyDifficulty(std::string name) {
     PIDLevelDef& level = *_pidConfig.getLevel(_levelId, true);
     level.fromJSONObject(_pidConfig.difficulties[name]);
@@ -109,7 +109,7 @@ void PIDConfigDEVPopup::onLoaded(const rt::Value& document) {
             throw rt::LoadError(_pidConfigLoader->FILE + " has no difficulties");
         _pidConfig = rt::readRecord<PIDConfigVO>(document);
     } catch (const rt::LoadError& error) {
-        _pidConfigLoader->clearFile();  // or "Save" would write over it
+        _pidConfigLoader->clearFile();  // otherwise "Save" would overwrite it
         return FileLoader::refuse(error);
     }
     _isTheGames = false;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// How one key is steered: a colour, "spawner_" and a colour, or a type from a spawn table.
+// The settings for one key: a colour, "spawner_" and a colour, or a type from a spawn table.
 struct PIDObjectiveDef {
     PIDObjectiveDef() = default;
     PIDObjectiveDef(const rt::Value& data, const rt::Value& baseData);  // `data` overrides its difficulty
@@ -17,7 +17,7 @@ struct PIDObjectiveDef {
     static const rt::FieldList& fields();
 };
 
-// The tuning of a level. One without objectives steers nothing.
+// The tuning of a level. Without objectives it changes nothing.
 struct PIDLevelDef {
     PIDLevelDef() = default;
     PIDLevelDef(const rt::Value& data, std::string difficulty);
@@ -27,7 +27,7 @@ struct PIDLevelDef {
     const PIDObjectiveDef* getObjective(std::string_view objectiveId) const;
     PIDObjectiveDef firstObjective() const { return objectives.empty() ? PIDObjectiveDef() : objectives[0]; }
 
-    int id = 0;  // the level's, if it has a tuning of its own
+    int id = 0;  // the level's id, if it has a tuning of its own
     std::string difficulty;
     std::vector<PIDObjectiveDef> objectives;
     double alpha = 0, beta = 0;  // parameters of the progression curve
@@ -50,7 +50,7 @@ struct PIDConfigVO {
     bool enabled = false;
     bool helpOnly = false;           // never makes a level harder
     int extraMoves = 5;              // the curve ends this many moves after the level's last
-    double maxWeightPercentage = 1;  // a factor: the weight at the highest output
+    double maxWeightPercentage = 1;  // a factor for the weight at the highest output
     double minWeightPercentage = 0;
     bool turnOffPidKeepPlaying = false;
     std::vector<LevelRange> levelRanges;

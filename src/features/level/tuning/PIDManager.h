@@ -21,7 +21,7 @@ private:
 class PIDManager {
 public:
     void registerPIDController(const std::string& registerKey, double alpha, double beta,
-                               const PIDObjectiveDef&);  // in place of an earlier one
+                               const PIDObjectiveDef&);  // replaces an earlier one for the same key
     double calculate(const std::string& registerKey, int currentMove, int totalMoves, double completion);
 
 private:
@@ -31,7 +31,7 @@ private:
     };
 
     std::map<std::string, Loop> _loops;
-    double _targetCompletionFraction = 1;  // the last one registered holds for all
+    double _targetCompletionFraction = 1;  // set by the last registration, for all keys
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@ struct LevelDef;
 struct LevelRequirementDef;
 struct SpawnRules;
 
-// Steers the weights of one round. A subclass says which keys its mode has, and how far the player has come;
-// this one by itself has no key.
+// Adjusts the weights of one round. A subclass defines the keys of its mode, and measures how far the player
+// has come. The base class has no keys.
 class PIDAbstractModeModule {
 public:
     PIDAbstractModeModule(const LevelDef& level, Board& board, Config<PIDConfigVO> config)
@@ -17,7 +17,7 @@ public:
     virtual ~PIDAbstractModeModule() = default;
 
     const PIDLevelDef& pidLevelDef() const { return _pidLevelDef; }
-    void setPidLevelDef(PIDLevelDef);  // every key starts afresh
+    void setPidLevelDef(PIDLevelDef);  // resets every key
 
     void calculate();
     void reset();
@@ -27,7 +27,7 @@ protected:
     virtual void registerKeys() {}
     virtual double calculateOutput(const LevelRequirementDef* levelReq, const std::string& key);
 
-    void registerKey(const std::string& key, double originalWeight);  // if the tuning has it
+    void registerKey(const std::string& key, double originalWeight);  // if the tuning has settings for it
     double step(const std::string& key, double completion);
     std::vector<std::string> spawnableTypes() const;
 
@@ -48,7 +48,7 @@ private:
     rt::Value _changes = rt::Value::object();
 };
 
-// Steers what the customers have ordered.
+// Adjusts the pieces that the customers have ordered.
 class PIDOrderFulfillmentModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;
@@ -57,7 +57,7 @@ protected:
     void registerKeys() override;
 };
 
-// Steers the heavier colours, which make matches more likely, and whatever the spawn tables hold.
+// Adjusts the colours with high weights, which make matches more likely, and everything in the spawn tables.
 class PIDTopColorsModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Which weights the tuning has changed in this round, and to what.
+// Shows which weights the tuning has changed in this round, and their new values.
 class PIDWeightsDEVPopup : public FormPopup {
 public:
     explicit PIDWeightsDEVPopup(rt::Value pidValues)

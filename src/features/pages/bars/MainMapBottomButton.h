@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A tab of the bottom bar. A subclass says when its mark shows.
+// A tab of the bottom bar. A subclass decides when its notification mark shows.
 class MainMapBottomButton : public UIBuilderUIElement {
 public:
     const std::string& screenId() const { return _screenId; }
@@ -19,7 +19,7 @@ protected:
     virtual void setNotificationIcon() {}
     virtual void onTriggered();
 
-    std::string _currentScreen;  // as last announced
+    std::string _currentScreen;  // the id of the page that is shown
     rt::Container* _notificationContainer = nullptr;
     rt::TextField* _pearlText = nullptr;
     rt::Image* _notificationIcon = nullptr;

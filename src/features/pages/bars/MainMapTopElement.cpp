@@ -54,7 +54,7 @@ void MainMapTopElement::build() {
     UIBuilderUIElement::build();
     _counters.create();
     _slidingCounters.create();
-    if (_animation == Animation::DropIn) {  // not above a popup, which would delay the flight
+    if (_animation == Animation::DropIn) {  // not in a popup's bar, where earnings would have to wait
         _counters.coinHud->letEarningsFlyIn();
         _counters.uraniumHud->letEarningsFlyIn();
         _counters.pearlsHud->letEarningsFlyIn();

@@ -1,4 +1,4 @@
-// The four counters of the top bar. Each keeps itself up to date, and its tap leads to where more is had.
+// The four counters of the top bar. Each keeps itself up to date; a tap leads to where the player gets more.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -10,7 +10,7 @@ class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
 
-    void onlyCount();  // disables its tap, where it could open nothing
+    void onlyCount();  // disables the tap, where it could open nothing
     bool canGetLifeFromAd() const;
     rt::Image& livesAd() const { return *_livesAd; }
     rt::Image& actualHeart() const { return *_actualHeart; }

@@ -120,7 +120,7 @@ struct LapsedPayerAdvertisementRequirement final : IAdvertisementRequirement {
 
 }  // namespace
 
-// Every player meets exactly one of the three.
+// Exactly one of the three requirements holds for any player.
 Config<AdvertisementConfigVO> AdvertisementConfigStrategy::getAdvertisementConfig() const {
     const rt::Milliseconds lapsedTime = rt::Value(_lapsedTime).toInt64();
     const NonPayerAdvertisementRequirement nonPayer(_user, lapsedTime);

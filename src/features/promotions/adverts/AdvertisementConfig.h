@@ -1,4 +1,4 @@
-// The rules of the videos: a record for each zone, and a whole set of them for each kind of payer.
+// The rules for videos: a record for each zone, and a whole set of them for each kind of payer.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 
@@ -26,7 +26,7 @@ struct AdsDef {
 
     // Caps and gates
     int numberOfImpressions = 0;
-    std::optional<double> timeCap;  // hours; without it a video counts for ever
+    std::optional<double> timeCap;  // hours; without it a video always counts
     int levelGate = 0;              // the unlocked level must be above it
     int maxWinStreak = INT_MAX;
     int maxAdsPerSession = -1;
@@ -44,14 +44,14 @@ struct AdsDef {
     std::optional<double> goalsRemainingRatioForOpportunity2;
     std::optional<std::string> defaultReward;
 
-    // From before payers had documents of their own; nothing reads them.
+    // Older documents have these; nothing reads them.
     int payerNumberOfImpressions = 0, payerTimeCap = 0, payerLevelGate = 0, payerMaxWinStreak = INT_MAX;
     int payerExtensionTimer = 0, payerStoreReward = 0, payerLosesToTrigger = 0;
     int payerImpressionsPerLevel = 0, payerMaxAdsPerSession = -1;
     double payerChanceToViewAd = 1;
     rt::Value payerBoosterTypes, payerChance, subscriptionPayerChance;
 
-    bool getChance() const { return _rolled; }  // as rolled at the last arrival at home
+    bool getChance() const { return _rolled; }  // decided at the last arrival at home
     void rollChance() const;
     void load(const rt::Value& jsonData) { rt::fromValue(jsonData, *this); }
     static const rt::FieldList& fields();
@@ -60,7 +60,7 @@ private:
     mutable bool _rolled = false;
 };
 
-// "AdsConfig", and the three documents of the segments.
+// "AdsConfig", and the three documents for the kinds of payers.
 struct AdsConfigVO {
     static Config<AdsConfigVO> get();
 
@@ -77,14 +77,14 @@ struct AdsConfigVO {
 };
 using AdvertisementConfigVO = AdsConfigVO;
 
-using AdvertisementConfigs = std::map<std::string_view, Config<AdvertisementConfigVO>>;  // by segment
+using AdvertisementConfigs = std::map<std::string_view, Config<AdvertisementConfigVO>>;  // by kind of payer
 
 class AdvertisementConfigStrategy {
 public:
     AdvertisementConfigStrategy(const User& user, AdvertisementConfigs configs, double lapsedTime)
         : _user(user), _configs(std::move(configs)), _lapsedTime(lapsedTime) {}
 
-    Config<AdvertisementConfigVO> getAdvertisementConfig() const;  // for the player as they are now
+    Config<AdvertisementConfigVO> getAdvertisementConfig() const;  // for the player's current kind
 
 private:
     const User& _user;

@@ -26,7 +26,7 @@ void RewardPopup::offerExtraReward(const rt::Value& loot) {
     price.setVisible(!forAVideo);
     price.setText(std::to_string(features->extraRewardsCost));
 
-    // A video that was watched pays even if this popup has been sent away meanwhile.
+    // A video that was watched pays even if this popup has closed.
     const ExtraRewardOffer offer{loot, guarded([this] { closePopUp(); })};
     tap(_noButton, [this] { closePopUp(); });
     tap(_yesButton, [offer, forAVideo] {

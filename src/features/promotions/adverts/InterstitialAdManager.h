@@ -13,8 +13,8 @@ struct InterstitialAdsConfigVO {
     static const rt::FieldList& fields();
 };
 
-// Adverts between levels: whether one may show at a placement, and when the last ones did. It repeats the
-// network's events on the bus, where a caller waits for the advert's close or its failure.
+// Adverts between levels: whether one may show at a placement, and when the last ones showed. It repeats the
+// network's events on the bus, where callers wait for the advert to close or fail.
 class InterstitialAdManager : public rt::Object {
 public:
     using Text = std::string_view;
@@ -38,7 +38,7 @@ public:
     bool conditionsMeet(Text placement = {});
     bool showInterstitial(Text placement = {});
 
-    std::string loggingData;  // how the last conditions came out, for developers
+    std::string loggingData;  // why the last advert was allowed or not, for developers
     bool devToolEnabled = false;
 
 private:

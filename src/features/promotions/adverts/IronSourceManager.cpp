@@ -49,7 +49,7 @@ constexpr Text COUNTED_ZONES[] = {Ads::OOL_ZONE_KEY,
                                   Ads::QUEST_FINISH,
                                   Ads::FTW_RESET};
 
-// A player who has just watched a video in that zone is spared the interstitial.
+// After a video in that zone, the player does not get the interstitial of that placement.
 constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
     {InterstitialAdManager::PLACEMENT_POST_GAME, Ads::POST_GAME_BONUS_ZONE_KEY},
     {InterstitialAdManager::PLACEMENT_PRE_GAME, Ads::PREGAME_BOOSTER_ZONE_KEY},
@@ -117,7 +117,7 @@ void IronSourceManager::init() {
     }
 }
 
-// Not before: the sounds ask for this service while the player's state may still be on its way.
+// Not called earlier: the sounds use this service while the player's state may still be loading.
 void IronSourceManager::beginSession() {
     _criteriaEnabled = BootstrapConfig::getFeaturesConfig()->criteriaAdsEnabled;
     User& user = Singleton::user();
@@ -329,13 +329,13 @@ void IronSourceManager::onOpened() {
     Singleton::soundManager().deactivate();
 }
 
-// The network took the request and did nothing with it. A video that opens later all the same pays as usual.
+// For a request to which the network has not reacted. If the video opens later anyway, it pays as usual.
 void IronSourceManager::giveUpRequest() {
     _patience.cancel();
     if (std::exchange(_requested, false)) bus().send(REWARD_VIDEO_FAIL);
 }
 
-// Some networks report the reward only after the close.
+// Some networks report the reward only after the video has closed.
 void IronSourceManager::onRewarded() {
     const std::optional<Request> request = std::exchange(_unpaid, std::nullopt);
     if (!request) return;
@@ -353,7 +353,7 @@ void IronSourceManager::onRewarded() {
 }
 
 void IronSourceManager::onClosed() {
-    if (_requested) return giveUpRequest();  // without having opened
+    if (_requested) return giveUpRequest();  // it never opened
     _adTime = int((rt::sinceStart() - _openedAt) / 1000);
     const bool wasUnpaid = std::exchange(_adPlaying, false);
     if (!Singleton::appInBackground()) Singleton::soundManager().activate();

@@ -7,9 +7,9 @@
 //     ...
 //     ads.playVideo([] { giveAHeart(); }, OOL_ZONE_KEY, "life", 1);
 //
-// A play pays at most once, on a later turn, and then sends "rewardVideoSuccess"; one that is closed early or
-// cannot be shown sends "rewardVideoFail". The zone's cap counts it from the moment that it opens. Asking
-// whether a zone may offer one draws a chance and reports to the analytics: never ask every frame.
+// A video pays at most once, on a later turn, and then sends "rewardVideoSuccess"; one that is closed early
+// or cannot be shown sends "rewardVideoFail". It counts towards the zone's cap as soon as it opens. Asking
+// whether a zone may offer a video draws a random number and sends a report: never ask in every frame.
 #pragma once
 #include "services/ServicesManager.h"
 #include "services/gs/state/Persistence.h"
@@ -49,7 +49,7 @@ public:
 
     IronSourceManager();
     void injectDependencies(ServicesManager&) override;
-    void init();  // when the player leaves the title
+    void init();  // call it when the player leaves the title screen
     bool isSupported() const { return _inited; }
 
     // ---- offering ----
@@ -59,18 +59,18 @@ public:
     void setCurrentZone(Text zone) { _currentZone = zone; }
     rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
     const AdsConfigVO& getCurrentAdsDef();
-    bool getChance(Text zone);  // the zone's roll at the last arrival at home
+    bool getChance(Text zone);  // as decided at the last arrival at home
     // See level/keepplaying/OutOfMovesHelper.cpp.
     OutOfMovesHelper& adHelper();
     PreFailAdHelper& adHelper_OOM();
 
-    // ---- playing; without a zone the current one. False if nothing was asked of the network ----
+    // ---- playing; without a zone, in the current one. False if the network was not asked ----
     bool playVideo(rt::Action paid = nullptr, Text zone = {}, Text rewardName = {}, int rewardAmount = 1,
                    Text origin = {});
     bool adPlaying() const { return _adPlaying; }
 
     // ---- the single rules ----
-    bool adZoneAvailable(Text zone);  // there is a video, whatever the caps say
+    bool adZoneAvailable(Text zone);  // whether there is a video, ignoring the caps
     virtual bool isRewardedVideoAvailable(Text zone);
     bool adLimitReached(Text zone, Seconds currentTimestamp = 0);
     bool adLevelGateReached(Text zone);
@@ -78,7 +78,7 @@ public:
     bool adLimitPerSessionReached(Text zone);
     bool adChance(Text zone);
     bool criteriaPassed(Text zone);
-    void buildAdvertisementConfigs();  // the rules stay as they were read, for the run
+    void buildAdvertisementConfigs();  // reads the rules, once in a run
 
     // ---- interstitials; see InterstitialAdManager ----
     bool interstitialConditionsMeet(Text placement = {});
@@ -92,7 +92,7 @@ public:
 protected:
     ~IronSourceManager() override;
     virtual bool hasANetwork() const;
-    virtual void startNetwork();  // throws if it cannot
+    virtual void startNetwork();  // throws if it fails
     virtual bool needsTheNetwork() const { return true; }
     virtual void showVideo();
 
@@ -129,13 +129,13 @@ private:
     rt::Ref<InterstitialAdManager> _interstitials;
 
     std::string _currentZone;
-    std::optional<Request> _unpaid;  // the last play, until it has paid
+    std::optional<Request> _unpaid;  // the last video, until it has paid
     bool _requested = false, _adPlaying = false;
-    rt::Handle _patience;        // timeout of a request that gets no answer
+    rt::Handle _patience;        // timeout of a request
     std::int64_t _openedAt = 0;  // milliseconds since the start
-    int _adTime = 0;             // seconds, once it has closed
+    int _adTime = 0;             // seconds; known when the video has closed
 
-    std::map<std::string, std::vector<Seconds>, std::less<>> _Timestamps;  // of the openings, oldest first
+    std::map<std::string, std::vector<Seconds>, std::less<>> _Timestamps;  // when videos opened, oldest first
     std::map<std::string, int, std::less<>> _adsViewedInSession;
     std::set<std::string, std::less<>> _videoAdSeen;  // zones that have paid on this screen
     rt::Scope _chances{*this};

@@ -118,7 +118,7 @@ Rewards giftsIn(const Value& data) {
     return gifts;
 }
 
-// The campaign's popup names its gifts, so it waits until there is room for them.
+// The campaign's popup names its gifts, so it only opens if the player has room for all of them.
 bool fitsThePlayer(const Value& data) {
     if (data["type"] != "gift_items" && data["type"] != "gift_multiple_items") return true;
     return std::ranges::all_of(giftsIn(data), [](const RewardDef& gift) {

@@ -1,45 +1,45 @@
-// What a campaign's data promise, and how the player gets it
+// What a campaign promises, and how the player gets it
 //
-// "data" comes from the server. `isValid` checks it before the popup opens, against what the game sells and
-// has; whatever it lets through can be carried out.
+// A campaign's "data" come from the server. `isValid` checks them before the popup opens, against what the
+// game sells and has; everything that passes can be carried out.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/store/AbstractStoreObject.h"
 
 namespace game::CampaignActions {
 
-struct Taken {  // what the player said yes to
+struct Taken {  // what the player has accepted
     std::string campaignId;
-    bool isOnceOnly = false;  // in a player's life
+    bool isOnceOnly = false;  // once in a player's life
     rt::Value data;
 };
 
 bool isValid(std::string_view type, const Taken&);
 bool isAGift(const rt::Value& data);
 
-// A gift that the player has seen is owed to them, whatever takes it off the screen: it would not be offered
-// again for days. So it is saved with the player until it is carried out.
+// A gift that the player has seen is theirs, even if something closes its popup, because the server would not
+// offer it again for days. So it is saved with the player until it is carried out.
 struct OwedGift {
     Taken gift;
-    rt::Value receipt;  // with which its campaign is completed
+    rt::Value receipt;  // completes its campaign
 };
 void owe(const Taken& gift, const rt::Value& receipt);
 std::vector<OwedGift> owedGifts();
 
-// A gift is granted before anything shows. Returns what was given, to be shown when the campaign has closed.
-// `finish` is told whether the player has got it: at once, or after the payment if there is one.
+// Grants gifts at once, before anything shows, and returns them, to be shown when the campaign has closed.
+// `finish` is told whether the player has received everything: at once, or after a payment.
 Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
-// The catalogue's item as the campaign sells it; none if the game does not sell it at all.
+// The catalogue's item at the campaign's price; none if the game does not sell it.
 std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
-// If it was paid, the goods have been given. If the callback is gone by then, `receipt` completes the
-// campaign.
+// When the callback runs after a payment, the goods have already been given. If the callback's owner is gone
+// by then, `receipt` completes the campaign.
 void sell(const rt::Value& sale, const rt::Value& receipt,
           rt::Function<void(PaymentOutcome, const Rewards& goods)>);
 
-// The items of a promo code, once in a player's life. None if the player has had them.
+// The items of a promo code, which a player can use once. None if they have used it before.
 std::optional<Rewards> redeem(const rt::Value& promo);
 
-rt::Value search(std::string_view name, const rt::Value& data);  // the first of that name, at any depth
+rt::Value search(std::string_view name, const rt::Value& data);  // the first such member, at any depth
 
 }  // namespace game::CampaignActions

@@ -37,13 +37,13 @@ void CampaignView::show() {
             .from(rt::Property::Alpha, std::min(rt::PopupLayer::current().takeDusk(), OVERLAY_ALPHA));
     }
     _layer->addChild(_popup->displayObject());
-    // A badge belongs to home, and lies below whatever covers the screens.
+    // A badge belongs to home, so it lies below everything that covers the screens.
     stage.addChildAt(*_layer, _kind == Kind::Badge ? std::min(1, stage.numChildren()) : stage.numChildren());
     layOut();
     on(stage, rt::RESIZE, [this] { layOut(); });
 }
 
-// In a wide window the home page keeps to a phone's width in the middle, and so does this.
+// In a wide window the home page is as narrow as on a phone, in the middle, and so is the campaign.
 void CampaignView::layOut() {
     const rt::Size stage = rt::runtime().stage().size();
     const float scale = std::min(stage.width / PHONE.width, stage.height / PHONE.height),

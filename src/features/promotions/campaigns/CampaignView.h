@@ -3,14 +3,14 @@
 
 namespace game {
 
-// A campaign on the screen: its popup over a dim layer, or its small badge on the home page. It lies above
-// all that the game has drawn so far. Until the popup's pictures are there nothing shows, and nothing is in
-// the player's way; if they do not come in time, it calls `failed`.
+// A campaign on the screen: its popup over a dim layer, or its small badge on the home page. A popup lies
+// above everything that the game has drawn so far. Nothing shows, and nothing blocks the player, until its
+// pictures are loaded; if they do not come in time, it calls `failed`.
 class CampaignView : public rt::Object {
 public:
     struct Place {
         rt::Point centre{0.5f, 0.5f};    // middle of a popup, as shares of the home page
-        std::optional<rt::Point> badge;  // of a badge; if absent, it lies in the lower left corner
+        std::optional<rt::Point> badge;  // of a badge; without it, the lower left corner
         float badgeWidth = 0.5f;         // a share of the page's width
     };
     enum class Kind { Popup, Badge };

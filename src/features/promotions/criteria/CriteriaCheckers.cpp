@@ -1,5 +1,5 @@
-// What each key of a rule group tests; the table of keys is at the end. A flag says whether its fact must
-// hold or must not. Times are milliseconds.
+// What each key of a rule group tests; the table of keys is at the end. For a flag, the parameter says
+// whether the fact must be true or false. Times are milliseconds.
 #include "board/session/GameController.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
@@ -119,7 +119,7 @@ struct LastSpentTimeCriteriaChecker : Checker {
     bool validateCriteria() override { return rt::now() < lastPurchase() + real(); }
 };
 
-// The parameter is a time from now: a negative one lies in the past.
+// The parameter is relative to now: a negative time lies in the past.
 template <class Compare> struct LastPurchaseChecker : Checker {
     using Checker::Checker;
     bool validateCriteria() override { return Compare()(rt::now() + real(), lastPurchase()); }
@@ -153,7 +153,7 @@ private:
                purchase["last_purchase_ut"].toDouble() < rt::now() + _parameter["time"].toDouble();
     }
 
-    std::optional<double> _reference;  // without one, nothing passes
+    std::optional<double> _reference;  // if it is absent, nothing passes
 };
 
 const SavedMembers STARTS{"features.SessionQuantitySale", {{"sales", Take::Offered}}};
@@ -172,7 +172,7 @@ public:
     }
 
 private:
-    // Each start of the game adds to the counters that exist, so the first look must make this one.
+    // Each start of the game only adds to counters that exist, so the first call creates this one.
     int sessions() const {
         const std::string member = "sales." + _parameter["saleId"].toString();
         const Value counter = user().getFeatureData("SessionQuantitySale", member);
@@ -219,7 +219,7 @@ bool lastResortShown() {
 struct MinLevelCompletionCriteriaChecker : Checker {
     using Checker::Checker;
 
-    static double percent() {  // no number if the goals ask for nothing
+    static double percent() {  // NaN if the goals ask for nothing
         GameController& game = Singleton::gameController();
         if (!levelInPlay() || !game.objectiveManager()) return 0;
         if (!countsGoals(levelInPlay()->mode))
@@ -312,7 +312,7 @@ private:
            [this](const Value& component) { _collectibleId = component["collectible_id"].toString(); });
     }
 
-    std::optional<std::string> _collectibleId;  // of the component received last
+    std::optional<std::string> _collectibleId;  // the component that was received last
 };
 
 // ---- adverts: the group's id is the zone ----
@@ -336,7 +336,8 @@ private:
     }
 };
 
-// The stamp lies one span ahead and must then be one span old: the rest lasts twice the parameter.
+// The time stamp is set one period ahead and must then be one period old, so the pause lasts twice the
+// parameter.
 class TimeCapCriteriaChecker : public AdChecker {
 public:
     using AdChecker::AdChecker;

@@ -18,7 +18,7 @@ CriteriaObject::Group CriteriaObject::createGroup(const rt::Value& data) {
     return group;
 }
 
-// A group without a checker is most likely misspelt, and must not open an offer to everybody.
+// A group without checkers is most likely misspelt, and must not open an offer to every player.
 rt::Value CriteriaObject::validateCriteriaAndReturnExtraData() const {
     if (!active) return nullptr;
     for (const Group& group : _totalCriteriaList) {

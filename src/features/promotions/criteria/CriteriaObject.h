@@ -7,7 +7,7 @@
 //                   "extraData": {"a": {"storeObjectId": "heart_back"}}}
 //
 // Each key of a group becomes a checker (CriteriaCheckers.cpp has the table), and all of them must pass. The
-// first group that passes answers with its entry of "extraData". Nothing is remembered between two questions.
+// result is the entry of "extraData" for the first group that passes. No result is kept for the next call.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"

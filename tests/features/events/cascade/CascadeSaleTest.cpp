@@ -27,8 +27,8 @@ CascadeSalesPersistence& progress() {
     return CascadeSalesPersistence::getInstance();
 }
 
-// At home, and the sale is on from level 1: 10 coins, a booster, 100 coins for $0.99, a booster, a bundle for
-// $1.99, and a pack of stickers.
+// The player is at home, and the sale is on from level 1: 10 coins, a booster, 100 coins for $0.99, a
+// booster, a bundle for $1.99, and a pack of stickers.
 struct Falls : test::Player {
     explicit Falls(const char* offers = "{}")
         : Player({.documents = {{"CascadeSalesLiveConfig", rt::parseJson(LIVE)},
@@ -51,7 +51,7 @@ struct Falls : test::Player {
         wait(3);
     }
 
-    // The gifts are claimed and looked at, until the column has come to rest again.
+    // Claims the current gift, closes its popups, and waits until the column stops.
     void take() {
         press("openRow/saleButton");
         seeRewards();

@@ -6,7 +6,7 @@
 
 namespace test {
 
-// A shipped template, running as "it"; `changes` is laid over it.
+// Runs a shipped template with the id "it"; `changes` overrides its members.
 inline const game::EventDef& runMap(std::string_view theme, std::string_view changes = "{}") {
     const game::EventDef& event =
         runEvent("it", rt::toJson(rt::parseJson(changes).set("defaultConfigId", theme)));
@@ -22,7 +22,7 @@ inline game::UserEventProgressVO saved() {
     return game::UserEventProgressVO::of("it");
 }
 
-// A moment into its first round.
+// The market, shortly after the start of its first round.
 inline const game::EventDef& runMarket(Ground& ground, std::string_view changes = "{}") {
     const game::EventDef& market = runMap("market", changes);
     ground.wait(0.1);

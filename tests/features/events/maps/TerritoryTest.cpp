@@ -68,7 +68,7 @@ TEST_F(Territory, the_rival_takes_a_stall_each_cycle_up_to_its_cap_and_a_stun_ho
     EXPECT_EQ(held(Rules::OWNER_RIVAL), 1);
     game.wait(50);
     EXPECT_EQ(held(Rules::OWNER_RIVAL), 4);
-    EXPECT_EQ(saved().territoryNodes[stall]["owner"], Rules::OWNER_YOU);  // its win has not been shown yet
+    EXPECT_EQ(saved().territoryNodes[stall]["owner"], Rules::OWNER_YOU);  // the map has not shown the win yet
 }
 
 TEST_F(Territory, the_rival_shows_on_its_bar_whether_it_works_or_sits_stunned) {
@@ -113,7 +113,7 @@ TEST_F(Territory, a_stall_that_is_taken_from_the_player_no_longer_counts) {
     EXPECT_EQ(game.textOf("currentTruckAmount"), "1/1");
     user.setCurrentLevelId(saved().territoryNodes[0]["level"].toInt());
     Rules::enemyManager(market)->onlineCapture();
-    EXPECT_EQ(saved().count, 1);  // not while the player is at its level
+    EXPECT_EQ(saved().count, 1);  // not while the player is in its level
     user.setCurrentLevelId(30);
     Rules::enemyManager(market)->onlineCapture();
     EXPECT_EQ(saved().count, 0);
@@ -137,7 +137,7 @@ TEST_F(Territory, a_round_s_end_pays_what_was_reached_and_frees_the_stalls) {
     EXPECT_EQ(market.getGoals().back().rewards.front().amount, 40);
     EXPECT_FALSE(market.onLevelWin(begunEarlier, "it"));
 
-    game.press("FakeClaimPopup/okButton");  // home tells of the prize
+    game.press("FakeClaimPopup/okButton");  // home shows the prize
     NamedPopups::queue("TerritoryDisplayPopup", {.eventId = "it"});
     game.press("startButton");
     EXPECT_FALSE(game.shows("levelEndContainer") || game.shows("stall4"));

@@ -26,7 +26,7 @@ struct Trail : testing::Test {
         flowOf(event).showMapPopup();
         game.wait(3);
     }
-    // As after its level: the old map has made way.
+    // The state after its level, when the old map has closed.
     void win(const EventDef& event) {
         EventMapPopup::makeWayForALevel();
         FLPopUpManager::closeAllPopUps();
@@ -167,7 +167,7 @@ TEST_F(Trail, the_hard_node_is_announced_once_even_if_the_trail_is_walked_anew) 
     EXPECT_TRUE(game.waitToSee("EventHardLevelsPopup", 10));
     flow = "it";
     river.onLevelFail(90002, "it");
-    win(river);  // the first node again
+    win(river);  // this is the first node again
     EXPECT_EQ(saved().completedGoals.size(), 1);
     EXPECT_FALSE(game.waitToSee("EventHardLevelsPopup", 10));
 }
@@ -291,7 +291,7 @@ TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
     game.wait(1);
     EXPECT_EQ(game.textOf("keysAmount"), "5");
 
-    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();  // keys are all that it takes
+    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();  // the level only costs keys
     game.tap("node5/containerButton");
     game.wait(1);
     game.tap("node5/containerButton");
@@ -302,7 +302,7 @@ TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
     game.wait(5);
     EXPECT_EQ(ear.heard.size(), 1);
     EXPECT_FALSE(game.shows("flyingKey"));
-    EXPECT_EQ(saved().keys, 5);  // until the first move
+    EXPECT_EQ(saved().keys, 5);  // they are only spent at the first move
 }
 
 TEST_F(Trail, a_run_gets_harder_and_repeats_none_of_the_last_five_levels) {

@@ -27,7 +27,7 @@ auto atHome(std::function<void()> show) {
     };
 }
 
-// The player has won some levels, and the rivals have had some hours.
+// The player has won some levels, and the rivals have sailed for some hours.
 void showRaceUnderWay() {
     rt::make<RaceEventMainPopupHMDefault>();
     race().setRaceRoundInfo({true, race().getRaceRoundInfo().startTime - 5 * 3'600'000}, 1);

@@ -20,7 +20,8 @@ using namespace game;
 
 namespace {
 
-// At home while a race of two levels runs. Who wins it gets 40 coins, and less for a second win in a row.
+// The player is at home, during a race of two levels. The winner gets 40 coins, and less for a second win in
+// a row.
 constexpr const char* PRIZES = R"({"rewards": [
     {"minStreak": 0, "maxStreak": 0, "byPositions": {"1": [{"name": "coins", "amount": 40}]}},
     {"minStreak": 1, "maxStreak": -1, "byPositions": {"1": [{"name": "coins", "amount": 5}]}}]})";
@@ -38,7 +39,7 @@ struct Regatta : test::Player {
     static RaceEventPersistence& race() { return RaceEventPersistence::getInstance(); }
     static bool comes(rt::Name popup) { return FLPopUpManager::hasPopupInQueue(popup); }
 
-    // For the race alone: it began that much earlier.
+    // Moves the race's start back. The clock does not change.
     static void letHoursPass(double hours) {
         const double start = race().getRaceRoundInfo().startTime - hours * 3'600'000;
         race().setRaceRoundInfo({true, start}, race().getRoundNumber());
@@ -93,7 +94,7 @@ TEST(Regatta, is_joined_won_and_paid_once) {
     const int coins = game.coins();
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("tapAnywhereButton")) << game.tree();
-    game.restart();  // in front of the podium: it comes back, and pays then
+    game.restart();  // while the podium is open: it opens again, and then pays
     game.pressPlay();
     EXPECT_EQ(game.coins(), coins);
     ASSERT_TRUE(game.waitFor("tapAnywhereButton", 60)) << game.tree();
@@ -126,7 +127,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. New race, new luck!");
     EXPECT_FALSE(game.race().isRoundActive());
 
-    game.press("goButton");  // the second race outlasts the event
+    game.press("goButton");  // the second race ends after the event
     game.wait(4);
     EXPECT_TRUE(game.shows("race_event_main_popoup/clock"));
     game.press("exitButton");
@@ -146,9 +147,9 @@ TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
     game.press("race_event_intro_popup/okButton");
     ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
     game.restart(55 * 3600);
-    game.pressPlay();  // nobody asks for the lake, as there is a result to show
+    game.pressPlay();  // the race opens by itself, as there is a result to show
     EXPECT_TRUE(game.waitFor("goButton", 20)) << game.tree();
-    game.press("goButton");  // to the next, which teaches, and is left for good in the middle
+    game.press("goButton");  // the next race shows the tutorial, which the player leaves in the middle
     ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
     dynamic_cast<RaceEventMainPopup&>(*game.find(RaceEventMainPopup::NAME.text())).closePopUp();
     game.wait(3);

@@ -8,8 +8,7 @@ namespace game {
 
 struct EventDef;
 
-// The base of the popups that list what an event pays, by rank and by milestone. A layout may leave out any
-// part.
+// The base of the popups that list an event's prizes, by rank and by milestone. A layout may lack any part.
 class CheckRewardsPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "CheckRewardsPopup";
@@ -26,14 +25,14 @@ protected:
     virtual void setMilestoneContainer() {}
     virtual std::vector<int> getRanks() const {
         return {};
-    }  // the last of each bracket, from 0, the best first
+    }  // the last rank of each bracket, best first; ranks start at 0
     virtual std::string getTextForPosition(int rank) const;
     virtual void animateGlow(rt::DisplayObject* glow);
 
     std::string _eventId;
     ContainerButton *_exitButton = nullptr, *_okButton = nullptr;
     rt::ScrollContainer* _milestonesContainer = nullptr;
-    std::array<rt::Container*, 3> _roundTextContainers{};  // of the brackets after the first
+    std::array<rt::Container*, 3> _roundTextContainers{};  // for the brackets after the first
     std::array<rt::ScrollContainer*, 5> _rewardContainers{};
 };
 

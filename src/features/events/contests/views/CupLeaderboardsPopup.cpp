@@ -1,4 +1,4 @@
-// The Fizz Cup's boards, a tab for each: the race to be first, the ranking, and the legends.
+// The Fizz Cup's three boards, each with a tab: the race to be first, the ranking, and the legends.
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/LeaderboardHudElement.h"
 #include "features/events/contests/views/LeaderboardItems.h"
@@ -30,7 +30,7 @@ protected:
     const EventDef _event;
 };
 
-// Once there is a winner, they move from the list to the card above it.
+// When there is a winner, they move from the list to the card above it.
 class DizzyOffFirstLeaderboardPanel : public DizzyOffLeaderboardPanel {
 public:
     explicit DizzyOffFirstLeaderboardPanel(const EventDef& event)

@@ -72,7 +72,7 @@ void EventTeamScoreView::showTotalsOf(const EventDef& event) {
 }
 
 void EventTeamScoreView::changeScores(int userTeamScore, int opponentTeamScore) {
-    constexpr float LEAST_SHARE = 0.3f;  // it leaves room for the number
+    constexpr float LEAST_SHARE = 0.3f;  // leaves room for the number
     _userScore = userTeamScore;
     _opponentScore = opponentTeamScore;
     _team01Score->setText(std::to_string(_userScore));

@@ -6,7 +6,7 @@ namespace game {
 
 class ParticleField;
 
-// Both teams' totals on one rope, and a crown over those who lead. A tap opens the team's leaderboard.
+// Both teams' totals on one rope, with a crown above the leading team. A tap opens the team's leaderboard.
 class EventTeamScoreView : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "EventTeamScoreView";

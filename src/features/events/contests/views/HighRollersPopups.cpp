@@ -1,4 +1,4 @@
-// The high rollers' event: its table, its prizes, and what a player loses by giving up a level.
+// The high rollers' event: its start popup, its prizes, and what a player loses by giving up a level.
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
@@ -53,7 +53,7 @@ public:
         : ContestRewardsPopup(event, "high_rollers_event_check_rewards_popup", NAME) {}
 };
 
-// A pot of one chip can only grow; a larger one falls back to one.
+// A pot of one chip can only grow; after a loss a larger one goes back to one.
 void showThePot(const rt::Container& layout, const EventDef* event) {
     if (!event || !event->pointCollector) return;
     const int pot = event->pointCollector->totalPoints;

@@ -10,7 +10,7 @@ public:
         : UIBuilderUIElement("LeaderboardHudElement", "event_dizzyOff_hud_element", Scaling::ToParent),
           _tabs(std::move(tabs)) {}
 
-    void turnOnOffHighLight(int tab);  // lights that one alone
+    void turnOnOffHighLight(int tab);  // highlights only that tab
     void disableAllButtonHighlights() { turnOnOffHighLight(-1); }
 
 private:

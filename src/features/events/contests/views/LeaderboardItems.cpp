@@ -43,7 +43,7 @@ void GSLeaderboardItem::showPortrait(rt::Image& portrait, const GSUserInfo& user
     Portrait::show({.photoUrl = user.display.imageUrl}, portrait);
 }
 
-// Cuts off the end of a long name, instead of shrinking the text until it is unreadable.
+// Shortens a long name, so that the text does not become too small to read.
 void GSLeaderboardItem::showName(rt::TextField& field, const GSUserInfo& user) {
     constexpr float SMALLEST_SHARE = 0.65f;
     std::string name = nameOf(user);
@@ -175,7 +175,7 @@ void GSLeaderboardItem::applyVIPChanges() {
         if (frame) frame->setVisible(isShown);
 }
 
-// ---- the other face ----
+// ---- the prizes on the back ----
 
 void GSLeaderboardItem::prepareRewardsFace() {
     if (!_playerInfoButton || !_rewardsContainerButton || !_rewardsContainer) return;
@@ -187,7 +187,7 @@ void GSLeaderboardItem::prepareRewardsFace() {
     tap(_rewardsContainerButton, [this] { showFace(_playerInfoButton); });
 }
 
-// Few rows are ever turned over, so the prizes are drawn only then.
+// The player turns over only a few rows, so the prizes are not drawn before that.
 void GSLeaderboardItem::showFace(const ContainerButton* face) {
     constexpr float WIDTH = 320, SCALE = 0.52f;
     if (!_rewards.empty())

@@ -1,12 +1,12 @@
-// The rows of the contests' lists. Each reads its event only while it is being built.
+// The rows in the lists of contests. Each reads its event only while it is being built.
 #pragma once
 #include "features/events/EventDef.h"
 #include "ui/UIBuilderUIElement.h"
 
 namespace game {
 
-// One player: rank, portrait, name and score, as far as the layout has them. A tap turns it over to show what
-// the rank pays.
+// One player: rank, portrait, name and score, if the layout has them. A tap turns the row over and shows the
+// prize for the rank.
 class GSLeaderboardItem : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "GSLeaderboardItem";
@@ -29,7 +29,7 @@ public:
     static void showPortrait(rt::Image&, const GSUserInfo&);
     static void showName(rt::TextField&, const GSUserInfo&);
     static bool wearsTheSubscribersFrame(const GSUserInfo&);
-    static rt::Value legendTitleOf(std::string_view eventId);  // {header, title}; absent if it has none
+    static rt::Value legendTitleOf(std::string_view eventId);  // {header, title}, or absent
 
 protected:
     void bind(rt::Binder&) override;
@@ -60,7 +60,7 @@ private:
     Rewards _rewards;
 };
 
-// Of a collection event, whose scores are shown with the 1 that they begin at.
+// A row of a collection event. Its scores start at 1, and are shown like that.
 class EventLeaderboardItem : public GSLeaderboardItem {
 public:
     EventLeaderboardItem(const EventDef& event, GSUserInfo user)
@@ -70,7 +70,7 @@ private:
     int shownScore() const override { return _user.currentVal; }
 };
 
-// Of the league: safe, in danger or out.
+// A row of the league. It shows whether the player is safe, in danger or eliminated.
 class WeekendLeagueLeaderboardItem : public GSLeaderboardItem {
 public:
     WeekendLeagueLeaderboardItem(const EventDef&, const GSUserInfo&);
@@ -80,7 +80,7 @@ private:
     void applyVIPChanges() override {}
 };
 
-// Of a team. Its best has a chest and a medal that shines.
+// A row of a team's list. The best player has a chest and a shining medal.
 class TeamLeaderboardItem : public GSLeaderboardItem {
 public:
     TeamLeaderboardItem(const EventDef& event, GSUserInfo user, int myScore = 0)

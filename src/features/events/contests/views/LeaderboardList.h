@@ -6,7 +6,7 @@ namespace game {
 
 class UIBuilderUIElement;
 
-// Players in rows, of which only those in view exist.
+// A list of players. Only the visible rows exist.
 class LeaderboardList : public rt::VirtualList {
 public:
     static constexpr float ROW_HEIGHT = 92;
@@ -15,7 +15,7 @@ public:
     explicit LeaderboardList(MakeItem);
     static LeaderboardList& inPlaceOf(rt::DisplayObject& placeholder, MakeItem);
 
-    static bool isAllTownsfolk(const GSUsers&);  // true if there is no other real player
+    static bool isAllTownsfolk(const GSUsers&);  // true if the player has no human rivals
 
     void show(GSUsers);  // keeps the scroll position
     void scrollToThePlayer();

@@ -1,4 +1,4 @@
-// The leaderboard popups. The list is updated with the server's answers while it is open.
+// The leaderboard popups. While one is open, each response of the server updates its list.
 #pragma once
 #include "features/events/contests/views/LeaderboardItems.h"
 #include "features/events/popups/EventPopup.h"
@@ -7,7 +7,7 @@ namespace game {
 
 class LeaderboardList;
 
-// Of a collection event, and the base of the others.
+// For a collection event, and the base of the others.
 class EventLeaderboardPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventLeaderboardPopup";
@@ -23,7 +23,7 @@ protected:
     virtual rt::Ref<UIBuilderUIElement> makeItem(const GSUserInfo&) const;
     virtual void updateUsers();
     virtual void onHelp() { showHelp(); }
-    const EventDef& latest() const;  // with the standings as they are now
+    const EventDef& latest() const;  // with the current standings
 
     LeaderboardList* _leaderBoardScroller = nullptr;
     ContainerButton *_button_close = nullptr, *_okButton = nullptr;
@@ -39,7 +39,7 @@ private:
     ContainerButton *_helpButton = nullptr, *_rankButton = nullptr, *_prizesButton = nullptr;
 };
 
-// Of a list that the server keeps. A player who is not among its best is shown below them.
+// For a list from the server. If the player is not among the best, their row is shown below the list.
 class GSLeaderboardPopup : public EventLeaderboardPopup {
 protected:
     GSLeaderboardPopup(const EventDef& event, rt::Name popupName,

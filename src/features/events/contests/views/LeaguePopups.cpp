@@ -1,4 +1,4 @@
-// The league: registering, the standings of a round, and the one prize that a player takes home.
+// The league: registration, the standings of a round, and the final prize.
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
@@ -197,7 +197,7 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 };
 
-// Tells of a prize that is paid already.
+// Shows a prize that is already paid.
 class WeekendLeagueRewardsPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "WeekendLeagueRewardsPopup";

@@ -20,7 +20,7 @@ std::vector<int> boundsOf(const EventDef& event) {
     return event.standings() ? event.standings()->tierBounds() : std::vector<int>();
 }
 
-// "4-10", for the tier after the one that ends with rank 2.
+// For example "4-10", if the tier before it ends with rank 2 (ranks start at 0).
 std::string placesOf(const std::vector<int>& bounds, std::size_t tier) {
     return std::to_string(tier == 0 ? 1 : bounds[tier - 1] + 2)
         .append("-")

@@ -7,7 +7,7 @@ namespace game {
 
 class RewardElement;
 
-// The back key skips `onLeaving`; every other way out runs it.
+// Every way to close it calls `onLeaving`, except the back key.
 class RankingInfoPopup : public EventPopup {
 public:
     void onExit() override;
@@ -24,7 +24,7 @@ private:
     ContainerButton *_button_close = nullptr, *_playBtn = nullptr;
 };
 
-// In the layout's own blocks, the last tier first.
+// Uses the blocks of the layout, the last tier first.
 class EventLeaderboardHelpPopup : public RankingInfoPopup {
 public:
     static constexpr rt::Name NAME = "EventLeaderboardHelpPopup";
@@ -36,7 +36,7 @@ private:
     static void showRewards(const rt::Container& block, const Rewards&);
 };
 
-// In a list, the winner first.
+// Uses a list, the winner first.
 class EventLeaderBoardHelpPopupV2 : public RankingInfoPopup {
 public:
     static constexpr rt::Name NAME = "EventLeaderBoardHelpPopupV2";
@@ -47,7 +47,7 @@ private:
     void init() override;
 };
 
-// Fills the containers of a popup of prizes in the layouts that the event names.
+// Fills the containers of a popup with prizes, in the layouts that the event names.
 class ContestRewardsPopup : public CheckRewardsPopup {
 protected:
     ContestRewardsPopup(const EventDef& event, std::string_view layoutName, rt::Name popupName)

@@ -1,4 +1,5 @@
-// The player's team, below both teams' totals. After a win the points fly to the rope, and the map follows.
+// The player's team, below both teams' totals. After a win the points fly to the rope, and then the map
+// opens.
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/EventTeamScoreView.h"
 #include "features/events/contests/views/LeaderboardList.h"
@@ -38,7 +39,7 @@ public:
     EventTvTLearderboardPopup(const EventDef& event, bool fromWin)
         : GSLeaderboardPopup(event, NAME, "team_event_leaderboard_popup"), _fromWin(fromWin) {}
 
-    // After a win the level is still behind this popup, so the back key also leads to the map.
+    // After a win the finished level is behind this popup, so the back key also leads to the map.
     void closePopUpFromBackButton() override { _fromWin ? goOn() : closePopUp(); }
 
 private:
@@ -128,7 +129,7 @@ private:
     }
 
     const bool _fromWin;
-    int _pointsOnTheWay = 0;  // in the team's total already, but still flying on screen
+    int _pointsOnTheWay = 0;  // already in the team's total, but still flying on the screen
     rt::Container *_scorePosition = nullptr, *_rewardPlaceHolder = nullptr;
     EventTeamScoreView* _scoreView = nullptr;
     rt::Ref<TextFieldTimerUtil> _countdown;

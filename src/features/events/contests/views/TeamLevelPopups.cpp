@@ -1,4 +1,4 @@
-// What a team stands to win, and to lose if the player gives a level up.
+// What a team can win, and what it loses if the player gives up a level.
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/RankPrizePopups.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
@@ -54,7 +54,7 @@ public:
         : ContestRewardsPopup(event, "team_event_check_rewards_popup", NAME) {}
 
 private:
-    // The winners' best, the other winners, and those who lose.
+    // Shows the prizes of the winners' best player, of the other winners, and of the losers.
     void setRewardsContainer() override {
         using enum RoundDef::Outcome;
         if (!_event.roundsModule) return;

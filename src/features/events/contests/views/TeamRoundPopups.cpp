@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Two cards, face down. The server has chosen the team already, and either card shows it.
+// Two cards, face down. The server has already chosen the team, and both cards show it.
 class EventTeamPickPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTeamPickPopup";
@@ -145,7 +145,8 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 };
 
-// It waits for the server twice, ten seconds at most: until the round is acknowledged, and for the new group.
+// Waits for the server up to twice, at most ten seconds each: for the end of the round, and for the new
+// group.
 class EventTeamTimesUpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTeamTimesUpPopup";

@@ -121,7 +121,7 @@ void EventTerritoryDef::init(const EventDef& event) const {
     Territories::instance().resetValues(event);
 }
 
-// Goals that were reached but never shown are paid before the round forgets them.
+// Pays goals that were reached but not shown, before the next round resets them.
 void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
     Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&](Progress& progress) {
@@ -160,7 +160,8 @@ std::vector<int> EventTerritoryDef::getLevelsByDifficulty(const EventDef& event,
     return nearest == pools.end() ? std::vector<int>() : nearest->second;
 }
 
-// A win takes every stall with that level, so a level is used twice only if no other has the same difficulty.
+// A win takes all stalls with that level, so two stalls only get the same level if there is no other of that
+// difficulty.
 void EventTerritoryDef::setLevelNodes(const EventDef& event, Progress& progress) const {
     const std::vector<int> pool = getLevelsByDifficulty(event, getDifficultyByProgress(progress.count));
     if (pool.empty()) return;

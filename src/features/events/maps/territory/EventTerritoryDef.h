@@ -1,11 +1,11 @@
-// A war for the stalls of a market, in rounds
+// A contest for the stalls of a market, in rounds
 //
-// Each node carries a level and belongs to the player, to the rival or to nobody. Winning its level takes a
-// node; the rival (TerritoryEnemyManager) takes them by the clock. A round's goals count the levels won in
-// it, and its end gives all nodes back to nobody.
+// Each node has a level. Its owner is the player, the rival or nobody. Winning the level takes the node; the
+// rival (TerritoryEnemyManager) takes nodes at regular times. The goals of a round count the levels won in
+// it. At its end, no node has an owner any more.
 //
-// The module holds the settings and the rules, and the player's record the nodes, which are known by their
-// index. The rival and the round's countdown belong to the run, and outlast a changed configuration.
+// This module has the settings and the rules. The nodes are saved in the player's record, by their index. The
+// rival and the round's countdown exist until the game ends, even if the configuration changes.
 #pragma once
 #include "features/events/modules/EventModule.h"
 
@@ -17,7 +17,7 @@ class TextFieldTimerUtil;
 struct EventTerritoryDef : EventModule {
     static constexpr int OWNER_RIVAL = 0, OWNER_YOU = 1, OWNER_NOBODY = 2;
 
-    int levelByMap = 0;  // how many nodes
+    int levelByMap = 0;  // number of nodes
     std::string imageOwnerNobody, imageOwnerYou, imageOwnerRival;
     rt::Value difficultyCurve;  // [{progress, difficulty}], the highest first; the progress "special" is the
                                 // rival's
@@ -25,21 +25,22 @@ struct EventTerritoryDef : EventModule {
            roundDuration = 0;  // milliseconds
     int maxControlPercentage = 0;
     std::string enemyTruckSelection;                            // "random" or "weight"
-    mutable std::vector<std::vector<EventGoalDef>> roundGoals;  // the last list serves all later rounds
+    mutable std::vector<std::vector<EventGoalDef>> roundGoals;  // the last list is used for all later rounds
 
-    void init(const EventDef&) const;  // call once its levels are loaded
+    void init(const EventDef&) const;  // call it when its levels are loaded
     void onRoundEnd(const EventDef&) const;
-    static TerritoryEnemyManager* enemyManager(const EventDef&);  // none before `init`
-    static TextFieldTimerUtil* timerUtil(const EventDef&);  // to the end of the round; none before `init`
+    static TerritoryEnemyManager* enemyManager(const EventDef&);  // null before `init`
+    static TextFieldTimerUtil* timerUtil(const EventDef&);  // until the end of the round; null before `init`
 
     int roundId(const EventDef&, double time) const;  // from 1; a round includes its last moment
     double roundEndTime(const EventDef&, double time) const;
-    const std::vector<EventGoalDef>& parsedGoals(const EventDef&) const;  // the goals of the present round
+    const std::vector<EventGoalDef>& parsedGoals(const EventDef&) const;  // the goals of the current round
     bool roundCompleted(const EventDef&) const;
 
     int getDifficultyByProgress(double count) const;
-    static std::vector<int> getLevelsByDifficulty(const EventDef&, int difficulty);  // else of the nearest
-    void setLevelNodes(const EventDef&, Progress&) const;  // only for nodes without an owner
+    // If there is none, returns levels of the nearest difficulty.
+    static std::vector<int> getLevelsByDifficulty(const EventDef&, int difficulty);
+    void setLevelNodes(const EventDef&, Progress&) const;  // changes only nodes without an owner
     std::optional<int> getLevelForEnemy(const EventDef&, const Progress&) const;
     static int countOwnedBy(const Progress&, int owner);
 
@@ -50,7 +51,7 @@ struct EventTerritoryDef : EventModule {
 private:
     double lengthOfARound(const EventDef&) const;
 
-    mutable std::map<std::size_t, std::string> _cacheMasks;  // by list
+    mutable std::map<std::size_t, std::string> _cacheMasks;  // by index of the list
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ std::string entryOf(const std::vector<std::string>& list, int index) {
 MinimapTerritoryPopup::MinimapTerritoryPopup(const EventDef& event)
     : EventMapPopup(NAME, event.minimap ? event.minimap->dispLayout : "", event, BackKey::Closes) {}
 
-// ---- coming and going ----
+// ---- opening and closing ----
 
 void MinimapTerritoryPopup::bind(rt::Binder& b) {
     EventMapPopup::bind(b);
@@ -105,7 +105,7 @@ void MinimapTerritoryPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     EventMapPopup::onDisplayPopUpTweenComplete(std::move(shown));
     if (_event.progress().hasShown("help")) return;
     Progress::edit(_event.id, [](Progress& progress) { progress.shownPopups.emplace_back("help"); });
-    after(visible() ? 0 : 2.2, [this] {  // once the clouds that bring the map have parted
+    after(visible() ? 0 : 2.2, [this] {  // waits until the clouds that cover the screen have gone
         rt::make<EventHelpPopup>(_event, EventHelpPopup::Options{.onlyOne = true})->displayPopUp();
     });
 }
@@ -151,7 +151,7 @@ void MinimapTerritoryPopup::onTimerOver() {
     showStatus(_event.progress());
 }
 
-// Once the rival holds its maximum share, it marks only its own nodes.
+// When the rival has its maximum number of nodes, it marks only its own.
 int MinimapTerritoryPopup::nextTarget(const Progress& progress) const {
     const int count = int(_nodes.size()), marked = progress.eventModPosition;
     const auto stateOf = [&progress](int node) { return progress.territoryNodes[std::size_t(node)].toInt(); };
@@ -211,7 +211,8 @@ void MinimapTerritoryPopup::initNodes(Changes changes) {
     showStatus(progress);
 }
 
-// Lost nodes are reported first. A rival with its maximum share takes no more, and waits at one of its own.
+// Lost nodes are reported first. A rival with its maximum number of nodes takes no more, and waits at one of
+// its own.
 std::string MinimapTerritoryPopup::statusWords(const Progress& progress) const {
     constexpr int COMPLETED = 4;
     const std::vector<std::string>& texts = _event.minimap->territoryTexts;

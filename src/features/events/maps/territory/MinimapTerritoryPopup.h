@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The map of the cart chase, and its rival: each time the countdown runs out it takes the marked node and
-// marks another. It acts only while this is open, and makes up for the time in between.
+// The map of the cart chase, and its rival. Each time the countdown ends, the rival takes the marked node and
+// marks another. It only acts while this popup is open, and then catches up on the time since the last visit.
 class MinimapTerritoryPopup : public EventMapPopup {
 public:
     static constexpr rt::Name NAME = "MinimapTerritoryPopup";
@@ -14,7 +14,7 @@ public:
 
 private:
     using Progress = UserEventProgressVO;
-    enum class Changes { Show, Settle };  // what to do with the nodes just won
+    enum class Changes { Show, Settle };  // what to do with nodes that were just won
     enum class Capture { Quiet, Animated };
     enum class Winner { Player, Rival };
 
@@ -42,7 +42,7 @@ private:
     rt::Weak<rt::DisplayObject> _stars;
     std::vector<rt::Weak<rt::DisplayObject>> _arrivals;
     rt::Scope _rival{*this}, _changing{*this};
-    int _lost = 0;  // of the player's nodes, when the countdown last ran out
+    int _lost = 0;  // the player's nodes that the rival took at the end of the last countdown
 
     ContainerButton* _button_help = nullptr;
     rt::Image *_aiImage = nullptr, *_playerImage = nullptr;

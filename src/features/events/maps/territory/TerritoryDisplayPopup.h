@@ -8,7 +8,7 @@ namespace game {
 class TerritoryNode : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "TerritoryNode";
-    TerritoryNode(const EventDef& event, std::size_t index)  // the event is its map popup's
+    TerritoryNode(const EventDef& event, std::size_t index)  // the event belongs to the map's popup
         : UIBuilderUIElement(NAME, event.layoutOf("node"), Scaling::ToParent), _event(event), _index(index) {}
 
     void startTruckAnimation();

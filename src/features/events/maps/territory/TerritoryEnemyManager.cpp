@@ -164,8 +164,8 @@ bool TerritoryEnemyManager::isAtItsCap(const Progress& progress) const {
                             market()->territory->maxControlPercentage * std::ssize(progress.territoryNodes);
 }
 
-// Never the node just won, nor the one that the player is playing. By weight, an empty one is twice as likely
-// as one of the player's.
+// Never chooses the node just won, or the one that the player is playing. With weights, an empty node is
+// twice as likely as one of the player's.
 std::optional<std::size_t> TerritoryEnemyManager::getTerritoryNode(const Progress& progress) const {
     if (isAtItsCap(progress)) return {};
     const std::string_view method = market()->territory->enemyTruckSelection;
@@ -199,7 +199,7 @@ void TerritoryEnemyManager::updateProgressBar() {
     const rt::Value& look = looks[_stunTime > 0];
     const auto scale = float(look["scale"].toDouble());
     const bool wasRocking = rt::isTweening(*icon);
-    // Only when it changes: while the popup closes for a level, the texture may already be freed.
+    // Only when the icon changes: while the popup closes for a level, the texture may already be freed.
     if (std::exchange(_iconShown, look["image"].toString()) != look["image"].text()) {
         icon->setTexture(Singleton::assetManager().getTexture(look["image"].text()));
         icon->setScale(-scale, scale);
@@ -214,9 +214,10 @@ void TerritoryEnemyManager::rockIcon(float angle) {
     tween(*icon, 1).rotation(angle).ease(rt::ease::Linear).then([this, angle] { rockIcon(-angle); });
 }
 
-// ---- its save ----
+// ---- saving ----
 
-// Time away is counted from the last save, so that after a crash the time played does not count as time away.
+// Time away is counted from the last save, so that after a crash the time since the start does not count as
+// time away.
 void TerritoryEnemyManager::save() {
     if (!_roundOver) _offlineTime = EventClock::now();
     if (!_registration.key().empty()) _registration.persist();

@@ -6,9 +6,9 @@ namespace game {
 
 class ProgressBar;
 
-// The rival for the stalls. While the game runs it takes one node a cycle, and fewer while the player is
-// away. Losing a node stuns it, and it rests once the round is won. "captureEnemy" carries the index of the
-// node.
+// The rival for the stalls. While the game runs it takes one node in each cycle; while the player is away it
+// takes fewer. It is stunned after it has lost a node, and stops when the player has won the round.
+// "captureEnemy" contains the node's index.
 class TerritoryEnemyManager : public rt::Object, private Persistable {
 public:
     static constexpr std::string_view RANDOM_SELECTION = "random", WEIGHT_SELECTION = "weight";
@@ -23,7 +23,8 @@ public:
 
     void checkOfflineCapture();
     void onlineCapture();
-    std::optional<std::size_t> getTerritoryNode(const UserEventProgressVO&) const;  // none at its cap
+    // None if the rival has its maximum number of nodes.
+    std::optional<std::size_t> getTerritoryNode(const UserEventProgressVO&) const;
     void setProgressBar(ProgressBar&);
 
     int timesStunned() const { return _timesStunned; }
@@ -41,7 +42,7 @@ private:
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view key) override;
 
-    const EventDef* market() const;  // none once it is over
+    const EventDef* market() const;  // null after its end
     bool isAtItsCap(const UserEventProgressVO&) const;
     bool capture();
     void startTimer();
@@ -57,9 +58,9 @@ private:
 
     const std::string _eventId;
     // Milliseconds
-    double _offlineTime = 0;  // when the player went away, as far as not counted yet
-    double _currentTime = 0;  // of the running cycle
-    double _stunTime = 0;     // left
+    double _offlineTime = 0;  // when the player went away, if it is not counted yet
+    double _currentTime = 0;  // time in the current cycle
+    double _stunTime = 0;     // time left
 
     rt::Value _cachedNode = rt::Value::object();
     int _timesStunned = 0, _trucksAcquired = 0;

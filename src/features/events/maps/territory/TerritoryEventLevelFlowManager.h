@@ -3,13 +3,13 @@
 
 namespace game {
 
-// A map whose nodes a rival contests, and whose levels are drawn from the bank as they are played. Goals
-// count the nodes that the player holds. The rival lives in MinimapTerritoryPopup.
+// A map with a rival. Its levels are chosen when they are played, and its goals count the player's nodes. The
+// rival's rules are in MinimapTerritoryPopup.
 class TerritoryEventLevelFlowManager : public MinimapEventLevelFlowManager {
 public:
-    // Of `territoryNodes`. The last two are the player's, and still to be shown as such.
+    // Values of `territoryNodes`. The last two belong to the player, but the map has not shown that yet.
     enum NodeState { UNCLAIMED, USER_CLAIMED, AI_CLAIMED, PREV_UNCLAIMED, PREV_AI_CLAIMED };
-    enum Status { RIVAL_ACTIVE, RIVAL_STUNNED, NODE_WON, NODE_LOST };  // of `territoryStatus`
+    enum Status { RIVAL_ACTIVE, RIVAL_STUNNED, NODE_WON, NODE_LOST };  // values of `territoryStatus`
 
     using MinimapEventLevelFlowManager::MinimapEventLevelFlowManager;
     static int getNodeCount(const UserEventProgressVO&);

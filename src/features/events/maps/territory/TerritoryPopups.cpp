@@ -55,7 +55,7 @@ void EventTerritoryIntroPopup::init() {
     const auto isTheHelp = [](const std::string& shown) { return shown.find("FTUE") != shown.npos; };
     if (const auto shown = _event.progress().shownPopups; std::ranges::any_of(shown, isTheHelp)) return;
     Progress::edit(_event.id, [](Progress& progress) { progress.shownPopups.emplace_back("FTUE"); });
-    after(0, [this] {  // once this popup is on the stage, it keeps its place in the queue
+    after(0, [this] {  // when this popup is on the stage, it keeps its place in the queue
         rt::make<EventTerritoryHelpPopup>(_event, EventTerritoryHelpPopup::From::Intro)->insertFirstInQueue();
     });
 }
@@ -165,7 +165,7 @@ void EventTerritoryCompletePopup::onExit() {
     LevelCompletedBasePopup::onExit();
 }
 
-// However the popup was closed, also after an advert, the player must leave the finished board.
+// However the popup was closed, even by an advert, the player must leave the finished board.
 void EventTerritoryCompletePopup::onExitCallback() {
     LevelCompletedBasePopup::onExitCallback();
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);

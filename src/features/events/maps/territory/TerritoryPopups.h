@@ -1,11 +1,11 @@
-// The popups round the market.
+// The popups around the market.
 #pragma once
 #include "features/events/popups/EventIntroPopup.h"
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 
 namespace game {
 
-// The first time, the help follows it.
+// The first time, the help opens after it.
 class EventTerritoryIntroPopup : public EventIntroPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryIntroPopup";
@@ -23,7 +23,7 @@ private:
 class EventTerritoryHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryHelpPopup";
-    enum class From { Map, Intro };  // the introduction's pages take their turns in the queue
+    enum class From { Map, Intro };  // from the introduction, its pages are queued
     explicit EventTerritoryHelpPopup(const EventDef& event, From from = From::Map,
                                      std::string_view layoutName = "food_truck_wars_ftue_01_popup",
                                      rt::Name popupName = NAME)
@@ -48,7 +48,7 @@ private:
     void onGo() override { closePopUp(); }
 };
 
-// What the three goals of this round pay.
+// Shows the prizes for the three goals of this round.
 class EventTerritoryRewardInfoPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryRewardInfoPopup";
@@ -65,7 +65,7 @@ private:
     std::array<rt::TextField*, 3> _goalAmounts{};
 };
 
-// A stall is won. It leads back to the market, or home once the event is over.
+// Opens when the player has won a stall. It leads back to the market, or home if the event is over.
 class EventTerritoryCompletePopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryCompletePopup";

@@ -7,16 +7,16 @@ class ScrollContainer;
 
 namespace game {
 
-// Makes the scrolling trail out of the one screen that the layout shows, repeated upwards as often as the
-// nodes need. `currentProgress` is the node to play, `previousProgress` how many have been shown as
-// completed.
+// Builds the scrolling trail from the single screen in the layout, which is repeated upwards until there is
+// room for all nodes. `currentProgress` is the node to play, `previousProgress` the number of nodes that were
+// shown as completed.
 class MiniMapBackground {
 public:
-    // All arguments belong to the popup, which outlives this object.
+    // All arguments belong to the popup, which exists longer than this object.
     MiniMapBackground(const EventDef&, rt::ScrollContainer&, MiniMapUnlockableNode::KeyRing);
 
     const std::vector<MiniMapNodeObject*>& nodes() const { return _nodes; }
-    void unlockEffect();  // shows one new completion, or that the path was reset
+    void unlockEffect();  // shows one new completion, or the reset of the path
     void scrollTo(int currentLevel);
 
 private:

@@ -48,7 +48,7 @@ MiniMapDisplayPopup::MiniMapDisplayPopup(const EventDef& event, std::string subM
 
 MiniMapDisplayPopup::~MiniMapDisplayPopup() = default;
 
-// ---- coming ----
+// ---- opening ----
 
 void MiniMapDisplayPopup::bind(rt::Binder& b) {
     EventMapPopup::bind(b);
@@ -107,7 +107,7 @@ void MiniMapDisplayPopup::init() {
     testInstance = this;
 }
 
-// The current node; on a completed trail the last one.
+// The current node, or the last one if the trail is complete.
 int MiniMapDisplayPopup::nodeInView() const {
     return std::min(int(_event.progress().currentProgress), int(_event.getGoals().size()) - 1);
 }
@@ -145,7 +145,7 @@ void MiniMapDisplayPopup::showKeys() {
     if (_keysAmount) _keysAmount->setText(std::to_string(Singleton::user().getKeyTotalAmount(_event.id)));
 }
 
-// ---- what there is to collect ----
+// ---- components to collect ----
 
 void MiniMapDisplayPopup::showComponents() {
     const Rewards components = componentsOf(_event);
@@ -218,7 +218,7 @@ void MiniMapDisplayPopup::changeTo(std::string subMap) {
     closePopUp();
 }
 
-// ---- going ----
+// ---- closing ----
 
 void MiniMapDisplayPopup::onExit() {
     if (isClosing() || std::exchange(_isLeaving, true)) return;

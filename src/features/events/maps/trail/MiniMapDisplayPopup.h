@@ -8,8 +8,8 @@ namespace game {
 class EventTeamScoreView;
 class TextFieldTimerUtil;
 
-// An event's own trail of levels. Opening it starts the event's flow; closing it ends that, unless it makes
-// way for a level or for another part of the map.
+// An event's own trail of levels. Opening it starts the event's flow. Closing it ends the flow, except when
+// it closes for a level or for another part of the map.
 class MiniMapDisplayPopup : public EventMapPopup {
 public:
     static constexpr rt::Name NAME = "MiniMapDisplayPopup";
@@ -19,7 +19,7 @@ public:
     explicit MiniMapDisplayPopup(const EventDef&, std::string subMap = {});
     ~MiniMapDisplayPopup() override;
 
-    // Clouds close over the screen for a second, the popup comes or goes behind them, and they part.
+    // Clouds cover the screen for a second, while the popup opens or closes behind them.
     enum class Clouds { Show, Close };
     static void minimapTransition(BaseUIBuilderPopup&, Clouds);
 
@@ -61,7 +61,7 @@ private:
     rt::Container *_scorePosition = nullptr, *_subMinimaps = nullptr;
     rt::Image* _collectibleImage = nullptr;
     std::array<rt::Image*, 3> _components{};
-    std::array<rt::Image*, 4> _majorCollection{};  // three components and their collectible
+    std::array<rt::Image*, 4> _majorCollection{};  // three components, and the toy that is built from them
 };
 
 }  // namespace game

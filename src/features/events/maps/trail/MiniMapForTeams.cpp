@@ -1,4 +1,4 @@
-// What the trail of a team event adds: both teams' scores, and the end of the round.
+// What a team event adds to its trail: both teams' scores, and the end of the round.
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/EventTeamScoreView.h"
@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Opens the popup of a round's end; outlives the map's popup.
+// Opens the popup at a round's end, even if the map's popup has closed.
 class TimesUpCall : public rt::Object {
 public:
     static constexpr rt::Name NAME = "TimesUpCall";

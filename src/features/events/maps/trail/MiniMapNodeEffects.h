@@ -11,7 +11,7 @@ namespace game {
 struct EventMiniMapDef;
 class ParticleField;
 
-// The animations of one node of a trail. Its node owns it, and everything that it is given.
+// The animations of one node of a trail. The node owns this object and all parts that it animates.
 class MiniMapNodeEffects : public rt::Object {
 public:
     MiniMapNodeEffects(rt::Container& mapSection, ParticleField&, const EventMiniMapDef&);

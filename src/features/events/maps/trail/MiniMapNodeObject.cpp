@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 struct Icon {
-    std::string_view mode, armature, postfix;  // without an armature: any
+    std::string_view mode, armature, postfix;  // an empty armature matches any
 };
 constexpr Icon ICONS[] = {{"boss_battle", "bossOstrich", "ostrich"},
                           {"boss_battle", "bossVossberg", "vossberg"},
@@ -100,7 +100,7 @@ void MiniMapNodeObject::build() {
     tap(_containerButton, [this] { onPlay(); });
 }
 
-// The pin over the node to play bears the avatar that the player wears.
+// The pin above the current node shows the player's avatar.
 void MiniMapNodeObject::showPlayer() {
     const std::string pin = "trail_pin_" + Singleton::avatarsManager().selectedId();
     if (Singleton::assetManager().hasTexture(pin))
@@ -193,7 +193,7 @@ void MiniMapCounterNode::build() {
     _rewardContainerButton->setVisible(
         std::ranges::any_of(rewards, isAPrize) &&
         std::ranges::count(_event.progress().noRepetableClaimedGoals, goal().id) == 0);
-    if (!_rewardContainerButton->visible())  // without a prize, the points take its side
+    if (!_rewardContainerButton->visible())  // without a prize, the points move to its side
         _scoreCounter->setX(2 * _containerButton->x() - _scoreCounter->x());
     _rewardContainerButton->setTouchable(BootstrapConfig::getFeaturesConfig()->touchableRewardBubbles);
     if (_covering) _covering->setVisible(isLocked());
@@ -302,7 +302,7 @@ void MiniMapUnlockableNode::openLock() {
     after(FADE, [this] { finish(); });
 }
 
-// The back key may have closed the map while the keys were flying.
+// The player may have closed the map with the back key while the keys were flying.
 void MiniMapUnlockableNode::finish() {
     _lock = Lock::Open;
     announceAnimation(false);

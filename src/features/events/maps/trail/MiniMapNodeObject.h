@@ -8,13 +8,13 @@ namespace game {
 
 struct LevelDef;
 
-// One goal on the map: its number, the kind of its level and its prize. It is locked, playable or completed.
+// One goal on the map: its number, the type of its level and its prize. It is locked, playable or completed.
 class MiniMapNodeObject : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MiniMapNodeObject";
     enum class Look { Locked, Playable, Completed };
 
-    // The event is its map popup's, which outlives it.
+    // The event belongs to the map's popup, which exists longer than the node.
     MiniMapNodeObject(const EventDef&, Look, int index);
     static std::string iconOf(const LevelDef*, Look);
 
@@ -23,11 +23,11 @@ public:
     virtual void onPlay();
 
     virtual void alreadyComplete();
-    virtual void toggleComplete() { alreadyComplete(); }  // the newest, with its animation
+    virtual void toggleComplete() { alreadyComplete(); }  // for the newest completed node, with its animation
     void toggleLocked();
     void returnCovering();
     void resetNode() { returnCovering(); }
-    void turnRound();  // its prize hangs at the left, and what a team wins there at the right
+    void turnRound();  // puts its prize on the left, and the team's points on the right
 
 protected:
     void bind(rt::Binder&) override;
@@ -55,14 +55,14 @@ private:
     rt::DisplayObject *_rewardPos = nullptr, *_nodeLocked = nullptr, *_nodeCompleted = nullptr;
 };
 
-// A node whose covering is washed away once it is won.
+// A node with a covering that is washed away after the win.
 class MiniMapCleanableNode : public MiniMapNodeObject {
 public:
     using MiniMapNodeObject::MiniMapNodeObject;
     void toggleComplete() override;
 };
 
-// A node that shows the points it brings the team, and is overgrown until it is reached.
+// A node that shows its points for the team. It is overgrown until the player reaches it.
 class MiniMapCounterNode : public MiniMapNodeObject {
 public:
     using MiniMapNodeObject::MiniMapNodeObject;
@@ -74,7 +74,8 @@ private:
     void build() override;
 };
 
-// A gate. Keys fly into its holes, and then its level starts; they are paid with the level's first move.
+// A gate. Keys fly into its locks, and then its level starts. The keys are only paid at the level's first
+// move.
 class MiniMapUnlockableNode : public MiniMapNodeObject {
 public:
     struct KeyRing {  // parts of the map popup
@@ -100,7 +101,7 @@ private:
 
     KeyRing _keys;
     Lock _lock = Lock::Shut;
-    int _keysAmount = 0;  // the keys that have yet to turn
+    int _keysAmount = 0;  // keys that have not turned yet
     std::vector<rt::Container*> _holes;
     std::vector<rt::Weak<rt::DisplayObject>> _flyingKeys;
     rt::Scope _turning{*this};

@@ -192,7 +192,7 @@ void RaceEventMainPopup::setPlayable(bool playable) {
     _backKey = playable && !_isTutorialRunning ? BackKey::Closes : BackKey::Ignored;
 }
 
-// ---- the levels that the player has won ----
+// ---- the number of levels won ----
 
 void RaceEventMainPopup::showCount(int levels) {
     _levelCounter->setText(std::to_string(levels) + " / " + std::to_string(_instance.amountOfLevels));
@@ -225,7 +225,7 @@ void RaceEventMainPopup::finishRound() {
     closePopUp();
 }
 
-// ---- what there is to win ----
+// ---- the prizes ----
 
 void RaceEventMainPopup::openRewardsOfPlace(int place) {
     const Rewards prizes = RaceEventRewardsController().getRewards(_race.getUserWinStreak(), place);
@@ -236,7 +236,7 @@ void RaceEventMainPopup::openRewardsOfPlace(int place) {
     if (_playButton->touchable()) _backKey = BackKey::Closes;
 }
 
-// Orlo points at the winner's medal, the player taps it, and he explains what it shows.
+// Orlo points at the winner's medal, and the player taps it. Then Orlo explains the prizes.
 void RaceEventMainPopup::startTutorialIfNew() {
     if (_race.getTutorialSeen() || (_round && _round->hasEnded())) return;
     _isTutorialRunning = true;

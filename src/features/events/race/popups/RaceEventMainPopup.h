@@ -1,11 +1,11 @@
-// The race as the player sees it: five boats on a lake
+// The race on the screen: five boats on a lake
 //
-// Each opening brings the round up to date and then plays the way from what the player saw last to what is
-// now. If that ended the race, the popup leaves by itself for the podium, the prizes and the next start.
+// Each time this popup opens, it updates the round and animates what has changed since the player last saw
+// it. If the race is over, the popup closes by itself and leads to the podium, the prizes and the next start.
 //
-// There are two of it. In the default one a race begins as soon as the popup is made, and its button leads to
-// the next level. In the variant the player meets hidden rivals first and starts the race there; its button
-// then only closes the popup.
+// There are two versions. In the default one a race begins when the popup is created, and its button leads to
+// the next level. In the variant the player first sees hidden rivals and starts the race there; its button
+// only closes the popup.
 #pragma once
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/TimeBotCreator.h"
@@ -33,7 +33,7 @@ protected:
 
     void setActiveInstance();
     void createRaceRound();
-    void showRound();  // as it was last seen, and brings it up to date
+    void showRound();  // first as the player last saw it, then updated
     void animateProgress();
     void setPlayable(bool);
     void startTutorialIfNew();
@@ -46,7 +46,7 @@ protected:
     const Config<RaceEventConfigVO> _config;
     RaceEventRandomAvatarSelector _avatarSelector;
     RaceEventInstanceVO _instance;
-    std::shared_ptr<RaceRoundWithBots> _round;  // the podium settles it after this popup has gone
+    std::shared_ptr<RaceRoundWithBots> _round;  // the podium also needs it
     rt::Ref<TextFieldTimerUtil> _countdown;
     const rt::Ref<RaceLanes> _lanes = rt::make<RaceLanes>();
     ContainerButton* _playButton = nullptr;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float ROW_GAP = 20;
 
-// None for a text that does not begin with a number.
+// None if the text does not begin with a number.
 std::optional<int> numberIn(std::string_view text) {
     int number = 0;
     const auto result = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -93,7 +93,7 @@ void RaceEventToolsPopup::endInstanceAt(double time) {
         RaceEventLiveConfigVO::endInstanceAt(instance->id, time);
 }
 
-// ---- the player's way ----
+// ---- the player's progress ----
 
 void RaceEventToolsPopup::addLevels() {
     labelWithText("Max levels: " + std::to_string(_amountOfLevels), _list);
@@ -170,7 +170,7 @@ void RaceEventToolsPopup::addBot(int index) {
     });
 }
 
-// The round may have been cleared meanwhile.
+// The round may have been cleared since this popup opened.
 void RaceEventToolsPopup::editBot(int index, const std::function<void(RaceBotVO&)>& change) {
     std::vector<RaceBotVO> bots = _race.getBots();
     if (index >= int(bots.size())) return;

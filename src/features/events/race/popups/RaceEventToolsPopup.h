@@ -10,8 +10,8 @@ class TextInput;
 
 namespace game {
 
-// Moves a developer to any moment of the race. All of it acts at once; the race's popup shows it when it next
-// opens.
+// Lets a developer change the race's times and progress. All changes are saved at once; the race's popup
+// shows them when it next opens.
 class RaceEventToolsPopup : public BasePopupDev {
 public:
     RaceEventToolsPopup(RaceEventPersistence& race, int amountOfLevels);

@@ -8,8 +8,8 @@ namespace game {
 
 class SkelrigElement;
 
-// The five columns of the race, in the order of its racers: each a wake that grows with the racer's progress,
-// the boat on its top, and the portrait at its foot. Medals follow the first three.
+// The five lanes of the race, in the order of its racers. Each has a wake that grows with the racer's
+// progress, the boat at its top, and the portrait at its bottom. The first three boats have medals.
 class RaceLanes : public rt::Object {
 public:
     static constexpr int COUNT = RaceEventConst::NUMBER_OF_COMPETITORS;
@@ -20,7 +20,7 @@ public:
     static constexpr Pace AT_ONCE{0, 0};
 
     void bind(rt::Binder&);
-    void measure();  // call before any other function shows something
+    void measure();  // call it before anything is shown
 
     void show(const Progress&);
     void sailTo(const Progress&, Pace);

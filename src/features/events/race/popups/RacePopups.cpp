@@ -114,7 +114,7 @@ void RaceEventFinishedPopup::bind(rt::Binder& b) {
     b.need("place", _place);
 }
 
-// The event can also end between two races; its record must be cleared for the next event.
+// The event can also end between two races. Its record must then be cleared for the next event.
 void RaceEventFinishedPopup::init() {
     UIBuilderPopup::init();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
@@ -125,7 +125,7 @@ void RaceEventFinishedPopup::init() {
     tap(_okButton, [this] { closePopUpFromBackButton(); });
 }
 
-// Removes the badge also on the back key, as it would only open this popup again.
+// The back key removes the badge too, as it would only open this popup again.
 void RaceEventFinishedPopup::closePopUpFromBackButton() {
     closePopUp();
     bus().send(NotificationType::REMOVE_RACE_BADGE);
@@ -151,7 +151,7 @@ void RaceEventPodiumPopup::init() {
     tap(_tapAnywhereButton, [this] { closeThen(std::move(_onClose)); });
 }
 
-// ---- what Orlo says ----
+// ---- Orlo's texts ----
 
 DioramaTutorialStep::Script raceNotice(std::string_view text) {
     return {.parts = {{{"orlo_tooltip_04"}, std::string(text)}}, .layout = "race_event_tooltip"};

@@ -1,4 +1,4 @@
-// The small popups round the race: before it, about it, and after it.
+// The small popups around the race: before it, about it, and after it.
 #pragma once
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/popups/RaceEventMainPopup.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Invites to the next race, and leads to the main popup.
+// Invites the player to the next race, and leads to the main popup.
 class RaceEventStartRacePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RaceEventStartRacePopup";
@@ -29,7 +29,7 @@ private:
     ContainerButton *_goButton = nullptr, *_closeButton = nullptr;
 };
 
-// Explains the race, until the player has confirmed it once in an event, and whenever asked.
+// Explains the race, until the player has confirmed it once in an event. The help button opens it again.
 class RaceEventIntroPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "race_event_intro_popup";
@@ -53,18 +53,19 @@ public:
     static constexpr rt::Name NAME = "RaceEventFinishedPopup";
     explicit RaceEventFinishedPopup(std::optional<int> lostIn = {});
 
-    void closePopUpFromBackButton() override;  // as its button does: the badge leaves with it
+    void closePopUpFromBackButton() override;  // like its button, it also removes the badge
 
 private:
     void bind(rt::Binder&) override;
     void init() override;
 
-    std::optional<int> _lostIn;  // the place, if no podium has told it
+    std::optional<int> _lostIn;  // the place, if the podium has not shown it
     ContainerButton* _okButton = nullptr;
     rt::TextField* _place = nullptr;
 };
 
-// The back key leaves it without `onClose`: the race stays where it is, and comes back here.
+// The back key closes it without calling `onClose`: the race does not change, and the podium opens again
+// later.
 class RaceEventPodiumPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RaceEventPodiumPopup";
@@ -80,7 +81,7 @@ private:
     ContainerButton* _tapAnywhereButton = nullptr;
 };
 
-// One page on which Orlo says something about the race.
+// A page on which Orlo explains something about the race.
 DioramaTutorialStep::Script raceNotice(std::string_view text);
 void showRaceNotice(std::string_view text);
 

@@ -34,7 +34,7 @@ bool BoosterAnimationEffect::start(Cell origin) {
     return _armature;
 }
 
-// A character that stands in for a missing rig cannot do a tool's job.
+// A stand-in for a missing rig has no shot animation, so the effect goes on without a rig.
 void BoosterAnimationEffect::init() {
     const rt::Ref<rt::Armature> rig = Singleton::skeletonAnimationManager().createArmature(
         Singleton::themeManager().getBoosterArmature(_act.booster));

@@ -12,13 +12,13 @@ namespace game {
 class GameView;
 
 // A booster's animation, in the board's effects layer and its coordinates. It sends BURST when the pieces
-// are to be hit, and COMPLETE at its end. Disposing it cancels the rest.
+// must be hit, and COMPLETE at its end. Disposing it cancels the rest.
 class BoosterAnimationEffect : public rt::Container {
 public:
     static constexpr rt::Message<> BURST{"burst"};
 
-    // The tool rises from below, flies to the cell and does its work. False when its rig is missing: then the
-    // pieces are hit at once.
+    // The tool rises from below, flies to the cell and does its work. Returns false if its rig is missing;
+    // the pieces are then hit at once.
     bool start(Cell origin);
 
 protected:
@@ -32,7 +32,7 @@ protected:
     explicit BoosterAnimationEffect(GameView& board, Act act = {}) : _board(board), _act(std::move(act)) {}
 
     virtual void setupEffect() {}
-    virtual void shoot() { playBurst(); }  // on arrival, when the last animation begins
+    virtual void shoot() { playBurst(); }  // called when the tool arrives and its last animation begins
     virtual void playBurst() { send(BURST); }
     void playSound(rt::Name) const;
     void exitComplete() { send(rt::COMPLETE); }

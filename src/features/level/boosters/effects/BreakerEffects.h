@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A tool that runs along a line. The pieces are hit from its shot on, delayed by the time of its run-up.
+// A tool that runs along a line. The pieces are hit one by one as it passes.
 class LineBreakerEffect : public BoosterAnimationEffect {
 protected:
     struct Wake {

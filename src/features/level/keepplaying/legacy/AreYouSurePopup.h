@@ -5,8 +5,8 @@ namespace game {
 
 class TextFieldTimerUtil;
 
-// The offer of more moves once again, for a player who gives up with something at stake: an event's prize, or
-// the stars of an early try.
+// Repeats the offer of more moves to a player who gives up and would lose something: an event's prize, or the
+// stars of an early try.
 class AreYouSurePopup : public OutOfMovesPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSurePopup";

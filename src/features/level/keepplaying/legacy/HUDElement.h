@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The counters above the first out-of-moves popup.
+// The counters above the older out-of-moves popup.
 class HUDElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "HUDElement";
@@ -18,7 +18,7 @@ public:
     void setHeistEquipmentAmount(int bags) { _heistTextfield->setText(std::to_string(bags)); }
     static bool isTriggeringTouch(const rt::Touch& touch) { return touch.phase == rt::TouchPhase::Began; }
 
-    bool inGame = false;  // then the heart that is being played for counts too
+    bool inGame = false;  // then the heart that this level costs is counted too
 
 private:
     void bind(rt::Binder&) override;

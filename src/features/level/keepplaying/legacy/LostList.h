@@ -5,7 +5,7 @@ namespace game {
 
 struct LevelDef;
 
-// One thing that giving up costs.
+// One thing that the player loses by giving up.
 class PreFailItem : public UIBuilderUIElement {
 public:
     struct Entry {
@@ -25,7 +25,7 @@ private:
     rt::Image* _icon = nullptr;
 };
 
-// What the quests, the events and the hard level's wheel would lose with the level that is on the board.
+// What the player would lose with the current level: from quests, events and the hard level's wheel.
 std::vector<PreFailItem::Entry> listWhatIsLost(const LevelDef&, std::optional<int> weekendLeagueStep);
 
 }  // namespace game

@@ -181,7 +181,7 @@ void OutOfMovesPopup::startAnimation() {
         {"OOMRasko_ember_01", "OOMRasko_spark_01", "OOMRasko_bright_01", "OOMRasko_smoke_01"});
 }
 
-// The popup goes on without a character that fails to load.
+// If a character fails to load, the popup opens without it.
 SkelrigElement& OutOfMovesPopup::addCharacter(rt::Container& spot, rt::Name armature) {
     auto& character = spot.add<SkelrigElement>(armature, nullptr, SkelrigElement::Load::Yes);
     after(LONGEST_LOAD, [weak = rt::Weak<SkelrigElement>(character)] {

@@ -13,8 +13,8 @@ namespace game {
 class HUDElement;
 class SkelrigElement;
 
-// The first out-of-moves popup: it alternates between more moves and what giving up costs, below a bar of
-// counters. OutOfMovesHelicopter.cpp has what its helicopter layout adds.
+// The older out-of-moves popup: it alternates between the offer of more moves and what giving up costs, below
+// a bar of counters. OutOfMovesHelicopter.cpp has what its helicopter layout adds.
 class OutOfMovesPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<OutOfMovesPopup> testInstance;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The first out-of-moves popup over a level in play: it adds the missing goals, the video, and the choice of
-// the "are you sure?" popup.
+// The older out-of-moves popup while a level is played: it adds the missing goals, the video, and the choice
+// of the "are you sure?" popup.
 class PreFailSlider : public OutOfMovesPopup {
 public:
     static constexpr rt::Name NAME = "PreFailSlider";

@@ -28,9 +28,9 @@ constexpr std::string_view PLACEMENT = "Postgame";
 constexpr float BADGE_SCALE = 1.2f, CLOSE_IMAGE_SCALE = 0.6f;
 constexpr float CONFETTI_HEIGHT = 0.33f;
 constexpr double BUTTONS_SECONDS = 0.5;
-constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became of the show
+constexpr double LONGEST_SHOW = 4;  // the buttons appear by then in any case
 
-// An event without a page of its own shows its numbers only once they have been explained to the player.
+// An event without a popup of its own has a bar here once it has been explained to the player.
 EventList eventsWithABar() {
     EventList events = Singleton::eventManager().getActiveEvents();
     std::erase_if(events, [](const EventDef& event) {
@@ -187,7 +187,7 @@ void PostGameRevampPopup::celebrate(rt::Point starOnStage) {
     if (std::exchange(_celebrating, true)) return;
     playLayoutTweens("onStar");
 
-    // Behind the panel, so that it never hides what the player is reading.
+    // The confetti falls behind the panel, so that the player can always read it.
     auto& confetti =
         _popup->addChildAt(rt::make<ParticleField>(), _popup->indexOf(*_starsContainer.part) + 1);
     confetti.run(ParticleField::POPUP);
@@ -219,7 +219,7 @@ void PostGameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     _ciclingStrip->init();
 }
 
-// Their chests rise over the stars, so they wait until the level's own prizes have been counted.
+// The events' chests rise over the stars, so they wait until the level's own prizes have been counted.
 void PostGameRevampPopup::payEventRewards() {
     const bool allCounted = _starsCounted && _buttonClose.part->touchable();
     if (!allCounted || std::exchange(_eventsPaid, true)) return;

@@ -1,10 +1,10 @@
 // The popup after a win
 //
-// All that the win pays was granted before this popup opens; it only shows it. Its parts start each
-// other by messages on the bus: the stars land and send "startBadgeAnimation", the badge stamps in and sends
-// "startBounceRewards", the strip counts its multiplier up and sends "rewardsBounceFinish", and then the
-// buttons appear. Without a badge the strip starts at once. However the popup is closed, the game goes on to
-// what follows the level.
+// Everything that the win pays was granted before this popup opens; the popup only shows it. Its parts start
+// each other by messages on the bus: when the stars have landed they send "startBadgeAnimation", then the
+// badge appears and sends "startBounceRewards", then the strip counts up to its multiplier and sends
+// "rewardsBounceFinish", and then the buttons appear. Without a badge the strip starts at once. However the
+// popup is closed, the game continues with what follows the level.
 #pragma once
 #include "features/level/popups/LevelResult.h"
 #include "features/level/popups/shared/RevampBasePopup.h"
@@ -31,7 +31,7 @@ public:
     void onExit() override;
 
 private:
-    // A part, and where it stands when there is no strip of events.
+    // A part, and its position when there is no strip of events.
     struct Movable {
         rt::Container* part = nullptr;
         rt::DisplayObject* smallPosition = nullptr;

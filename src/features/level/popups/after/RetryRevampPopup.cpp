@@ -62,7 +62,8 @@ void RetryRevampPopup::replay() {
     const EventDef* trail = Singleton::eventManager().flowEvent();
     if (trail && trail->kind().road == EventKind::Trail && !trail->minimap->saveProgress) {
         closePopUp();
-        return Singleton::eventManager().mapFlowOf(*trail).playLevel(-1, true);  // the loss led to the first stop
+        // A loss leads back to the trail's first stop.
+        return Singleton::eventManager().mapFlowOf(*trail).playLevel(-1, true);
     }
     const auto goHome = [] { bus().send(NotificationType::EXIT_GAME); };
     bus().send(NotificationType::REQUEST_START_GAME, {.replay = true, .cancelCallback = goHome});

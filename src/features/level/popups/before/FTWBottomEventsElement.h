@@ -8,7 +8,7 @@ class Group;
 
 namespace game {
 
-// An event's icon over a gauge, half a circle, of how far the player has come.
+// An event's icon over a half-circle gauge that shows the player's progress.
 class FTWBottomEventElement : public UIBuilderUIElement {
 public:
     explicit FTWBottomEventElement(const EventDef&);

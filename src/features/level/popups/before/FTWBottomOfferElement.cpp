@@ -27,7 +27,7 @@ void FTWBottomOfferElement::build() {
     _glow->setTint(_isHard ? GLOW_HARD : GLOW_NORMAL);
     const StoreManager& catalogue = Singleton::storeManager();
     const auto named =
-        catalogue.getStoreItem(StoreManager::BUNDLE, _sku);  // the criteria call its name a sku
+        catalogue.getStoreItem(StoreManager::BUNDLE, _sku);  // the criteria call the item's name a sku
     const auto bundle = catalogue.getStoreObject(named ? named->sku : _sku);
     _purchaseButton->setVisible(bundle.has_value());
     _originalPriceText->parent()->setVisible(bundle && bundle->discountAmount > 0);

@@ -48,7 +48,7 @@ using Slot = PregameBoosterRevampElement;
 constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = Pregame::VIDEO_ZONE;
 constexpr float SLOT_GAP = 10;
 
-// Its button's click bubbles up to the popup.
+// The click on its button bubbles up to the popup.
 class BottomFacebookElement : public UIBuilderUIElement {
 public:
     BottomFacebookElement()

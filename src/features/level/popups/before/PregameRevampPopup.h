@@ -10,15 +10,15 @@ namespace game {
 
 class UIBuilderUIElement;
 
-// Before a level: which one comes, what a win on this attempt would bring, and the boosters to take along.
-// Play sends "startGame" once the popup has gone; closing it sends "cancelPreGame".
+// The popup before a level: its number, what a win on this attempt would pay, and the boosters to choose. The
+// play button sends "startGame" after the popup has closed; closing the popup sends "cancelPreGame".
 class PregameRevampPopup : public RevampBasePopup {
 public:
     static constexpr rt::Name NAME = "PregameRevampPopup";
 
     explicit PregameRevampPopup(LevelDef, RequestStartGameDef = {});
 
-    void initUI();  // builds all that depends on the player's state; may be called again
+    void initUI();  // builds everything that depends on the player's state; may be called again
     void onExit() override;
     void closePopUpFromBackButton() override;
 

@@ -7,8 +7,8 @@ namespace game {
 
 class PreLevelBoosters;
 
-// The older popup before a level: its number, its mode's picture and the boosters to take along. Play sends
-// "startGame" once the popup has gone; every other way out sends "cancelPreGame".
+// The older popup before a level: its number, its mode's picture and the boosters to choose. The play button
+// sends "startGame" after the popup has closed; every other way to close it sends "cancelPreGame".
 class BasePlayLevelPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<BasePlayLevelPopup> testInstance;
@@ -19,7 +19,7 @@ public:
     PreLevelBoosters* testBoosterInstance() const { return prelevelBoosters; }
 
 protected:
-    // An empty layoutName stands for the layout of the event or of the hard level.
+    // With an empty layoutName, the popup uses the layout of the event or of the hard level.
     BasePlayLevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef, RequestStartGameDef);
 
     void bind(rt::Binder&) override;
@@ -31,7 +31,7 @@ protected:
     void onUserDataChange() const;
     const EventDef* event() const;
     virtual rt::Action onPlayCallback(StartGameDef) const;  // starts the level once the popup has closed
-    bool closeQuietly();  // as a cancel, but without "cancelPreGame"; false if already closing
+    bool closeQuietly();  // like a cancel, but without "cancelPreGame"; false if it is already closing
 
     RequestStartGameDef _request;
     PreLevelBoosters* prelevelBoosters = nullptr;

@@ -19,7 +19,7 @@ rt::Color themeColor(std::string_view entry) {
                                                           : COLOR_WITHOUT_THEME;
 }
 
-// Black ones are shadows, and stay so.
+// Black parts are shadows, and stay black.
 void changeBackgroundColor(rt::Container* group, rt::Color color, bool visible) {
     if (!group) return;
     group->setVisible(visible);

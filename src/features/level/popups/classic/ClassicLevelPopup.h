@@ -5,7 +5,7 @@ namespace game {
 
 struct EventDef;
 
-// What the older popups round a level share: the mode's picture and background, and the marks of a hard
+// What the older popups around a level share: the mode's picture and background, and the marks of a hard
 // level. Their layouts differ, so every part here may be missing.
 class ClassicLevelPopup : public LevelPopup {
 protected:

@@ -129,7 +129,7 @@ std::size_t LevelCompletedBasePopup::stretchOf(const EventDef& event, std::size_
     return node >= last ? stretches - 1 : std::size_t(node * double(stretches - 1) / last);
 }
 
-// The event has three pictures, and as many texts as it likes.
+// An event has only three pictures, but any number of texts.
 void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
     const EventPopupDef popup = event.getPopup("complete").value_or(EventPopupDef{});
     if (_image && popup.images.size() > 2)

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// The older popup after a win, and the base of the events' own: scores, the mode's picture, a bonus for a
-// video. However it closes, the player is taken on: along the event's map, or home.
+// The older popup after a win, and the base of the events' popups: scores, the mode's picture, a bonus for a
+// video. However it closes, the game continues: on the event's map, or at home.
 class LevelCompletedBasePopup : public ClassicLevelPopup {
 public:
     static constexpr rt::Name NAME = "LevelCompletedBasePopup";
     static inline rt::Weak<LevelCompletedBasePopup> testInstance;
 
-    // An empty layoutName stands for the layout that fits the level and its event.
+    // With an empty layoutName, the popup uses the layout that fits the level and its event.
     explicit LevelCompletedBasePopup(LevelResult, std::string_view layoutName = {},
                                      rt::Name popupName = NAME);
     static LevelResult resultOf(const PopupContext&);
@@ -29,11 +29,12 @@ protected:
     void onInterstitialClose() { closePopUp(); }
     void showStars();      // one by one, unless the level already had more; the layout must have them
     bool addHighScores();  // false if the layout has no place for them
-    // In which of the equal parts of the event's map the player is; the last part is the last stop alone.
+    // The index of the part of the event's map that the player has reached. The last part is only the last
+    // stop.
     static std::size_t stretchOf(const EventDef&, std::size_t stretches = 3);
 
     const int _score, _starsWon;
-    bool _ignoreExit = false;  // closing does not take the player on
+    bool _ignoreExit = false;  // then closing the popup does not continue the game
     std::array<rt::Image*, 3> _stars{};
     rt::TextField *_text_header = nullptr, *_timerText = nullptr;
     rt::Container *_firstTryHeaderContainer = nullptr, *_bottomPart = nullptr;

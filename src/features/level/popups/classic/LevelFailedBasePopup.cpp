@@ -150,7 +150,8 @@ void LevelFailedBasePopup::setHearts(Hearts moment) {
         prepareExplosion(*_heartSlots[std::size_t(held)]);
 }
 
-// The layouts leave room for a second row. The buttons of an event's layout follow its frame.
+// The layouts have room for a second row, which is removed here. The buttons of an event's layout move with
+// its frame.
 void LevelFailedBasePopup::shortenHeartPanel() {
     const auto shorten = [](rt::DisplayObject* part) {
         if (!part) return;
@@ -248,7 +249,7 @@ void LevelFailedBasePopup::showOffer(ContainerButton* button) {
 
 void LevelFailedBasePopup::onVideo() {
     onButtonClick(VIDEO_ZONE);
-    if (Singleton::networkAvailable()) showOffer(nullptr);  // offered once, whatever the outcome
+    if (Singleton::networkAvailable()) showOffer(nullptr);  // the video is offered only once
     Singleton::adVideoManager().playVideo(
         [weak = rt::Weak<LevelFailedBasePopup>(this)] {
             Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE,

@@ -33,7 +33,7 @@ rt::Value videoProperty(std::string_view name) {
     return Singleton::adVideoManager().getAdPropertyConfig(Pregame::VIDEO_ZONE, name);
 }
 
-// It is paid for, so it happens whether or not the popup is still there.
+// Not a member, as the player has paid for it and the popup may already be gone.
 void resetFirstTry(int levelId) {
     User& user = Singleton::user();
     user.levelAttemptsReset(levelId);
@@ -109,7 +109,7 @@ void RegularPlayLevelPopup::showStars() {
     for (int i = 0; rt::Image * star : _stars) star->setVisible(i++ < earned);
 }
 
-// The layout is drawn as a super hard level.
+// The layout shows a super hard level, so other levels hide those parts.
 void RegularPlayLevelPopup::showHardTreatment() {
     const bool hard = _isHard && hardLevelsSpin();
     _frame->setVisible(hard);

@@ -5,7 +5,7 @@
 namespace game {
 
 // The older popup before a level of the main map. It adds the stars, the hard look, a booster for a video, an
-// offer, signing in, and the way to start a level afresh as a first try.
+// offer, signing in, and a reset that makes the next try count as the first.
 class RegularPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "RegularPlayLevelPopup";

@@ -34,7 +34,7 @@ bool hasKeysForTheGate(const std::string& eventId) {
     return gate && Singleton::user().getKeyTotalAmount(eventId) >= gate->currencyAmount;
 }
 
-// The map, or home where there is none to go back to.
+// Opens the event's map, or home if the event is gone.
 void returnTo(const std::string& eventId) {
     EventManager& events = Singleton::eventManager();
     const EventDef* event = events.getEvent(eventId);

@@ -6,7 +6,7 @@ namespace game {
 
 class TextFieldTimerUtil;
 
-// Offers another try only while the event's round in which the level was lost lasts.
+// Offers another try only during the event's round in which the level was lost.
 class TerritoryLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "TerritoryLevelFailedPopup";
@@ -41,7 +41,8 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 };
 
-// A gate that was opened with keys has fallen shut. It cost no heart, and the only way on is the map.
+// For a gate that was opened with keys and has closed again. It cost no heart, and the only way on is the
+// map.
 class BnBLevelFailedPopup : public LevelPopup {
 public:
     static constexpr rt::Name NAME = "BnBLevelFailedPopup";

@@ -54,7 +54,7 @@ std::string prizeOfTheNode(const EventDef& event) {
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
 }
 
-// A level that was opened has been tried, even if no fruit was moved.
+// A level counts as tried as soon as it was opened, even without a move.
 bool starsAreAtStake() {
     constexpr int LAST_TRY_THAT_MATTERS = 2;
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
@@ -95,7 +95,7 @@ rt::Ref<TextFieldTimerUtil> countDownTheRound(const EventDef& event, rt::TextFie
     return countdown;
 }
 
-// The spider is the season's own picture, which is not loaded for the rest of the year.
+// The spider is a seasonal picture, which is not loaded during the rest of the year.
 void showSpidersInSeason(rt::Container* spidersContainer) {
     if (!spidersContainer) return;
     spidersContainer->setVisible(Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN);

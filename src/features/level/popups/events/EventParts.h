@@ -16,11 +16,11 @@ namespace EventParts {
 bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
 int nodeOf(const EventDef&);          // the player's node, from 0
 int levelNumberOf(int levelId);       // as shown to the player: on an event's map, the number of the node
-int numberPlayed(int levelId);        // as levelNumberOf, also once the player has moved on after the level
+int numberPlayed(int levelId);        // like levelNumberOf, also for a level that was just won
 std::string prizeOfTheNode(const EventDef&);
 int winsAtStake();       // length of the win streak that a loss would end
 int chipsAtStake();      // chips in the high rollers' pot, which a loss would take
-bool starsAreAtStake();  // another try at the round's level would be worth fewer
+bool starsAreAtStake();  // another try at this level would earn fewer stars
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
 const EventDef::Team* playersTeam(const EventDef&);

@@ -71,7 +71,7 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
     startEventTimer(event(), _timerText);
 }
 
-// The level's screen is built anew, but the popups in the queue stay there.
+// Clears the level screen, so that it is built anew; queued popups stay in the queue.
 rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     if (event()) start.levelDef->sourceType = event()->type;
     return [start, playCallback = _request.playCallback] {
@@ -82,7 +82,8 @@ rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const 
     };
 }
 
-// No level begins after its event's time, though the map may still be showing the last one's prize.
+// After the event's time a level would pay nothing, so the popup only closes. The map may still be open then,
+// to show the last prize.
 void MiniMapEventPlayLevelPopup::onLeftBtnClick() {
     const bool isOver = !event() || event()->expired || EventClock::now() >= event()->endTime;
     isOver ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
@@ -202,7 +203,7 @@ void TerritoryPlayLevelPopup::onExit() {
         NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _request.eventId});
 }
 
-// Above a level that is over there is nothing to go back to.
+// On a finished level the back key goes to the event's map, as there is no level to return to.
 void TerritoryPlayLevelPopup::closePopUpFromBackButton() {
     Pregame::isOnLevelScreen() ? onExit() : BasePlayLevelPopup::closePopUpFromBackButton();
 }

@@ -1,14 +1,14 @@
-// The popups before a level that lies on an event's own map.
+// The popups before a level on an event's own map.
 #pragma once
 #include "features/level/popups/classic/BasePlayLevelPopup.h"
 
 namespace game {
 
-// A node of a trail. Playing it leaves the trail's flow running.
+// A node of a trail. Playing it does not end the trail's flow.
 class MiniMapEventPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MiniMapEventPlayLevelPopup";
-    // Without an event in the request, it is about the one whose map is being played.
+    // If the request names no event, the popup uses the one whose map is being played.
     explicit MiniMapEventPlayLevelPopup(LevelDef, RequestStartGameDef = {}, std::string_view layoutName = {},
                                         rt::Name popupName = NAME);
 
@@ -31,7 +31,7 @@ private:
     rt::DisplayObject* _window = nullptr;  // Orlo at home, behind a picture that leaves room for him
 };
 
-// A node that scores for the player's team, while the round lasts.
+// A node that scores for the player's team, until the round ends.
 class TeamVsTeamPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TeamVsTeamPlayLevelPopup";
@@ -51,7 +51,7 @@ private:
     rt::Image* _teamImage = nullptr;
 };
 
-// A stall of the market, which the rival may hold.
+// A stall of the market; the rival may own it.
 class TerritoryPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TerritoryPlayLevelPopup";

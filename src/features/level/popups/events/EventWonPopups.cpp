@@ -191,7 +191,7 @@ void CollectionEventCompletedPopup::showProgress(const EventDef& contest) {
     }
 }
 
-// The milestones are all paid at once; their popups come one by one, also after this one has gone.
+// All milestones are paid at once; their popups open one by one, even after this one has closed.
 void CollectionEventCompletedPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     EventLevelCompletedPopup::onDisplayPopUpTweenComplete(std::move(shown));
     if (!event()) return;

@@ -1,10 +1,10 @@
-// The popups after a win on an event's map, or beside a trail that is paid with keys.
+// The popups after a win on an event's map, or on the main map while a trail that is played for keys runs.
 #pragma once
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 
 namespace game {
 
-// The base of these popups. Once its event is gone, it shows what LevelCompletedBasePopup shows.
+// The base of these popups. If its event is gone, it looks like LevelCompletedBasePopup.
 class EventLevelCompletedPopup : public LevelCompletedBasePopup {
 protected:
     EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,
@@ -12,7 +12,7 @@ protected:
         : LevelCompletedBasePopup(std::move(result), layoutName, popupName), _eventId(std::move(eventId)) {}
 
     const EventDef* event() const;
-    void showKeys(int count);  // shows that many of key0 to key2
+    void showKeys(int count);  // shows that many of the images key0 to key2
 
     std::string _eventId;
 };
@@ -42,7 +42,7 @@ private:
     rt::TextField* _points = nullptr;
 };
 
-// A level of the main map, and the keys that its stars have earned.
+// After a level of the main map: shows the keys that its stars have earned.
 class CurrencyKeyEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CurrencyKeyEventCompletedPopup";
@@ -54,7 +54,7 @@ private:
     void init() override;
 };
 
-// The event's score counts up, along a bar with its goals; those that are reached are paid.
+// The event's score counts up along a bar with its goals. Goals that are reached are paid.
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";

@@ -61,7 +61,7 @@ void CollectorWinPopup::bind(rt::Binder& b) {
 
 void CollectorWinPopup::init() {
     EventLevelCompletedPopup::init();
-    if (_text_header && Singleton::user().isUserAtEOC())  // beyond the map levels have no numbers
+    if (_text_header && Singleton::user().isUserAtEOC())  // the party's levels have no numbers
         _text_header->setText(localized(event()->title));
     if (isFull(*event())) showFullPot();
     _coinAmount->setText(std::to_string(event()->pointCollector->pointsAccumulated));
@@ -79,7 +79,7 @@ void CollectorWinPopup::showFullPot() {
         _leaderboardButton->setVisible(false);
 }
 
-// The level may count for other events too, but the timer has to be this one's.
+// Other events may count this level too, but the timer must show this event's time.
 void CollectorWinPopup::checkEvents() {
     startEventTimer(event(), _timerText);
     if (!_image) return;
@@ -102,7 +102,7 @@ void CollectorWinPopup::onNextButton() {
     closePopUp();
 }
 
-// The flow outlives this popup, so it is the one that waits for home.
+// After this popup has closed, the flow waits for home and starts the next level.
 void CollectorWinPopup::onBet() {
     if (!choose("let_it_ride")) return;
     CollectorFlowManager& flow = Singleton::eventManager().collectorFlowManager(*event());
@@ -178,7 +178,7 @@ void PointsEventWinPopup::init() {
     UserEventProgressVO::edit(_eventId, [](auto& progress) { progress.previousProgress = -1; });
 }
 
-// The indicators need not stand where their amounts would put them, so the bar goes from one to the next.
+// The indicators are not spaced by their amounts, so the bar is interpolated between them.
 float PointsEventWinPopup::barScaleAt(const EventDef& jar, double points, std::size_t reached) const {
     const std::vector<EventGoalDef>& goals = jar.getGoals();
     const auto indicator = [this](std::size_t goal) {
@@ -226,7 +226,7 @@ void PointsEventWinPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
         if (bubble) tween(*bubble, BUBBLE_SECONDS).scale(1).alpha(1).ease(rt::ease::Linear);
 }
 
-// The pot is banked at the press; what follows only shows it.
+// The points are saved at once; the rest only shows it.
 void PointsEventWinPopup::onNextButton() {
     if (_step != Step::Choosing) return;
     _step = Step::Collecting;
@@ -234,7 +234,7 @@ void PointsEventWinPopup::onNextButton() {
     const double banked = event()->progress().count;
     UserEventProgressVO::edit(_eventId, [pot](UserEventProgressVO& saved) {
         saved.count += pot;
-        saved.pointsCollected = int(saved.count);  // or the next start would bank the last win once more
+        saved.pointsCollected = int(saved.count);  // or the next start would count the last win again
         saved.currentProgress = -1;
         saved.collectorTotalPoints = 0;
     });
@@ -285,7 +285,7 @@ void PointsEventWinPopup::onExit() {
     if (collected) markProgressAsShown(*event());
 }
 
-// The flow leads on, and only once, however the popup is closed.
+// Continues the flow, and only once, however the popup is closed.
 void PointsEventWinPopup::moveOn(void (*step)(const EventDef&)) {
     if (std::exchange(_step, Step::Done) == Step::Done) return;
     _ignoreExit = true;

@@ -1,10 +1,10 @@
-// After a win that has paid into a pot: bank it, or bet it on the next level.
+// After a win that has added to a pot, the player keeps the pot or risks it on the next level.
 #pragma once
 #include "features/level/popups/events/EventWonPopups.h"
 
 namespace game {
 
-// The high rollers' popup, on the main map.
+// The high rollers' popup, for levels of the main map.
 class CollectorWinPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectorWinPopup";
@@ -14,11 +14,11 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void checkEvents() override;
-    void onNextButton() override;               // banks
-    void onExit() override { onNextButton(); }  // a pot left on the table would be lost with the next win
+    void onNextButton() override;               // keeps the pot
+    void onExit() override { onNextButton(); }  // otherwise the next win would overwrite the pot
     void onBet();
     void showFullPot();
-    bool choose(std::string_view click);  // false if the player has chosen already
+    bool choose(std::string_view click);  // false if the player has already chosen
 
     bool _chosen = false;
     ContainerButton *_helpButton = nullptr, *_betButton = nullptr, *_leaderboardButton = nullptr;
@@ -26,7 +26,7 @@ private:
     rt::DisplayObject* _backgroundFrame = nullptr;
 };
 
-// The Firefly Jar's popup, in its own flow, with a bar of goals.
+// The Firefly Jar's popup, with a bar of goals.
 class PointsEventWinPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "PointsEventWinPopup";

@@ -1,8 +1,8 @@
 #pragma once
 #include "features/rewards/Rewards.h"
 
-// The video after a won level. Its reward is drawn once: the one that is reported is paid, even if the popup
-// that offered it has closed by then.
+// The video after a won level. Its reward is drawn only once, so the reward that is shown is the one that is
+// paid, even if the popup that offered it has closed by then.
 namespace game::BonusVideo {
 
 constexpr std::string_view ZONE = "PostGameBonus";

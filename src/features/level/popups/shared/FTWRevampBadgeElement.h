@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The medal for a first or a second try. Before a level it is simply there; after one it waits for
-// "startBadgeAnimation", stamps itself in and sends "startBounceRewards".
+// The medal for a first or a second try. Before a level it is simply shown; after a win it waits for
+// "startBadgeAnimation", appears with a stamp and sends "startBounceRewards".
 class FTWRevampBadgeElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "FTWRevampBadgeElement";

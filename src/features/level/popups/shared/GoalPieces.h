@@ -20,12 +20,12 @@ public:
         std::string icon;
         std::optional<int> count;
     };
-    using Pieces = std::optional<std::vector<Piece>>;  // none: the mode has nothing to list
+    using Pieces = std::optional<std::vector<Piece>>;  // none: the mode has no goals to list
     static Pieces goalsOf(const LevelDef&);
     static Pieces leftOn(const Board&, std::string_view mode);
 
     void bind(rt::Binder&);
-    void show(const Pieces&, rt::DisplayObject* sign) const;  // the sign is hidden if there are none
+    void show(const Pieces&, rt::DisplayObject* sign) const;  // hides the sign if there are none
 
 private:
     struct Slot {

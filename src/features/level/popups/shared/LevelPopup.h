@@ -7,8 +7,8 @@ namespace game {
 
 struct PopupContext;
 
-// What every popup about a level has: the level, whether it is hard, and the advert that may come between a
-// button and its action.
+// What every popup about a level has: the level, whether it is hard, and the advert that may show between a
+// button's tap and its action.
 class LevelPopup : public UIBuilderPopup {
 public:
     static constexpr std::string_view SCENE = "firstTryWinRevamp";
@@ -23,9 +23,10 @@ protected:
     void init() override;
     static void loadScene(std::string_view scene, std::string_view oneOfItsTextures);
 
-    // Loads an advert for later, and offers developers the log of its rules.
+    // Loads an advert for later. Developers can open the log of its rules.
     void prepareInterstitial(std::string_view placement);
-    // If an advert is due and shows, covers the popup and runs `then` when it is over or has failed.
+    // If an advert is due, covers the popup, shows the advert and returns true. `then` runs when it has
+    // closed or failed.
     bool showInterstitial(std::string_view placement, std::function<void()> then);
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }

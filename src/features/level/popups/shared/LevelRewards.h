@@ -5,11 +5,11 @@ namespace game {
 
 struct LevelDef;
 
-enum class GamePopupType { PREGAME, POSTGAME, OOM, RUS };  // the last two: out of moves, and "are you sure?"
+enum class GamePopupType { PREGAME, POSTGAME, OOM, RUS };  // OOM: out of moves; RUS: are you sure?
 
-// What winning a level on an attempt brings, before the multiplier, from every feature that pays for wins.
+// What winning a level at some attempt pays, before the multiplier, from all features that pay for wins.
 struct LevelRewards {
-    static constexpr int NO_ATTEMPT = -1;  // a replay, which brings nothing
+    static constexpr int NO_ATTEMPT = -1;  // a replay, which pays nothing
 
     GamePopupType parentPopup = GamePopupType::PREGAME;
     int attempt = NO_ATTEMPT;
@@ -20,7 +20,7 @@ struct LevelRewards {
     std::vector<RewardDef> list(const LevelDef&) const;
 
     static bool paysAgain(const LevelDef&);      // true for an old level played for the end-of-content event
-    static bool paysThisRound(const LevelDef&);  // the one that is played or was played last
+    static bool paysThisRound(const LevelDef&);  // for the current round, or the last one
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Which layout a live event or a hard level puts in the place of a level popup's own.
+// Chooses the layout that a live event or a hard level uses in place of a level popup's own.
 #include "features/events/EventManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the newer popups round a level share: a darker overlay, a normal or a hard look, the mode's picture
+// What the newer popups around a level share: a darker overlay, a normal or a hard look, the mode's picture
 // and the top bar.
 class RevampBasePopup : public LevelPopup {
 public:
@@ -18,7 +18,7 @@ protected:
     static constexpr rt::Color COLOR_NORMAL = 0x2cb4ec, COLOR_HARD = 0xff5337;
 
     enum class TopBar { None, Shown };
-    // A popup that is about no level passes an empty one.
+    // A popup that belongs to no level passes an empty LevelDef.
     RevampBasePopup(rt::Name popupName, std::string_view layoutName, LevelDef, TopBar = TopBar::None,
                     BackKey = BackKey::Closes);
 
@@ -28,7 +28,7 @@ protected:
 
     static std::string levelTitle(int number);
     std::string_view firstGoalArmature() const;
-    std::string resultHeaderKey() const;  // into the header tables of the won and the lost popup
+    std::string resultHeaderKey() const;  // the key for the header tables of the won and the lost popup
     void showHeader(const rt::Value& headers, std::string_view key);
     void showColorScheme(rt::Image& background);
 

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A piece of a level popup with a layout of its own. Added to a marker of the popup's layout, its centre lies
-// on that marker, and it is as large as the popup's own parts.
+// A part of a level popup with a layout of its own. Add it to a marker of the popup's layout: it is centred
+// on the marker, and has the same scale as the popup's own parts.
 class RevampElement : public UIBuilderUIElement {
 protected:
     RevampElement(rt::Name popupName, std::string_view layoutName)
@@ -12,7 +12,7 @@ protected:
 
     void build() override;
 
-    rt::Tween& pulse(rt::DisplayObject&);  // the rhythm of all that warns the player
+    rt::Tween& pulse(rt::DisplayObject&);  // the animation of all warnings
     static void shake(rt::DisplayObject&);
 };
 

@@ -35,7 +35,7 @@ float prepareRows(rt::Group& group, int count) {
     return size;
 }
 
-// The event may be over by now, and before a level the record is that of an earlier one.
+// Reads the round's record, as the event may be over. Before a level the record is still the previous one's.
 bool isStopOfAnEvent(GamePopupType popup) {
     return popup != GamePopupType::PREGAME && !RoundRecord::current().event.empty();
 }
@@ -87,7 +87,7 @@ void RewardsRevampElement::build() {
     if (_options.shakeRewards) shake(*_rewardsLayout);
 }
 
-// ---- what it holds ----
+// ---- contents ----
 
 void RewardsRevampElement::updateBackground() {
     _rewardsRed->setVisible(_options.hard);
@@ -168,7 +168,7 @@ void RewardsRevampElement::arrange() {
     _rewardsLayout->setVisible(hasRewards);
     _lightningsHeader->setVisible(hasRewards);
     _multiplierHeader->setVisible(hasRewards);
-    if (hasOffer && !hasRewards) {  // below its caption, which the prizes' header covers elsewhere
+    if (hasOffer && !hasRewards) {  // moves below its caption
         _keepPlayingLayout->setScale(0.8f);
         _keepPlayingLayout->setY(_keepPlayingLayout->y() + 6);
     }
@@ -179,7 +179,7 @@ void RewardsRevampElement::arrange() {
         const bool outOfMoves = _options.rewards.parentPopup == GamePopupType::OOM;
         _keepPlayingLayout->setVisible(outOfMoves);
         _rewardsLayout->setVisible(!outOfMoves);
-        _lightningsHeader->setVisible(!outOfMoves);  // "Prizes" would name the moves
+        _lightningsHeader->setVisible(!outOfMoves);  // "Prizes" would be wrong above the moves
         _multiplierHeader->setVisible(!outOfMoves);
         return;
     }
@@ -187,7 +187,7 @@ void RewardsRevampElement::arrange() {
     alternate(true);
 }
 
-// ---- how it moves ----
+// ---- animation ----
 
 void RewardsRevampElement::alternate(bool toKeepPlaying) {
     const auto config = FirstTryWinConfigVO::get();

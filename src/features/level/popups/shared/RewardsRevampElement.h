@@ -1,9 +1,9 @@
 // The strip of rewards
 //
-// One class serves four popups. Before a level it shows what a win would bring and the multiplier of the
-// coming attempt. After a win it waits for "startBounceRewards", counts the multiplier up together with its
-// icons, and answers "rewardsBounceFinish". When the moves have run out it also holds what playing on would
-// give, and fades back and forth between the two. With nothing to show it is only a line.
+// One class for four popups. Before a level it shows what a win would pay, and the multiplier of the coming
+// attempt. After a win it waits for "startBounceRewards", counts up to the multiplier together with its
+// icons, and sends "rewardsBounceFinish". When the moves have run out it also shows what playing on would
+// give, and fades between the two. If there is nothing to show it is only a line.
 #pragma once
 #include "features/level/popups/shared/LevelRewards.h"
 #include "features/level/popups/shared/RevampElement.h"
@@ -19,7 +19,7 @@ class Lightning;
 class RewardsRevampElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "RewardsRevampElement";
-    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // for the popup to report
+    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // the popup reports it
     static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // these counts make rows of four
 
     struct KeepPlaying {

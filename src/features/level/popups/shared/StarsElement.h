@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The stars that a win on this attempt is worth; on a hard level each stands in a red frame.
+// The stars for a win on this attempt; on a hard level each has a red frame.
 class StarsElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "StarsElement";
@@ -11,7 +11,7 @@ public:
     struct Options {
         int attempt = 1;
         bool hard = false;
-        bool pulse = false;  // these two stress what the player is about to lose
+        bool pulse = false;  // these two emphasise what the player may lose
         bool shakeRewards = false;
     };
     explicit StarsElement(Options options) : RevampElement(NAME, "stars_element"), _options(options) {}

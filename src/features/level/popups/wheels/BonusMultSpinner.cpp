@@ -59,7 +59,7 @@ void BonusMultSpinner::init() {
 
 void BonusMultSpinner::spin() {
     _spinButton->setVisible(false);
-    _turned = std::numbers::pi / PrizeWheel::SLICES;  // it rests with the pointer in the middle of a slice
+    _turned = std::numbers::pi / PrizeWheel::SLICES;  // so that the pointer is in the middle of a slice
     _slice = std::size_t(rt::runtime().random().below(PrizeWheel::SLICES));
     claim(SLICES[_slice].multiplier);
     _spinning = everyFrame([this](double seconds) { advance(seconds); });
@@ -78,7 +78,7 @@ void BonusMultSpinner::claim(double multiplier) const {
     Contests::instance().updateScore(*flow);
 }
 
-// It gains speed in steps of a sixtieth of a second, however long a frame is.
+// The wheel accelerates in steps of a sixtieth of a second, however long a frame is.
 void BonusMultSpinner::advance(double seconds) {
     for (_secondsOwed += seconds; _secondsOwed >= STEP; _secondsOwed -= STEP)
         _speed = std::min(_speed + SPEED_GAIN, TOP_SPEED);

@@ -6,7 +6,7 @@ namespace game {
 
 class PrizeWheel;
 
-// The wheel after the hard node of an event's map: it multiplies the level's score, and pays nothing else.
+// The wheel after the hard node of an event's map. It only multiplies the level's score.
 class BonusMultSpinner : public LevelPopup {
 public:
     static constexpr rt::Name NAME = "BonusMultSpinner";
@@ -15,8 +15,8 @@ public:
         : LevelPopup(NAME, "halloween_spin_hard", result.level, BackKey::Ignored),
           _result(std::move(result)) {}
 
-    // What the last wheel has won, for the popup that follows it. It is 1 again once it is read, and after
-    // every win.
+    // The multiplier from the last wheel, for the popup that follows it. Reading it resets it to 1, and so
+    // does every win.
     static double getResetMultiplier();
 
 private:

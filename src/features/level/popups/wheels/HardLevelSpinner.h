@@ -8,8 +8,8 @@ namespace game {
 
 class PrizeWheel;
 
-// The wheel for a hard level that was won at the first try. Its prize is the player's as the spin begins. It
-// may then offer more spins for coins, and ends with the popup of the won level.
+// The wheel for a hard level that was won at the first try. The prize is granted when the spin begins.
+// Afterwards the popup may offer more spins for coins, and then the popup of the won level opens.
 class HardLevelSpinner : public LevelPopup {
 public:
     static constexpr rt::Name NAME = "HardLevelSpinner";

@@ -3,17 +3,17 @@
 
 namespace game {
 
-// The loot wheel of a hard level, without its picture. A win at the first try gives one free spin. It is owed
-// from the win on: if the player closes the game before the wheel has turned, the home screen draws the
+// The rules of a hard level's wheel, without its popup. A win at the first try gives one free spin, which is
+// saved with the win: if the player closes the game before the wheel has turned, the home screen draws the
 // prize.
 class HardLevelWheel {
 public:
-    static constexpr std::string_view CLAIM = "hardLevel/wheel";  // among the unseen prizes
+    static constexpr std::string_view CLAIM = "hardLevel/wheel";  // its key in UnseenPrizes
 
     explicit HardLevelWheel(std::string_view lootKey);
 
     const LootTable& loot() const { return _loot; }
-    RewardDef prizeOf(std::string_view row) const;  // the prize as this player would get it
+    RewardDef prizeOf(std::string_view row) const;  // as this player would receive it
     struct Result {
         std::size_t row = 0;
         Rewards granted;
