@@ -367,7 +367,7 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
     for (const auto& [kind, without] : trial.withoutKinds) {
         std::printf("    without %s: ", kind.c_str());
         if (without.inert) {
-            std::puts("every game ends the same way; NOBODY CAN MISS IT");
+            std::puts("every game ends the same way; IT MAKES NO DIFFERENCE");
             continue;
         }
         std::printf("careful %.1f%% (not %.1f), %.1f moves (not %.1f)", 100 * without.careful.rate(),
@@ -376,7 +376,7 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
         if (without.middling.played > 0)
             std::printf("; middling %.1f%% (not %.1f)", 100 * without.middling.rate(),
                         100 * trial.middling.rate());
-        std::puts(without.missed ? "" : "; NOBODY MISSES IT");
+        std::puts(without.missed ? "" : "; IT HARDLY MATTERS");
     }
     for (const auto& [name, text] : faults)
         std::printf("  ! %s%s\n", text.c_str(), known.contains(name) ? "" : "  [NEW]");
@@ -395,7 +395,7 @@ void strikeOutWhatIsMended() {
 
 void tryLevels(const Options& options, const std::shared_ptr<const BoardConfig>& config) {
     if (options.write && (options.level.ends_with(".json") || options.moves > 0))
-        throw rt::LoadError("the table has only the game's own levels, with their own moves");
+        throw rt::LoadError("only the game's own levels, with their own moves, can be written into the table");
     const test::LevelShapes shapes = test::shapesOf(test::shippedLevels());
     const std::set<std::string> known = test::knownFaults();
     const test::TrialOptions trials{options.games, options.threads, std::uint64_t(options.seed),
@@ -469,8 +469,8 @@ constexpr const char* USAGE =
     "usage: board [--json]                       games a second\n"
     "       board --pieces [--json]              moves a second with each piece\n"
     "       board --level 7|41,88|1-20|all|my.json [--games N] [--threads N] [--moves N] [--seed N]\n"
-    "             [--write]                      into the table of content/levels/README.md\n"
-    "             [--details [--random] [--json]]  scores, and how far lost games came\n"
+    "             [--write]                      writes into the table of content/levels/README.md\n"
+    "             [--details [--random] [--json]]  prints scores, and how far lost games came\n"
     "       board --report                       all worlds and faults, from that table\n"
     "       board --explore [--level ...] [--games N] [--threads N] [--seed N]\n"
     "                                            random moves and tools: can each game still be won?\n";

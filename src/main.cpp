@@ -13,14 +13,14 @@ namespace {
 
 constexpr const char* USAGE = R"(usage: ./play [option]...
 
-  --language LOCALE  such as ja-JP; else as LANG says
-  --size WxH         of the window
+  --language LOCALE  such as ja-JP; by default that of LANG
+  --size WxH         size of the window
   --storage FOLDER   keeps the saved game there
-  --platform NAME    android, amazon, ios, desktop or web; else as content/app.json says
-  --server ADDRESS   of a server to use in place of the game's own. Another server begins another saved game
-  --open ADDRESS     as if that link had opened the game
-  --dev              with the developers' menus, statistics and console (F1)
-  --showcase FOLDER  no window: the game plays itself for a while and leaves pictures there
+  --platform NAME    android, amazon, ios, desktop or web; by default that of content/app.json
+  --server ADDRESS   uses that server instead of the game's own. Each server has a saved game of its own
+  --open LINK        starts as if that link had opened the game
+  --dev              adds the developers' menus, statistics and console (F1)
+  --showcase FOLDER  opens no window: the game plays itself for a while and saves pictures there
 
 Escape is the back key. Without a display the game runs its showcase.
 )";

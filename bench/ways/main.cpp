@@ -45,10 +45,10 @@ constexpr const char* USAGE =
     "       ways --list\n"
     "\n"
     "  ROAD, MOMENT and CIRCUMSTANCE are parts of the names that --list shows.\n"
-    "  N processes work at a time (4), for N minutes (60). Another seed goes other ways first, where\n"
-    "  there is no time for all.\n"
-    "  --twice looks for taps too many: what each costs whoever taps twice.\n"
-    "  --follow goes one way, as it was printed, with a picture of each place in build/ways.\n";
+    "  N processes work at a time (4), for N minutes (60). Another seed tries other ways first, if\n"
+    "  there is not enough time for all.\n"
+    "  --twice looks for buttons that cost something if the player taps once too often.\n"
+    "  --follow repeats a way that was printed, and saves a picture of each place in build/ways.\n";
 
 struct Options {
     double minutes = 60;

@@ -19,26 +19,26 @@ using server::Milliseconds, server::now;
 
 constexpr const char* USAGE = R"(usage: hollowmere-server --data FOLDER [option]... [command]
 
-  --data FOLDER     keeps server.db there
-  --port N          to listen on (8642)
-  --listen ADDRESS  likewise (127.0.0.1). Games speak plain http only to their own machine
-  --content FOLDER  else package/server, beside this program or above it
-  --day N           today is day N of the calendar's 14
-  --all-events      also sends the events to which nothing in the game leads
+  --data FOLDER     where server.db is kept
+  --port N          port to listen on (8642)
+  --listen ADDRESS  address to listen on (127.0.0.1). Games use plain http only on their own machine
+  --content FOLDER  by default package/server, in the folder of this program or one above it
+  --day N           makes today day N of the calendar's 14
+  --all-events      also sends the events that no part of the game leads to
 
-With a command it does that and ends, also while another serves the same folder:
-  players                 who has been here, by their aliases
+With a command it carries that out and exits. A server may be running on the same folder meanwhile:
+  players                 lists the players by their aliases
   state PLAYER            the copy of that player's state
-  config                  what is changed at present
-  config DOCUMENT JSON    changes that document in every game; {} takes it back
-  letters PLAYER          what waits in that player's inbox, and what he has sent
-  gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what else there is
+  config                  the current changes of the games' configuration
+  config DOCUMENT JSON    changes that document in every game; {} undoes the change
+  letters PLAYER          what waits in that player's inbox, and what the player has sent
+  gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what can be given
   push PLAYER TYPE JSON   sends that game an event
-  played PLAYER GAME JSON that player's state in another of our games
-  code ADDRESS            what the mail to that address would have said
-  calendar                the events of today and the fortnight after it
-  log                     what the games have reported: faults, and each thing that was given
-  analytics               what was done in them: levels won, popups seen, goods received
+  played PLAYER GAME JSON sets that player's state in another of our games
+  code ADDRESS            the code that would have been mailed to that address
+  calendar                the events of today and of the following fortnight
+  log                     the games' reports of errors, and of everything that players were given
+  analytics               the games' reports of levels won, popups seen and goods received
 )";
 
 // Each caller takes a file descriptor, and the usual limit is lower than the number of callers.

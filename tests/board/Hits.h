@@ -49,4 +49,30 @@ inline std::string field(std::string_view middle, int side = 7) {
     return picture.replace(side / 2 * (side + 1) + side / 2, middle.size(), middle);
 }
 
+// A move that matches three strawberries along the top row, above the piece 'P'. It can be made again and
+// again as long as the piece stays put.
+class BesideAMatch : public TestBoard {
+public:
+    explicit BesideAMatch(std::string_view picture = "rrgr/_P__") : TestBoard(picture) {}
+
+    BesideAMatch& match() {
+        using namespace game;
+        start();
+        for (int x = 0; x < 4; ++x)
+            (*this)->addObject((*this)->factory().createModel(
+                {GameObjectType::MATCH_OBJECT, x == 2 ? Color::GREEN : Color::RED, {x, 1}}));
+        swap(3, 1, Left);
+        return *this;
+    }
+    int matchesUntilGone(int patience = 6) {
+        const game::ObjectId piece = at(1, 0).id();
+        for (int matches = 1; matches <= patience; ++matches) {
+            match();
+            if (!(*this)->find(piece)) return matches;
+        }
+        return NEVER;
+    }
+    static constexpr int NEVER = -1;
+};
+
 }  // namespace test

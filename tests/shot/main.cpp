@@ -16,21 +16,21 @@ constexpr const char* USAGE = R"(usage: shot [option]... step...
     shot title 'wait 2' 'picture title.png'
     shot --size 1600x900 'level 3' autoplay 'wait 10' 'picture level.png' tree
 
-A step is one argument; an argument may also hold several, parted by ";".
+A step is one argument; an argument may also hold several, separated by ";".
 
     shot 'gallery FOLDER [NAME]' [step]...
 
-writes build/gallery/FOLDER/NAME.png for that entry of the gallery, or for each below that folder of tests ("all"
-is every folder), and says what is wrong with it. Further steps go on from each picture.
+writes build/gallery/FOLDER/NAME.png for that entry of the gallery, or for each entry of that folder of tests ("all"
+for every folder), and reports what is wrong with it. Further steps continue from each picture.
 
 Options:
   --size WxH         of the window (640x1136)
   --language LOCALE  such as ja-JP (en-US)
   --platform NAME    android, amazon, ios, desktop or web
-  --storage FOLDER   keeps the saved game there (a new, empty one)
-  --package FOLDER   plays what is packed there (package)
-  --seed N           of all chance (1)
-  --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
+  --storage FOLDER   keeps the saved game there (by default in a new, empty folder)
+  --package FOLDER   uses the content that is packed there (package)
+  --seed N           for all random numbers (1)
+  --config NAME=JSON changes that document, for example 'FirstTryWinConfig={"enabled": false}'
   --open URL         the link that starts the game
   --day N            begins on that day of the fortnight's calendar, in the morning (the fifth)
   --tutorials        with the tutorials and the cards

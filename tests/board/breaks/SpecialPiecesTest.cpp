@@ -256,6 +256,15 @@ TEST(Rockets, three_of_them_share_the_ice_over_one_suitcase) {
     }
 }
 
+TEST(Rockets, fly_to_the_ice_that_is_left_over_a_buried_rocket) {
+    for (int seed = 0; seed < 8; ++seed) {
+        TestBoard b("^#gbyo");
+        b.whereRecord('R', R"({"type": "rocket_pop", "data": {"index": "3x1", "direction": ["row"]}})");
+        b.where('i', "ice", {}, 1).tiles("..R...").tiles("....i.").goal("rocket_pop", 1);
+        EXPECT_GT(timeOfHit(b.seed(seed).hit(0, 0), {4, 0}), 0) << seed;
+    }
+}
+
 TEST(Rockets, prefer_gems_the_tiles_of_the_boss_and_fruit_with_a_molecule) {
     const struct {
         const char* goal;

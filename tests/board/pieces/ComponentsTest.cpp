@@ -11,30 +11,6 @@ constexpr int COVERS = 8;
 constexpr int TILES = 10;
 constexpr int HONEY = 12;
 
-// A move that matches three strawberries along the bottom row, below the piece 'P'. It can be made again and
-// again as long as the piece stays put.
-class BesideAMatch : public TestBoard {
-public:
-    BesideAMatch() : TestBoard("_P__/rrgr") {}
-
-    void match() {
-        start();
-        for (int x = 0; x < 4; ++x)
-            (*this)->addObject((*this)->factory().createModel(
-                {GameObjectType::MATCH_OBJECT, x == 2 ? Color::GREEN : Color::RED, {x, 0}}));
-        swap(3, 0, Left);
-    }
-    int matchesUntilGone(int patience = 6) {
-        const ObjectId piece = at(1, 1).id();
-        for (int matches = 1; matches <= patience; ++matches) {
-            match();
-            if (!(*this)->find(piece)) return matches;
-        }
-        return NEVER;
-    }
-    static constexpr int NEVER = -1;
-};
-
 std::string blockerWith(std::string_view components) {
     return R"({"type": "blocker", "flags": 24, "components": {)" + std::string(components) + "}}";
 }
@@ -361,9 +337,9 @@ TEST(Spinach, bursts_beside_a_match_but_not_beside_a_line) {
 
 TEST(CryoChambers, open_and_close_with_each_move_and_break_only_while_open) {
     BesideAMatch b;
-    b.whereRecord('P', fruitUnder("cryo_chamber", R"("closed")")).hit(1, 1);
+    b.whereRecord('P', fruitUnder("cryo_chamber", R"("closed")")).hit(1, 0);
     b.match();
-    EXPECT_TRUE(b.at(1, 1).modifier.open);
+    EXPECT_TRUE(b.at(1, 0).modifier.open);
     b.match();
     EXPECT_EQ(b.picture().find('P'), std::string::npos);
     EXPECT_NE(b.picture().find('b'), std::string::npos);

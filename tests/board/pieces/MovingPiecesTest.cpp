@@ -1,6 +1,5 @@
 #include "../Hits.h"
 #include "board/pieces/classes/ColorPieObject.h"
-#include "board/pieces/classes/PumpkinObject.h"
 #include "board/pieces/managers/PathChaseManager.h"
 
 namespace test {
@@ -192,21 +191,23 @@ TEST(Vines, grow_in_their_order_at_the_end_of_every_cascade) {
     passTurn(b).becomes("0000", WALLS);
 }
 
-TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
-    TestBoard b("~~~/~~~/~|P");
-    b.where('P', "pumpkin")
-        .whereRecord('0', segment("vine", 0))
-        .whereRecord('1', segment("vine", 1))
-        .whereRecord('2', segment("vine", 2));
-    b.whereRecord('a', segment("vine_path", 0)).tiles("210/.../...").start();
-    PumpkinObject::feelVine(b.at(2, 0), b.at(1, 0));
-    b.becomes("aa0/.../...", WALLS);
-    b->resettle();
-    b->advanceTime();
-    b.becomes("aa0/.../...", WALLS);
-    b->resettle();
-    b->advanceTime();
-    b.becomes("a00/.../...", WALLS);
+TEST(Vines, fall_back_from_where_a_column_or_a_cross_cuts_them_but_not_for_a_row) {
+    const struct {
+        const char* before;
+        Cell hit;
+        const char* vine;
+    } SPECIALS[]{{"~~~/~~~/~|P", {1, 0}, "aa0/.../..."},
+                 {"~~~/~~~/-|P", {0, 0}, "aa0/.../..."},
+                 {"~~~/x~~/~~P", {0, 1}, "aa0/.../..."},
+                 {"-~~/~~~/~~P", {0, 2}, "000/.../..."}};
+    for (const auto& [before, hit, vine] : SPECIALS) {
+        TestBoard b(before);
+        b.where('P', "pumpkin")
+            .whereRecord('0', segment("vine", 0))
+            .whereRecord('a', segment("vine_path", 0));
+        b.whereRecord('1', segment("vine", 1)).whereRecord('2', segment("vine", 2));
+        b.tiles("210/.../...").hit(hit.x, hit.y).becomes(vine, WALLS);
+    }
 }
 
 // Three strawberries meet beside the vine, or across it. In the same move it grows again by one.

@@ -124,6 +124,7 @@ TEST(Store, sells_gems_only_once_the_album_has_a_use_for_them) {
     for (const int level : {26, 27}) {
         walkIn(game, level);
         EXPECT_EQ(game.find("gems_1") != nullptr, level == 27);
+        EXPECT_EQ(game.shows("uraniumHud/plusImage"), level == 27);
         game.restart();
     }
 }

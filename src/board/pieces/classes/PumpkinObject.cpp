@@ -22,19 +22,21 @@ bool hasMatchOnBothSides(const GameObject& segment) {
     return segment.state.vine.insideDirections & segment.state.vine.outsideDirections;
 }
 
-// Notes the explosion on the segment, and says whether that cuts it.
+// A cross blast cuts what it reaches, and a column breaker what lies across its way; other special pieces do
+// nothing to a vine. Whatever else breaks is noted on the segment, and cuts it once both its sides were hit.
 bool isCutBy(GameObject& segment, const GameObject& piece) {
+    const bool isInside = piece.cell() == segment.cell();
+    if (isInside && piece.explodeFromPowerup == GameObjectType::X_BREAKER) return true;
+    const bool liesAcross = segment.hasWallOn(Direction::N) || segment.hasWallOn(Direction::S);
+    if (piece.is(GameObjectType::COLUMN_BREAKER) && piece.cell().x == segment.cell().x && liesAcross)
+        return true;
+    if (!piece.explodeFromPowerup.empty()) return false;
+
     ComponentState::Vine& hits = segment.state.vine;
-    if (piece.cell() == segment.cell()) {
-        hits.insideDirections |= segment.walledSides;
-        if (piece.explodeSource() && piece.explodeSource()->is(GameObjectType::X_BREAKER)) return true;
-    }
+    if (isInside) hits.insideDirections |= segment.walledSides;
     hits.outsideDirections |=
         segment.walledSides & bitOf(getDirectionFromAdjacent(segment.cell(), piece.cell()));
-    if (hasMatchOnBothSides(segment)) return true;
-
-    const bool liesAcross = segment.hasWallOn(Direction::N) || segment.hasWallOn(Direction::S);
-    return piece.is(GameObjectType::COLUMN_BREAKER) && piece.cell().x == segment.cell().x && liesAcross;
+    return hasMatchOnBothSides(segment);
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ void PumpkinManager::init() {
 }
 
 void PumpkinManager::onExplode(const GameObject& piece) {
-    if (piece.boardLayer() != Layer::PIECES || !piece.explodeFromPowerup.empty()) return;
+    if (piece.boardLayer() != Layer::PIECES) return;
     for (const ObjectId id : _pumpkins)
         if (GameObject* pumpkin = _board.find(id)) PumpkinObject::feelVine(*pumpkin, piece);
 }

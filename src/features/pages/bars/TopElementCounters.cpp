@@ -229,6 +229,7 @@ void TopElementUranium::bind(rt::Binder& b) {
     b.need("uraniumHud", _uraniumHud);
     b.need("uraniumImage", _uraniumImage);
     b.need("uraniumAd", _uraniumAd);
+    b.need("plusImage", _plusImage);
     b.need("uraniumText", _uraniumText);
 }
 
@@ -236,6 +237,9 @@ void TopElementUranium::build() {
     UIBuilderUIElement::build();
     _uraniumAd->setVisible(false);
     showBalanceOf("uranium", *_uraniumText, *_uraniumImage);
+    const bool leadsToGems = areGemsOnSale();
+    _plusImage->setVisible(leadsToGems);
+    _uraniumHud->setTouchable(leadsToGems);
     tap(_uraniumHud, [this] {
         if (FLPopUpManager::checkForPopupsInPurchaseFlow()) return openStorePage({.tabId = "uranium"});
         NamedPopups::display("UraniumStorePopup");  // the store page would open behind the open popup

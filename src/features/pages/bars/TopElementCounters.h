@@ -92,9 +92,10 @@ public:
 private:
     void bind(rt::Binder&) override;
     void build() override;
+    static bool areGemsOnSale();  // See store/page/StoreVariantDataBuilder.cpp.
 
     ContainerButton* _uraniumHud = nullptr;
-    rt::Image *_uraniumImage = nullptr, *_uraniumAd = nullptr;
+    rt::Image *_uraniumImage = nullptr, *_uraniumAd = nullptr, *_plusImage = nullptr;
     rt::TextField* _uraniumText = nullptr;
 };
 

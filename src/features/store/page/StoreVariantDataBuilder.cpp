@@ -1,7 +1,9 @@
 #include "features/store/page/StoreVariantDataBuilder.h"
 
+#include "features/pages/bars/TopElementCounters.h"
 #include "features/promotions/CRMManager.h"
 #include "features/store/StoreManager.h"
+#include "features/store/StoreScreenController.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/store/rows/UraniumOffers.h"
 #include "runtime/clock/TimeSource.h"
@@ -70,6 +72,15 @@ bool StoreVariantDataBuilder::isHiddenByFilter(const AbstractStoreObject& bundle
         return rule["name"] == bundle.name && rule["history"].toBool() && rule["lastPurchaseLess"].toBool() &&
                bought.toInt64() + rule["lastPurchaseLess"].toInt64() < rt::now();
     });
+}
+
+bool TopElementUranium::areGemsOnSale() {
+    const auto isForGems = [](const StoreEntry& entry) {
+        const auto* item = std::get_if<AbstractStoreObject>(&entry);
+        return item && item->type == Store::URANIUM;
+    };
+    return !StoreScreenController::isExpanded() ||
+           std::ranges::any_of(StoreVariantDataBuilder().getStoreItems(StorePlace::Page), isForGems);
 }
 
 }  // namespace game
