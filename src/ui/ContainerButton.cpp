@@ -1,7 +1,10 @@
 #include "ui/ContainerButton.h"
 
+#include "runtime/Runtime.h"
+#include "runtime/controls/ScrollContainer.h"
 #include "runtime/display/Stage.h"
 #include "runtime/layout/LayoutElement.h"
+#include "runtime/touch/Input.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -13,8 +16,15 @@ namespace game {
 namespace {
 
 constexpr double PRESS_SECONDS = 0.08;
-constexpr rt::Milliseconds TIME_TO_SEE_IT = 600;
+
+// A deliberate button can be pressed after these times:
+constexpr rt::Milliseconds TIME_TO_SEE_IT = 350;     // since it came to rest
+constexpr rt::Milliseconds TIME_TO_TAP_AGAIN = 850;  // since a tap in the same place, before the button came
+constexpr float FINGERTIP = 30;                      // pixels around a tap that count as the same place
 constexpr float SWAY = 20;  // pixels by which a button may move: some breathe, and a list drifts to its rest
+
+constexpr float SMALLER_AS_IT_COMES = 3;  // it shrinks so many times as much as under a finger
+constexpr double POP_SECONDS = 0.2;
 
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
     auto button = rt::make<ContainerButton>();
@@ -59,15 +69,38 @@ float ContainerButton::contentsAlpha() const {
 void ContainerButton::setDeliberate() {
     if (_rest) return;
     _rest = Rest{};
+    on(*this, rt::ADDED_TO_STAGE, [this] { watch(); });
     every(0.1, [this] { watch(); });
 }
 
+static bool isInAList(const rt::DisplayObject& object) {
+    const rt::Container* parent = object.parent();
+    return parent && (dynamic_cast<const rt::ScrollContainer*>(parent) || isInAList(*parent));
+}
+
 void ContainerButton::watch() {
-    const rt::Point place = globalBounds().center();
+    const rt::Rect bounds = globalBounds();
+    const rt::Point place = bounds.center();
     const rt::DisplayObject* top = stage() ? stage()->hitTest(place) : nullptr;
     const bool isOnTop = top && top->isWithin(*this);
-    const bool hasChanged = isOnTop != _rest->isOnTop || (place - _rest->place).length() > SWAY;
-    *_rest = {place, isOnTop, hasChanged ? rt::sinceStart() : _rest->since};
+    const bool hasMoved = (place - std::exchange(_rest->place, place)).length() > SWAY;
+    if (std::exchange(_rest->isOnTop, isOnTop) == isOnTop && !hasMoved) return;
+
+    const rt::Milliseconds now = rt::sinceStart();
+    rt::Milliseconds readyAt = now + TIME_TO_SEE_IT;
+    const std::optional<rt::Input::Tap>& tap = rt::runtime().input().lastTap();
+    if (tap && bounds.inflated(FINGERTIP).contains(tap->at))
+        readyAt = std::max(readyAt, tap->when + TIME_TO_TAP_AGAIN);
+    _rest->since = readyAt - TIME_TO_SEE_IT;
+
+    // One that comes in with its popup stays small until then. In a list that would flicker.
+    if (!isOnTop || !hasMoved || isInAList(*this)) return;
+    _contentsScale = 1 - SMALLER_AS_IT_COMES * (1 - scaleWhenDown);
+    _pressing.cancel();
+    _pressing = tween(POP_SECONDS)
+                    .delay(double(readyAt - now) / 1000 - POP_SECONDS / 2)
+                    .number(_contentsScale, 1)
+                    .ease(rt::ease::BackOut);
 }
 
 bool ContainerButton::isReady() const {
@@ -76,14 +109,10 @@ bool ContainerButton::isReady() const {
 
 void ContainerButton::onTouch(const rt::Touch& touch) {
     if (_screenScrolling) return;
-    if (touch.phase == rt::TouchPhase::Began) {
-        if (_rest) watch();
+    if (touch.phase == rt::TouchPhase::Began && _rest) watch();
+    if (touch.phase == rt::TouchPhase::Began || touch.phase == rt::TouchPhase::Hover)
         _ignoresFinger = !isReady();
-    }
-    if (_ignoresFinger) {
-        _ignoresFinger = touch.phase != rt::TouchPhase::Ended;
-        return;
-    }
+    if (_ignoresFinger && touch.phase != rt::TouchPhase::Left) return;
     const rt::ButtonState before = state();
     const bool clicked = _press.follow(touch, *this);
     if (state() != before) showState();

@@ -97,6 +97,36 @@ TEST_F(Widgets, a_deliberate_button_takes_no_tap_that_was_meant_for_what_lay_the
     }
 }
 
+TEST_F(Widgets, a_deliberate_button_waits_longest_for_the_finger_that_uncovered_it) {
+    ContainerButton& button = showButton();
+    button.setDeliberate();
+    for (const auto& [firstTap, clicksSoonAfter] : {std::pair{Point{60, 50}, 0}, {Point{200, 200}, 1}}) {
+        auto& cover = ground.stage().add<rt::Quad>(300, 300);
+        probe->on(cover, rt::TAPPED, [&] { cover.removeFromParent(); });
+        ground.wait(1);
+        ground.tap(firstTap);
+        for (const auto& [later, expected] : {std::pair{0.5, clicksSoonAfter}, {0.4, 1}}) {
+            ground.wait(later);
+            ground.tap(Point{60, 50});
+            EXPECT_EQ(std::exchange(clicks, 0), expected) << firstTap.x << " " << later;
+        }
+    }
+}
+
+TEST_F(Widgets, a_deliberate_button_that_comes_in_is_small_until_it_can_be_pressed) {
+    ContainerButton& button = showButton();
+    button.setDeliberate();
+    for (const float x : {300, 200, 100}) {
+        button.setX(x);
+        ground.wait(0.1);
+    }
+    EXPECT_FALSE(button.isReady());
+    EXPECT_LT(button.contentsScale(), 0.9f);
+    ground.wait(0.5);
+    EXPECT_TRUE(button.isReady());
+    EXPECT_EQ(button.contentsScale(), 1);
+}
+
 TEST_F(Widgets, a_click_is_reported_with_its_popup_when_tracking_is_on) {
     Singleton::bootstrapConfig().store("FeaturesConfig", rt::parseJson(R"({"buttonsTracking": true})"));
     std::vector<std::string> reports;

@@ -52,6 +52,7 @@ void Input::finish(int id, Point at, bool cancelled) {
     if (!found) return;
     const Finger finger = std::move(*found);
     _fingers.erase(_fingers.begin() + (found - _fingers.data()));
+    if (!cancelled && !finger.strayed) _lastTap = {at, rt::sinceStart()};
 
     const Ref<DisplayObject> first = finger.chain.front().lock(), receiver = receiverOf(finger);
     Touch touch = finger.touch;

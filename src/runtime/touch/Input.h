@@ -1,4 +1,5 @@
 #pragma once
+#include "runtime/clock/TimeSource.h"
 #include "runtime/touch/Keyboard.h"
 #include "runtime/touch/Touch.h"
 
@@ -22,6 +23,12 @@ public:
     void wheel(Point, float notches);
     void cancelTouches();
     bool pointsAtButton() const;  // true over an object that shows the hand cursor
+
+    struct Tap {
+        Point at;
+        Milliseconds when;  // since the start
+    };
+    const std::optional<Tap>& lastTap() const { return _lastTap; }
 
     // For a scroller that finds it is being dragged: the object that had the touch gets a cancelled Ended,
     // and from then on the touch belongs to `owner`.
@@ -59,6 +66,7 @@ private:
 
     Stage& _stage;
     std::vector<Finger> _fingers;
+    std::optional<Tap> _lastTap;
     Weak<DisplayObject> _hovered, _focus;
     std::optional<Point> _pointer;  // none while it is outside the window
     std::vector<Handle> _locks;
