@@ -87,24 +87,23 @@ void ContainerButton::watch() {
     if (std::exchange(_rest->isOnTop, isOnTop) == isOnTop && !hasMoved) return;
 
     const rt::Milliseconds now = rt::sinceStart();
-    rt::Milliseconds readyAt = now + TIME_TO_SEE_IT;
+    _rest->readyAt = now + TIME_TO_SEE_IT;
     const std::optional<rt::Input::Tap>& tap = rt::runtime().input().lastTap();
     if (tap && bounds.inflated(FINGERTIP).contains(tap->at))
-        readyAt = std::max(readyAt, tap->when + TIME_TO_TAP_AGAIN);
-    _rest->since = readyAt - TIME_TO_SEE_IT;
+        _rest->readyAt = std::max(_rest->readyAt, tap->when + TIME_TO_TAP_AGAIN);
 
     // One that comes in with its popup stays small until then. In a list that would flicker.
     if (!isOnTop || !hasMoved || isInAList(*this)) return;
     _contentsScale = 1 - SMALLER_AS_IT_COMES * (1 - scaleWhenDown);
     _pressing.cancel();
     _pressing = tween(POP_SECONDS)
-                    .delay(double(readyAt - now) / 1000 - POP_SECONDS / 2)
+                    .delay(double(_rest->readyAt - now) / 1000 - POP_SECONDS / 2)
                     .number(_contentsScale, 1)
                     .ease(rt::ease::BackOut);
 }
 
 bool ContainerButton::isReady() const {
-    return !_rest || rt::sinceStart() - _rest->since >= TIME_TO_SEE_IT;
+    return !_rest || rt::sinceStart() >= _rest->readyAt;
 }
 
 void ContainerButton::onTouch(const rt::Touch& touch) {

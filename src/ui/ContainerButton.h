@@ -52,7 +52,7 @@ private:
     struct Rest {
         rt::Point place;
         bool isOnTop = false;
-        rt::Milliseconds since = 0;
+        rt::Milliseconds readyAt = 0;
     };
     std::optional<Rest> _rest;  // set for a deliberate button only
     bool _ignoresFinger = false;
