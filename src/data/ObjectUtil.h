@@ -18,7 +18,7 @@ bool equalObject(const Value&, const Value&);   // the same, but all values that
 std::vector<Value> objectToArray(const Value&);  // without the values that count as false
 std::vector<std::string> objectKeyToArray(const Value&);
 std::vector<Value> concatObjectsToArray(std::initializer_list<Value>);
-Value concatObjectsToObject(std::initializer_list<Value>);  // of two members with one name, the later stays
+Value concatObjectsToObject(std::initializer_list<Value>);  // if a name occurs twice, the later member stays
 Value objectValuesFromPropertyNames(const Value&);
 Value sortedByKey(const Value&);  // capitals before small letters; nested objects stay as they are
 

@@ -22,7 +22,7 @@ inline std::string numbered(std::string_view name, std::size_t number) {  // "pr
 std::vector<std::string_view> split(std::string_view text, char separator);  // empty parts count
 std::string_view trim(std::string_view);
 
-std::string firstLetterToUpperCase(std::string_view name);  // of an identifier: ASCII only
+std::string firstLetterToUpperCase(std::string_view name);  // for identifiers: ASCII only
 std::string cleanSpecialChars(std::string_view);            // "Łódź" becomes "Lodz"
 
 }  // namespace rt::StringUtil

@@ -69,7 +69,7 @@ public:
         return isBoxed() && other.isBoxed() && _data.box == other._data.box;
     }
 
-    std::size_t size() const;  // of an array or an object, else 0
+    std::size_t size() const;  // the number of elements or members, else 0
     bool empty() const { return size() == 0; }
     bool has(std::string_view key) const { return !(*this)[key].isAbsent(); }
     const Value& operator[](std::string_view key) const;
@@ -118,7 +118,7 @@ private:
             Box* box;
         };
         char more[SHORT_TEXT - 8] = {};
-        std::uint8_t length = 0;  // of a short text, or BOXED
+        std::uint8_t length = 0;  // the length of a short text, or BOXED
         Kind kind = Kind::Absent;
     };
 

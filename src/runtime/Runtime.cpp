@@ -37,12 +37,13 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// By default, malloc keeps all later blocks of a decoded page's size once the first one was freed.
+// Once a block as large as a decoded page has been freed, malloc by default no longer gives such blocks back
+// to the system.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
     mallopt(M_TRIM_THRESHOLD, LARGE);
-    mallopt(M_ARENA_MAX, HEAPS);  // else each thread that decodes keeps one of its own
+    mallopt(M_ARENA_MAX, HEAPS);  // else each decoding thread keeps a heap of its own
 }
 
 struct Runtime::Parts {
@@ -55,7 +56,7 @@ struct Runtime::Parts {
     }
 
     // Runs before the next frame is painted: a still picture of the old screen needs that screen's pages,
-    // which then make room for those of the new one.
+    // whose places the new screen then takes.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -199,7 +200,8 @@ void Runtime::validate() {
     stage().send(VALIDATE);
 }
 
-// An object that cannot be drawn costs the picture, not the game. It fails each frame, but is logged once.
+// If an object cannot be drawn, the frame is not shown, but the game goes on. The error may return in each
+// frame, and is logged once.
 void Runtime::showFrame() {
     const bool isLost = _parts->window && _parts->window->contextLost();
     if (!isLost) _parts->startedRenderer();  // throws if GL cannot start: without it there is no game

@@ -4,8 +4,8 @@
 // armatures), ENTER_FRAME, VALIDATE, drawing. A callback that throws is logged and reported, and the frame
 // goes on. In the background only the first three run. A picture that equals the last one is not drawn again.
 //
-// Off screen on a virtual clock nothing is drawn, and GL is not even started, until a picture is asked for:
-// `run` then plays an hour in seconds, and twice the same way.
+// Off screen on a virtual clock nothing is drawn, and GL is not even started, until a picture is requested.
+// So `run` plays an hour in seconds, and every run is the same.
 #pragma once
 #include "data/Random.h"
 #include "runtime/clock/TimeSource.h"

@@ -71,8 +71,8 @@ private:
         bool isDynamic;
     };
     struct Container {
-        Value value;  // absent while it is being read
-        std::optional<std::string_view> bytes;  // in place of the value of a payload
+        Value value;                            // absent while it is being read
+        std::optional<std::string_view> bytes;  // set instead of `value` for a payload
         std::size_t weight = 0;
         int height = 0;
     };

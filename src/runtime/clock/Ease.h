@@ -7,7 +7,7 @@ namespace rt {
 // Bends the progress of a motion: 0 gives 0, 1 gives 1.
 struct Ease {
     enum class Mode { In, Out, InOut };
-    using Curve = float (*)(float progress, float first, float second);  // in its "in" form
+    using Curve = float (*)(float progress, float first, float second);  // as for Mode::In
 
     Curve curve;
     Mode mode = Mode::In;

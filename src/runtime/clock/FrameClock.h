@@ -27,7 +27,7 @@ private:
 };
 
 // The game's own time: it moves tweens, delayed calls, clips and armatures, and stands still in the
-// background. Objects reach it through their verbs (after, every, everyFrame, tween).
+// background. Objects use it through their functions `after`, `every`, `everyFrame` and `tween`.
 class FrameClock {
 public:
     FrameClock() = default;

@@ -12,9 +12,9 @@ public:
     Path() = default;
     static Path through(const std::vector<Point>& points);  // smooth, touching every point
     static Path bezier(const std::vector<Point>& points);   // one curve: start, any number of controls, end
-    static Path soft(const std::vector<Point>& points);     // from first to last, drawn towards those between
+    static Path soft(const std::vector<Point>& points);     // from first to last, pulled towards the others
 
-    Point at(float share) const;  // of its length; outside 0..1 it runs straight on
+    Point at(float share) const;  // by its share of the length; beyond 0..1 the path continues straight
     float angleAt(float share) const;
     float length() const { return _distances.empty() ? 0 : _distances.back(); }
     Point end() const { return at(1); }

@@ -30,7 +30,7 @@ constexpr Accessor ACCESSORS[] = {
     {"skewY", &DisplayObject::skewY, &DisplayObject::setSkewY},
 };
 
-// By index, because ending a tween frees what it captured, which may start another.
+// Uses indices, because ending a tween frees what its callbacks captured, and that may start another tween.
 template <class F> void forEachTweenOf(const Object& target, F visit) {
     const auto& tweens = runtime().clock().tweens();
     for (std::size_t i = 0, count = tweens.size(); i < count; ++i)

@@ -14,13 +14,14 @@ float propertyOf(const DisplayObject&, Property);
 void setProperty(DisplayObject&, Property, float);
 std::optional<Property> propertyNamed(std::string_view);  // "x", "scaleX", ...
 
-// Moves numbers over time; made by the verb `tween` and described in the same statement:
+// Moves numbers over time. `tween` makes one, which is described in the same statement:
 //
 //     tween(*star, 0.3).scale(1).alpha(1).ease(ease::BackOut).delay(0.15).then([this] { sparkle(); });
 //
-// Start values are read when the delay ends. At that moment it takes its properties from older tweens of the
-// same target; their other properties run on, and one left with nothing to move is stopped. It also stops
-// when its scope or its target ends. Stopping never calls `then`. Keep it as a `Held<Tween>` or a Handle.
+// Start values are read when the delay ends. At that moment the tween takes over its properties from older
+// tweens of the same target. An older tween goes on with its other properties, or stops if none is left. A
+// tween also stops when its scope or its target ends. Stopping never calls `then`. Keep it as a `Held<Tween>`
+// or a Handle.
 class Tween : public Ticker {
 public:
     Tween(Scope&, Object& target, double seconds);
@@ -64,7 +65,7 @@ public:
     const Object* target() const { return _target.get(); }
     float progress() const { return _progress; }  // of this run, before easing
     double totalSeconds() const;                  // with the delay and all repeats
-    bool done() const { return _done; }           // also true of a step that its timeline keeps
+    bool done() const { return _done; }           // also true for a finished step of a timeline
     void drop(Property);
 
 private:
@@ -105,7 +106,7 @@ private:
     bool _yoyo = false, _measured = false, _begun = false, _done = false;
 };
 
-// Tweens and calls in a row; made by the verb `timeline`:
+// Tweens and calls in a row, made by `timeline`:
 //
 //     Timeline& wink = timeline();
 //     wink.append(*eye, 0.1).scaleY(0);

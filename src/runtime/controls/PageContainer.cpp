@@ -9,7 +9,7 @@ namespace rt {
 namespace {
 
 constexpr float DRAG_THRESHOLD = 16;
-constexpr float THROW_SPEED = 350;   // units a second that turn the page, however short the way
+constexpr float THROW_SPEED = 350;   // units a second; a faster finger turns the page, however short its way
 constexpr double THROW_PAUSE = 0.1;  // a finger that rested this long throws nothing
 constexpr double SNAP_SECONDS = 0.3;
 

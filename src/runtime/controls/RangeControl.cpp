@@ -6,7 +6,7 @@
 namespace rt {
 
 namespace {
-constexpr double SHOWN_PRECISION = 1e6;  // hides what adding tenths leaves behind
+constexpr double SHOWN_PRECISION = 1e6;  // hides the rounding errors of added tenths
 }
 
 void RangeControl::setValue(double value) {

@@ -12,7 +12,7 @@ namespace {
 constexpr float DRAG_THRESHOLD = 12;
 constexpr float OVERPULL_SHARE = 0.35f;  // the share of a drag that moves the content beyond an end
 constexpr double THROW_PAUSE = 0.1;      // a finger that rested this long throws nothing
-constexpr float FRICTION = 2.5f;         // speed falls by e to this power each second
+constexpr float FRICTION = 2.5f;         // each second divides the speed by e to this power
 constexpr float EDGE_FRICTION = 24, EDGE_SPRING = 12;
 constexpr float REST_SPEED = 8;
 constexpr float BLUR_SPEED = 100, NEARLY_THERE = 40;  // below both, a button can be aimed at
@@ -48,7 +48,7 @@ void ScrollContainer::build() {
         if (_max == Point{}) return;
         event.stop();
         const float way = notches * WHEEL_STEP;
-        const Point from = _destination.value_or(_position);  // quick notches add up
+        const Point from = _destination.value_or(_position);  // several quick turns of the wheel add up
         scrollTo(from - (_max.y > 0 ? Point{0, way} : Point{way, 0}), WHEEL_SECONDS);
     });
 }

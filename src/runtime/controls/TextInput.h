@@ -22,10 +22,10 @@ public:
     void setText(std::string_view);
     void setPrompt(std::string_view);  // shows while it is empty
 
-    // These hold for what is typed or pasted.
+    // These apply to typed and pasted text.
     void setAllowedCharacters(std::string_view ranges) { _allowed = ranges; }  // "0-9a-f_"; empty allows all
     void setMaxChars(int count) { _maxChars = count; }                         // 0: any number
-    void setEditable(bool editable) { _editable = editable; }                  // else only to select and copy
+    void setEditable(bool editable) { _editable = editable; }  // false: text can only be selected and copied
 
     bool hasFocus() const;
     void setFocus();

@@ -1,8 +1,8 @@
 // Lifetimes: a destroyed object is never called
 //
-// An object is made by make<T>() and held by Ref<T>. An object that wants callbacks registers through its own
-// protected verbs (on, after, tween, ...): the registration belongs to the object's Scope and ends with it,
-// so no code is needed to unregister. While a callback runs its owner is kept alive, so a callback may close,
+// An object is made by make<T>() and held by Ref<T>. It registers its callbacks through its own protected
+// functions (on, after, tween, ...). The registration belongs to the object's Scope and ends with it, so no
+// code is needed to unregister. While a callback runs its owner is kept alive, so a callback may close,
 // remove or replace its own object. The last Ref ends the scopes first and destroys afterwards: no callback
 // ever sees a half-destroyed object. All of this is for the main thread only.
 #pragma once
@@ -32,7 +32,7 @@ protected:
     virtual void build() {}   // runs once, when the whole object exists; an override calls its base first
     virtual void ending() {}  // before destruction: still whole, its callbacks already ended
 
-    // The verbs; Scope explains them.
+    // Register callbacks; Scope explains them.
     Scope& scope() { return _scope; }
     template <class T, class F> Handle on(EventDispatcher& at, const Message<T>& message, F listener) {
         return _scope.on(at, message, std::move(listener));
@@ -144,7 +144,7 @@ public:
         if (_cell) Object::letGo(_cell);
     }
 
-    T* get() const { return _cell ? static_cast<T*>(_cell->object) : nullptr; }  // for a look; lock() to call
+    T* get() const { return _cell ? static_cast<T*>(_cell->object) : nullptr; }  // to call it, use lock()
     Ref<T> lock() const { return Ref<T>(get()); }
     explicit operator bool() const { return _cell && _cell->object; }
     template <class F> void with(F&& use) const {

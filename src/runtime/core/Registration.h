@@ -7,8 +7,9 @@ namespace rt {
 class Object;
 class Scope;
 
-// Something that an object asked for and that ends with it: a listener, a timer, a tween, a lock, a request.
-// The engine that serves it holds it by a `Held` and forgets it once it has ended.
+// Something that an object has requested and that ends with it: a listener, a timer, a tween, a lock, a
+// request. The class that carries it out (such as Timers) has a `Held` of it, and forgets it once it has
+// ended.
 class Registration {
 public:
     explicit Registration(Scope&);

@@ -12,9 +12,10 @@ class Timeline;
 class Tween;
 struct HttpRequest;
 
-// The callbacks that an object has registered: listeners, timers, tweens, requests. Every object has one,
-// which ends with it and which its protected verbs use; a member `Scope _round{*this};` serves a shorter
-// span. A callback captures `this`, values and Weak; never [&], a Ref, or a bare pointer to another object.
+// The callbacks that an object has registered: listeners, timers, tweens, requests. Every object has a scope,
+// which ends with it; the object's own functions `on`, `after`, `tween` and so on register there. For a
+// shorter time, add a member such as `Scope _round{*this};`. A callback captures `this`, values and Weak;
+// never [&], a Ref, or a bare pointer to another object.
 class Scope {
 public:
     explicit Scope(Object& owner);
@@ -32,12 +33,12 @@ public:
     }
     Handle tap(EventDispatcher* button, Action);  // null, for a button that a layout lacks, is ignored
 
-    // On the frame clock, in seconds; it stands still in the background. 0 is the next frame.
+    // In seconds of the frame clock, which stands still in the background. 0 means the next frame.
     Handle after(double seconds, Action);
     Handle every(double seconds, Action, int times = 0);  // times 0: forever
     Handle everyFrame(Function<void(double seconds)>);
 
-    // On the runtime's timers, which run on in the background and drop missed ticks. 0 is the next turn.
+    // In milliseconds, also in the background; missed ticks are dropped. 0 means the next frame.
     Handle afterMs(std::int64_t milliseconds, Action);
     Handle everyMs(std::int64_t milliseconds, Action);
 
@@ -57,7 +58,7 @@ public:
         };
     }
 
-    // For the engines: `scope.add<Timer>(args...)` makes a Timer(scope, args...).
+    // For the classes that these functions create: `scope.add<Timer>(args...)` makes a Timer(scope, args...).
     template <class R, class... Args> R& add(Args&&... args) {
         return *new R(*this, std::forward<Args>(args)...);
     }

@@ -50,7 +50,7 @@ public:
     // A touch on any child counts as a touch on the container itself.
     void setTouchGroup(bool group) { _touchGroup = group; }
 
-    Rect boundsUnder(const Matrix&) const override;  // of its visible children
+    Rect boundsUnder(const Matrix&) const override;  // the bounds of its visible children
     DisplayObject* hitTest(Point local) override;
 
 protected:

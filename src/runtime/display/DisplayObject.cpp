@@ -178,7 +178,7 @@ void DisplayObject::visitTree(void (*visit)(DisplayObject&)) {
 }
 
 bool DisplayObject::bubbleUp(Event event) {
-    // The way up is settled first: a listener may take the tree apart.
+    // The ancestors are collected first, because a listener may change the tree.
     std::vector<Ref<DisplayObject>> chain;
     for (DisplayObject* object = this; object; object = object->_parent) chain.emplace_back(object);
     for (std::size_t i = 0; i < chain.size() && !event.stopped; ++i) chain[i]->dispatch(event);

@@ -67,7 +67,7 @@ public:
     void setSkewX(float skew) { change(_skewX, skew); }
     void setSkewY(float skew) { change(_skewY, skew); }
 
-    const Matrix& matrix() const;   // own space to the parent's
+    const Matrix& matrix() const;   // from its own space to the parent's
     void setMatrix(const Matrix&);  // the pivot becomes 0, 0
 
     // ---- size: read as the bounds in the parent, written as a scale ----
@@ -78,7 +78,7 @@ public:
     virtual void setHeight(float);
     void setSize(float width, float height);
 
-    Rect bounds() const { return boundsUnder(matrix()); }  // in the parent
+    Rect bounds() const { return boundsUnder(matrix()); }  // in the parent's space
     Rect localBounds() const { return boundsUnder({}); }
     Rect globalBounds() const { return boundsUnder(globalMatrix()); }
     Rect boundsIn(const DisplayObject& space) const { return boundsUnder(matrixTo(space)); }
@@ -93,7 +93,7 @@ public:
     // ---- look: all of it also applies to what lies below ----
     float alpha() const { return _alpha; }
     void setAlpha(float alpha) { _alpha = alpha > 0 ? std::min(alpha, 1.f) : 0; }
-    Color tint() const { return _tint; }  // multiplies
+    Color tint() const { return _tint; }  // multiplies the colours
     void setTint(Color tint) { _tint = tint & WHITE; }
     bool visible() const { return _visible; }
     void setVisible(bool visible) { _visible = visible; }
@@ -132,7 +132,7 @@ public:
 
 protected:
     ~DisplayObject() override;
-    virtual Rect ownBounds() const { return {}; }  // of what it draws, in its own space
+    virtual Rect ownBounds() const { return {}; }  // the bounds of what it draws, in its own space
     virtual void draw(Painter&, const Matrix& toScreen, Look) = 0;
 
 private:

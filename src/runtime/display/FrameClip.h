@@ -24,7 +24,7 @@ public:
     int numFrames() const { return int(_frames.size()); }
     int currentFrame() const { return _frame; }
     void setCurrentFrame(int);
-    double seconds() const { return _fps > 0 ? double(_frames.size()) / _fps : 0; }  // of one run
+    double seconds() const { return _fps > 0 ? double(_frames.size()) / _fps : 0; }  // the length of one run
 
     void advance(double seconds);
 

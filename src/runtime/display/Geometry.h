@@ -86,7 +86,7 @@ struct Matrix {
     constexpr Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     Rect apply(const Rect&) const;  // the box round it
     constexpr float determinant() const { return a * d - b * c; }
-    Matrix inverted() const;  // a matrix that flattens gives the one that maps everything to 0, 0
+    Matrix inverted() const;  // if there is no inverse, everything maps to 0, 0
     constexpr bool operator==(const Matrix&) const = default;
 };
 

@@ -6,8 +6,9 @@
 
 namespace rt {
 
-// Many pictures without an object for each, in order, from any textures; cleared and refilled each step,
-// which allocates nothing once it has grown. Touches pass through it.
+// Draws many pictures, from any textures and in the order of adding, without an object for each. It is
+// cleared and refilled in each step; once its list has grown, that allocates nothing. Touches pass through
+// it.
 class QuadBatch : public DisplayObject {
 public:
     void clear() { _quads.clear(); }

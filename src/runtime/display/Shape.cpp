@@ -4,7 +4,8 @@
 
 namespace rt {
 
-// The point of a rounded rectangle's outline, moved outwards by `distance`, that faces into a direction.
+// The point where the outline of a rounded rectangle, moved outwards by `distance`, faces the direction
+// `angle`.
 static Point outline(const Rect& rect, float radius, float distance, int quarter, float angle) {
     const float rounding = std::max(radius + distance, 0.f);
     const Rect core = rect.inflated(distance - rounding);

@@ -96,7 +96,7 @@ std::optional<std::string> Folder::read(std::string_view path) const {
 }
 
 std::uint64_t Folder::freeSpace() const {
-    // A folder that is not made yet has the room of the one that it will be made in.
+    // If the folder does not exist yet, the free space is that of the nearest folder above it.
     std::error_code error;
     for (fs::path path = fs::absolute(_root, error); !path.empty(); path = path.parent_path()) {
         const fs::space_info space = fs::space(path, error);
@@ -151,7 +151,7 @@ void Folder::closeToOthers(std::string_view path) const {
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
-    if (fs::create_directories(folder, ignored))  // others on this machine would find the player's key there
+    if (fs::create_directories(folder, ignored))  // other users could read the player's key in it
         fs::permissions(folder, fs::perms::owner_all, ignored);
     _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;

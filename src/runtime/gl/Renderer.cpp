@@ -201,7 +201,8 @@ void Renderer::applyState(const Drawing& drawing, const DrawState& state, const 
                       state.target ? _masks[state.target - 1].framebuffer : target.framebuffer);
     glActiveTexture(GL_TEXTURE0 + MASK_UNIT);
     glBindTexture(GL_TEXTURE_2D, state.mask ? _masks[state.mask - 1].texture : 0);
-    // A vertex has the number of its layer. GL clamps it, which in a spare texture gives the only layer.
+    // Each vertex has the number of its layer. A spare texture has only one layer, and GL clamps the number
+    // to it.
     usePages(state.spareLayer ? find(state.spareLayer).texture : _array);
     setBlend(state.blend);
 

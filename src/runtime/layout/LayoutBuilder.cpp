@@ -178,7 +178,7 @@ private:
         return object;
     }
 
-    // Such a root element needs no object beside the root itself.
+    // Whether the top element only has children. Then the root holds these itself, without an object between.
     static bool isOnlyAList(const Value& element) {
         return std::ranges::all_of(element.members(), [](const Value::Member& member) {
             return member.key == "children" || (member.key == "cls" && member.value.text() == "Container") ||

@@ -70,7 +70,7 @@ private:
     Function<void(const HttpResponse&)> _onEnd;
 };
 
-// `runtime().get<Http>()`. Objects reach it through their verb `request`.
+// `runtime().get<Http>()`. Objects use it through their function `request`.
 class Http : public Object {
 public:
     Http();
@@ -86,8 +86,8 @@ public:
     bool hasRoute(const std::string& prefix) const { return _routes.contains(prefix); }
     std::string routed(const std::string& url) const;
 
-    // Or this program answers them itself: a Responder takes each request and returns a function, which is
-    // called every frame until it returns the response. Timeouts then follow the runtime's clock.
+    // Lets this program answer the requests itself: a Responder takes each request and returns a function,
+    // which is called every frame until it returns the response. Timeouts then follow the runtime's clock.
     using Answering = std::function<std::optional<HttpResponse>()>;
     using Responder = std::function<Answering(const HttpRequest&)>;
     void route(const std::string& prefix, Responder);

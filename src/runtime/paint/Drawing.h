@@ -34,10 +34,10 @@ struct Drawing {
         bool operator==(const Batch&) const = default;
     };
 
-    std::vector<Vertex> vertices;  // four a quad
+    std::vector<Vertex> vertices;  // four for each quad
     std::vector<Batch> batches;
     std::vector<ColorMatrix> colorMatrices;
-    std::vector<Ref<TexturePage>> pages;  // all that it uses
+    std::vector<Ref<TexturePage>> pages;  // all pages that it uses
 
     // The painter's stacks; they are here to keep their memory.
     std::vector<Rect> clips;

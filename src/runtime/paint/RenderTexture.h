@@ -13,7 +13,7 @@ public:
 
     const Texture& texture() const { return _texture; }
 
-    // As it looks now, with its own position and scale, and then `transform`.
+    // Draws the object as it looks now, with its own position and scale, and then transformed by `transform`.
     void draw(DisplayObject&, const Matrix& transform = {});
     void clear();
 

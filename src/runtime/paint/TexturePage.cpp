@@ -144,7 +144,7 @@ void TexturePage::draw(Drawing drawing) {
     _work.drawings.push_back(std::move(drawing));
 }
 
-// A drawing that still waits refers to the places of its pages, so these must stay.
+// A drawing that has not been made yet refers to its pages by their places, so these pages must not move.
 bool TexturePage::isAwaited() const {
     return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();
@@ -194,8 +194,8 @@ bool PageStore::isIdle(const TexturePage& page, long frames) const {
     return !page._keepsPixels && !page.isAwaited() && page._lastFrame <= _frame - frames;
 }
 
-// Searches as if the idle pages of the first layers were gone, oldest first, until there is room; then evicts
-// only those that lie there. For letters, as if all of them were gone at once.
+// Imagines the idle pages of the first layers away, oldest first, until the new page fits. Then only those
+// that lie in its place are released. For a page of letters, all idle pages are imagined away at once.
 std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, int layers, long idleFrames) {
     std::vector<TexturePage*> idle;
     for (TexturePage* other : _placed)
@@ -331,7 +331,7 @@ Ref<TexturePage> PageStore::nextPreload() {
             pixelsAhead += pixels;
             ++preload;
         } else {
-            if (page) page->_ahead = {};  // it may have had a place, and lost it to something that is shown
+            if (page) page->_ahead = {};  // frees what was decoded before the page lost its place
             preload = _preloads.erase(preload);
         }
     }

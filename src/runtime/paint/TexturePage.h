@@ -9,7 +9,7 @@ namespace rt {
 class PageStore;
 
 struct PagePlace {
-    int layer = -1, x = 0, y = 0;  // of the page's first pixel
+    int layer = -1, x = 0, y = 0;  // the place of the page's first pixel
 };
 
 using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer that is taken
@@ -66,7 +66,7 @@ private:
     PagePlace _place;
     std::uint64_t _lastPainter = 0;
     long _lastFrame = 0;
-    bool _keepsPixels = false;  // they were drawn or patched, and cannot be loaded anew
+    bool _keepsPixels = false;  // its pixels were drawn or patched, and cannot be loaded anew
     bool _holdsLetters = false;
     std::vector<Weak<TexturePage>> _drawnInto;
 };
@@ -80,14 +80,15 @@ struct PixelMove {
 // Where pages live
 //
 // Each page that is drawn gets a place in the layers of one texture array, so that a whole screen is one draw
-// call. Layers take most of the game's memory, 16 MB each, and an array cannot grow: a larger one would have
-// to stand beside it while the pages move. So it is made once, for good. When it is full, the pages that were
-// drawn longest ago are dropped, and loaded again when they are next drawn.
+// call. Layers take most of the game's memory, 16 MB each, and an array cannot grow: the larger one would
+// have to exist beside the old one while the pages move. So it is made only once. When it is full, the pages
+// that were drawn longest ago are dropped, and loaded again when they are next drawn.
 //
-// All that one frame shows nearly always fits, but not always into the gaps. A page for which there is none
-// gets a spare layer at first, a texture of its own. Once the frame is painted it is known what shows, and
-// `tidy` moves it closer together until the spare is empty; then the frame is painted again, and no texture
-// is made for the spare. Should it be needed after all, it costs some draw calls, and 16 MB until it is not.
+// The pages of one frame nearly always fit into the array, but sometimes no gap is large enough for a page.
+// At first, such a page gets a spare layer, which would need a texture of its own. When the frame has been
+// painted, the store knows which pages are visible, and `tidy` moves these closer together until the spare
+// layer is empty. Then the frame is painted again, and that texture is never made. If the spare layer is
+// needed after all, it costs some draw calls, and 16 MB for as long as it is needed.
 class PageStore {
 public:
     static constexpr int USUAL_LAYERS = 5, FEW_LAYERS = 4;
@@ -96,7 +97,8 @@ public:
     PageStore(const PageStore&) = delete;
     ~PageStore();
 
-    // Before anything is drawn: sharper art gets a larger array, a device that is short of memory a smaller.
+    // Call these before anything is drawn. Sharper art gets a larger array, a device with little memory a
+    // smaller one.
     void setArtScale(float pixelsPerUnit);
     void economise();
 
@@ -106,14 +108,14 @@ public:
     [[nodiscard]] bool tidy();  // call it after painting; true: paint again
     void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
     std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
-    void forgetPixels();  // they went with the GL context: every page is loaded anew
+    void forgetPixels();  // the GL context was lost: loads every page anew
 
     int layers() const { return _inArray + _spares; }
     int layersInArray() const { return _inArray; }
     bool isSpare(int layer) const { return layer >= _inArray; }
     std::vector<PixelMove> takeMoves() {
         return std::exchange(_moves, {});
-    }  // they come before all other work
+    }  // the renderer makes these moves before all other work
 
     TexturePage& white() const { return *_white; }  // for plain colours
     std::uint64_t nextSerial() { return ++_serial; }

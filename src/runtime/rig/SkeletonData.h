@@ -12,11 +12,11 @@ struct BoneData {
     Name name;
     int parent = NONE;
     float x = 0, y = 0;  // the joint
-    int family = NONE;   // of the bones of one family, one is shown at a time
+    int family = NONE;   // only one bone of a family is shown at a time
     bool shown = true;
     std::string texture;      // empty for a bone without a picture
     std::string tintTexture;  // white where the armature's tint is added to the picture
-    float left = 0, top = 0;  // where both lie in the drawing
+    float left = 0, top = 0;  // where both textures lie in the drawing
 
     static const FieldList& fields();
 };

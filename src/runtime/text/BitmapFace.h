@@ -10,7 +10,7 @@ class BitmapFace final : public FontFace {
 public:
     struct Letter {
         Texture picture;  // a unit is a pixel of the painted size; empty for a space
-        Point corner;     // from the pen, which stands on the baseline
+        Point corner;     // measured from the pen, which is on the baseline
         float advance = 0;
     };
 

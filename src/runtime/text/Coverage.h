@@ -6,7 +6,7 @@ namespace rt {
 
 // How much of each pixel a glyph, or a whole text, covers.
 struct Coverage {
-    int left = 0, top = 0;  // of the first pixel, from the pen
+    int left = 0, top = 0;  // the first pixel, measured from the pen
     int width = 0, height = 0;
     std::vector<std::uint8_t> values;
 

@@ -21,7 +21,7 @@ struct ShapedGlyph {
 
 struct GlyphPicture {
     Texture texture;  // a unit is a pixel; empty for a space
-    Point corner;     // from the pen
+    Point corner;     // measured from the pen
 };
 
 // One font: of outlines that are filled at any size, or of letters that were painted beforehand.

@@ -135,7 +135,8 @@ Coverage OutlineFace::rasterise(unsigned glyph, float pixelSize, float grownByPi
     const Coverage body = render(_library, _face, 0);
     if (grownByPixels <= 0) return body;
 
-    // A band wider than a stroke of the letter cancels itself out in places; a narrower one fills those.
+    // A band wider than the letter's strokes leaves holes where it overlaps itself. A narrower band fills
+    // these.
     Coverage grown = render(_library, _face, grownByPixels);
     if (grownByPixels > 2) grown.add(render(_library, _face, grownByPixels / 2));
     grown.add(body);

@@ -14,7 +14,7 @@
 namespace rt {
 namespace {
 
-constexpr float BOLD_GROWTH = 0.018f;  // in sizes
+constexpr float BOLD_GROWTH = 0.018f;  // share of the font's size
 constexpr float LARGE_SIZE = 64;
 
 int pixelSizeFor(float size, const Matrix& toScreen) {

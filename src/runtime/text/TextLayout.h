@@ -11,14 +11,14 @@ struct TextLayout {
         bool wraps = true, shrinks = false;
     };
     struct Line {
-        std::size_t begin, end;  // in `glyphs`
+        std::size_t begin, end;  // indices in `glyphs`
         std::size_t endByte;
         float width;
         Point corner;
     };
 
     std::vector<ShapedGlyph> glyphs;
-    std::vector<Point> pens;  // of each glyph that is in a line
+    std::vector<Point> pens;  // the position of each glyph that is in a line
     std::vector<Line> lines;
     Size box;
     Rect bounds;
@@ -29,7 +29,7 @@ struct TextLayout {
     void arrange(std::string_view text, const TextFormat&, const Room&);
 
 private:
-    enum class Breaks { BetweenPhrases, Anywhere };  // in Japanese, which has no spaces
+    enum class Breaks { BetweenPhrases, Anywhere };  // for Japanese, which has no spaces
 
     void shape(std::string_view text, const TextFormat&);
     bool breakLines(std::string_view text, const TextFormat&, float width, Breaks);
@@ -38,7 +38,7 @@ private:
     float advanceOf(std::size_t glyph, const TextFormat&) const;
     float widest() const;
 
-    int _phrasesSplit = 0;  // by the last `breakLines`
+    int _phrasesSplit = 0;  // how many the last `breakLines` has split
 };
 
 }  // namespace rt

@@ -7,7 +7,7 @@ namespace rt {
 struct Drag {
     std::string format;
     Value data;
-    Point global;  // of the finger
+    Point global;  // the finger's position
 };
 
 // It bubbles from what is under the finger, and the object that stops it accepts the drag.

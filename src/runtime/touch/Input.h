@@ -40,7 +40,7 @@ public:
     DisplayObject* focus() const { return _focus.get(); }
     void setFocus(DisplayObject* object) { _focus = object; }
 
-    Handle lock(Scope&);  // objects use their verb lockInput
+    Handle lock(Scope&);  // objects use their function lockInput
     // Locks have no effect while that scope lasts. For overlays that are not a part of the game.
     void overruleLocks(Scope&);
     bool locked() const;
