@@ -52,7 +52,7 @@ private:
     double getScoreForCombination(const Goal&, const MatchCombo&);
     double getScoreForReach(const Goal&, const GameObject& origin, const Reach&);
 
-    const GameObject* _movedPiece = nullptr;  // of the match that is being weighed
+    const GameObject* _movedPiece = nullptr;  // the moved piece of the match that is being weighed
     Cell _landingCell;
     Purpose _purpose = Purpose::Move;
     std::bitset<KEY_COUNT> _weighedObjects;

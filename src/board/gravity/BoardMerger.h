@@ -18,7 +18,8 @@ public:
     static bool letsIn(const AbstractBoard&, Cell, Direction side);  // no wall is in the way
 
 private:
-    // For each cell, the last piece that came through it, by its place in the order in which its row falls.
+    // Which piece last came through each cell. A piece is named by its position in the order in which its row
+    // falls.
     struct Footprint {
         std::array<std::int8_t, KEY_COUNT> positions;
         int position = 0;

@@ -77,7 +77,7 @@ struct Run {
 
     int first;
     int step;
-    int index = 0;  // of the cell that it goes through
+    int index = 0;  // the position of that cell in the run
     int length = 1;
 };
 

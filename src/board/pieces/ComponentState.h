@@ -32,7 +32,7 @@ struct ComponentState {
     bool creepBroken = false;
     bool ignoreFirstAnimation = false;  // it came with hits already taken
 
-    // Of a piece whose class acts every so many moves.
+    // For pieces whose class acts every few moves.
     bool validSwap = false;  // the player has swapped since it last counted
     bool marked = false;  // a splasher is set off; a swapper has had its turn; a machine has been explained
     int turnCount = 0;

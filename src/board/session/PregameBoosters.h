@@ -27,7 +27,7 @@ public:
 
     explicit PregameBoosters(Board&);
 
-    // Between loading the level and starting it.
+    // Call it after the level was loaded and before it starts.
     void add(const PregameBooster& booster) { _boosters.push_back(booster); }
     void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // those of the last goal reached
     void waitForTutorial() { _waitsForTutorial = true; }

@@ -8,7 +8,7 @@ namespace game {
 class ColorPieObject : public PieceClass {
 public:
     static bool isPie(const GameObject&);
-    static bool lacksSlice(const GameObject& pie, Color);                   // and has room for it
+    static bool lacksSlice(const GameObject& pie, Color);                   // the slice is still empty
     static void explodeWithColor(GameObject& pie, Color, double time = 0);  // RANDOM: any that it lacks
 
     void create(GameObject&, const CreateData&) const override;

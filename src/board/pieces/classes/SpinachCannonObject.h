@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Shoots leaves onto fruit every few cascades; a plain move has two. Its data is the number of its record in
-// the level's data: {"type": "spinach_cannon", "id": 1, "turns_to_shoot": 4, "splats_per_shot": 2,
+// Shoots leaves onto fruit every few cascades (an ordinary move has two). Its data is the number of its
+// record in the level's data: {"type": "spinach_cannon", "id": 1, "turns_to_shoot": 4, "splats_per_shot": 2,
 // "spawn_bomb": true}.
 class SpinachCannonObject : public PieceClass {
 public:
