@@ -3,9 +3,9 @@
 
 namespace game {
 
-// The game's server as a child process, on a free port of this machine, where it creates no player but this
-// one. Nothing waits for it: early requests queue at its socket. It ends with this object, or with the game,
-// even if that crashes. Where it cannot be started the game plays offline.
+// The game's server as a child process, on a free port of this machine. It accepts no new player but this
+// one. The game never waits for it to start: early requests queue at its socket. It ends with this object,
+// and also if the game crashes. If it cannot be started, the game plays offline.
 class LocalServer {
 public:
     LocalServer(const std::string& dataFolder, const std::string& packageFolder);

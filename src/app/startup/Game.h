@@ -7,8 +7,6 @@
 //     5. the title screen shows its picture and its buttons
 //     6. the player presses play, and the locator builds the first screen in a container of Game
 // The end of each stage starts the next one. A stage that fails stops the start and shows the reason.
-// Each stage is begun by the end of the one before it. A stage that cannot go on stops the start and says
-// why.
 #pragma once
 #include "app/startup/InitGameServices.h"
 #include "runtime/display/Container.h"

@@ -16,13 +16,13 @@ struct LoggingManagerConfigVO {
     static const rt::FieldList& fields();
 };
 
-// Traces for the backend's log that "LoggingManagerConfig" switches on, feature by feature.
+// Writes notes to the backend's log. "LoggingManagerConfig" has a switch for each feature.
 class LoggingManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LoggingManager";
     static constexpr rt::Logger logger = rt::getLogger("com.fernlight.framework.utils.LoggingManager");
 
-    bool isFeatureEnabled(std::string_view featureId = {}) const;  // without a switch of its own: `enabled`
+    bool isFeatureEnabled(std::string_view featureId = {}) const;  // if it has no switch, `enabled` decides
 
     void logMessage(std::string_view featureId = {}, std::string_view message = {}) const;
     void logInKibana(std::string_view featureId = {},

@@ -69,7 +69,7 @@ public:
     void setLevelScore(int level, int score);
     void newLevelScore(int level, int score);  // saved if it is the best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
-    int totalStars() const;  // of the levels that are loaded
+    int totalStars() const;  // counts only levels that are loaded
 
     int getLevelValue(Text property, int level) const;
     void setLevelValue(Text property, int level, int amount);  // also sets the profile's value of that name

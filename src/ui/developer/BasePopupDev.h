@@ -11,7 +11,7 @@ public:
     static constexpr double TWEEN_DURATION_SECONDS = 0.25;
 
     struct Motion {
-        rt::Point start, end;  // of the top left corner
+        rt::Point start, end;  // positions of the top left corner
         double durationSeconds = TWEEN_DURATION_SECONDS;
     };
     using MotionFunction = Motion (*)(const BasePopupDev&);

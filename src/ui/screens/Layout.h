@@ -22,7 +22,7 @@ struct Layout {
 
     enum class Search { DepthFirst, DirectChildren };
     const SubObject* getChildByName(std::string_view name, Search = Search::DepthFirst) const;
-    rt::Point positionOf(const SubObject& child) const;  // of its centre
+    rt::Point positionOf(const SubObject& child) const;  // the child's centre
 
     // Both change only the top-level nodes.
     void scaleLayout(int holderWidth, int holderHeight);  // scales it to cover the holder

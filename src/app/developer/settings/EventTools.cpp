@@ -30,8 +30,8 @@ std::vector<std::string> sortedIdsOf(const EventList& list) {
     return ids;
 }
 
-// Returns why home has no badge for the event, or an empty text if it has one, which it shows when the player
-// returns there.
+// Returns why home will have no badge for the event when the player returns there, or an empty text if it
+// will have one.
 std::string whyWithoutABadge(const std::string& id) {
     const EventDef* event = events().getConfiguredEvent(id);
     if (!event) return "Nobody knows it";

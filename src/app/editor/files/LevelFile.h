@@ -7,8 +7,8 @@
 
 namespace game::LevelFile {
 
-// Returns the levels of a document, each with its id as its number. Throws a LoadError that names the place
-// unless all of them are levels that fit on a board.
+// Returns the levels of a document, each with its id as its number. If one of them is no level, or does not
+// fit on a board, this throws a LoadError that names the place.
 rt::Value checked(const rt::Value& document, const std::string& origin);
 
 // Returns the text in the tools' stable form. Exception: if the old file holds only this level, laid out by

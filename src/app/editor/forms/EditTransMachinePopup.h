@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The beat and the pool of the transformation machines; "Apply to all" sets them for every machine on the
-// board.
+// Edits how often the transformation machines throw, and what they can turn pieces into. "Apply to all" sets
+// both for every machine on the board.
 class EditTransMachinePopup : public EditorPopup {
 public:
     explicit EditTransMachinePopup(rt::Value machineData)

@@ -94,7 +94,7 @@ void EditLevelPopup::onGoalTypeChange() {
 int EditLevelPopup::suggestedAmount() const {
     const std::string type = _goalType->selectedItem();
     if (type == "popsicle" || type == "popsicle_other") return _board->countObjects(Layer::TARGETS);
-    if (type == "match_object" || _goalKind == "fire") return 1;  // the last fire serves the cook
+    if (type == "match_object" || _goalKind == "fire") return 1;  // only the last fire counts
     return std::max(1, _board->countCollectible(type));
 }
 

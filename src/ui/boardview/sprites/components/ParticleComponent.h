@@ -14,7 +14,7 @@ public:
 
     void initForBreaker(PieceData record) { _record = record["particle"]; }
     bool showsHits() const { return _record["on_explode"].given(); }  // replaces the usual juice or crumbs
-    void setVisibility(bool);                                         // of its emitters that keep running
+    void setVisibility(bool);                                         // applies to emitters that keep running
     void burstForHit(int explodeCount);
 
     void addEmitter(rt::Name key, rt::Point offset = {});  // the emitter follows the sprite
