@@ -47,7 +47,7 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());
 
-// By what was measured last; `bench/board --report` lists the same.
+// Checks the figures that were measured last. `bench/board --report` lists the same faults.
 TEST(AllLevels, are_measured_and_keep_to_the_rules_but_for_the_exceptions) {
     std::set<std::string> exceptions = knownFaults();
     for (const auto& [name, text] : allFaults(shippedLevels(), LevelTable::read()))
@@ -81,7 +81,7 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
                 wins += result.state;
             }
             const double rate = table.rows().at(id).*percent / 100.0, spread = games * rate * (1 - rate);
-            const bool isCertain = style == AIStyle::Weighing;  // that one game is won
+            const bool isCertain = style == AIStyle::Weighing;  // wins at least one game
             EXPECT_GE(wins, std::max(double(isCertain), games * rate - 3 * std::sqrt(spread) - 2));
             surplus += wins - games * rate;
             variance += spread;
@@ -90,7 +90,7 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
     }
 }
 
-// Without one, a crate that was never hit looks broken.
+// Without a picture of its own, a crate with all its layers would look broken.
 TEST(AllLevels, have_a_picture_for_each_layer_of_a_piece) {
     const auto game = std::make_unique<GameController>();
     for (const auto& [id, level] : shippedLevels()) {

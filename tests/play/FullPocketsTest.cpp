@@ -1,5 +1,5 @@
 // The player has 20 of each booster, all toys and all stickers but one. If they win something then, they must
-// get exactly what the popups promise, wherever it comes from.
+// get everything that the popups promise, wherever it comes from.
 #include "../features/diorama/AtHome.h"
 #include "board/boosters/BoosterType.h"
 #include "data/StringUtil.h"

@@ -1,5 +1,5 @@
-// What ships switched off, or in another form. Each switch is turned over the content that ships, and a
-// player who does what it is for gets there by taps.
+// Features that are switched off in the packaged configuration, or have another form there. Each test changes
+// the switches, and then a player reaches the feature by taps.
 #include "../features/level/Rounds.h"
 #include "services/player/LifeManager.h"
 #include "support/Quests.h"

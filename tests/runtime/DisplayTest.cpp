@@ -356,7 +356,7 @@ TEST_F(Display, letters_glow_outwards_and_inwards_throw_shadows_and_lean) {
     inner.inner = knockout.knockout = shadow.hidesText = true;
     struct Case {
         DecoratedText::Decoration decoration;
-        Color outside, inside, corner;  // of the square's left edge, and of its upper end
+        Color outside, inside, corner;  // at the square's left edge, and at its upper end
     };
     const Case cases[] = {
         {{.glows = {glow}}, RED, GREEN, GREEN},     {{.glows = {inner}}, BLACK, RED, RED},

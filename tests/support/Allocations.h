@@ -2,7 +2,7 @@
 
 namespace test {
 
-// Counts how often this thread asks for memory, from the moment that it is made.
+// Counts how often this thread has allocated memory since this object was made.
 class Allocations {
 public:
     Allocations();

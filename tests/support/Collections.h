@@ -24,6 +24,6 @@ int copiesOf(std::string_view stickerId);
 void stickIn(const std::vector<std::string>& stickerIds);  // a copy of each, placed
 
 void toTheAlbums(Game&, const std::function<void()>& atHome = nullptr);  // the hub's page, at level 30
-void scrollTo(Game&, const std::string& button);                         // down the list in view
+void scrollTo(Game&, const std::string& button);                         // scrolls down to that button
 
 }  // namespace test

@@ -7,7 +7,7 @@
 
 namespace test {
 
-double cpuMilliseconds();  // of this thread
+double cpuMilliseconds();  // the time that this thread has used
 
 struct FrameTimes {
     static constexpr double USUAL_LIMIT = 0.5, LONGEST_LIMIT = 16;
@@ -26,7 +26,7 @@ public:
     explicit FrameBook(Ground& game);
 
     std::map<std::string, FrameTimes> places;
-    std::string place;  // of the latest frame
+    std::string place;  // where the latest frame was
 
     // A line for each place, the longest frame first. False if one misses a limit.
     static bool print(const std::map<std::string, FrameTimes>& places, std::size_t lines);

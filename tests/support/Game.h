@@ -31,17 +31,17 @@ public:
 
     // Each plays on until the player can act there, and fails the test if that never comes.
     void toTitle();
-    void pressPlay();  // from wherever the start is; a new player lands in level 1
+    void pressPlay();  // waits for the first screen, which for a new player is level 1
     void toHub(int unlockedLevel = 2);
     void toLevel(int id);  // straight onto the board, past the lives and the popup before it
 
     void skipHomeTutorial();
-    void close();                          // the window; nothing but a restart may follow
+    void close();                          // closes the window; only a restart may follow
     void restart(double secondsAway = 0);  // closes the window, and later starts the program on its storage
     // The program is killed, and starts again. Anything that was not on the disk by then is lost, also what
     // the game did in `afterwards`.
     void kill(const std::function<void()>& afterwards = {});
-    void reinstall();  // the save is gone, and only the phone is the same
+    void reinstall();  // removes the save; only the phone's data stay
     void resize(int width, int height);
     void command(std::string_view text);  // as if typed into the console
 

@@ -16,7 +16,7 @@ namespace test {
 
 class TestServer;
 
-// Any object with its verbs made public, so that a test can listen and tween:
+// An object whose protected functions are public, so that a test can listen and tween:
 // `auto probe = rt::make<Probe>(); probe->on(bus, WON, [&] { ++wins; });`
 struct Probe : rt::Object {
     using Object::after, Object::afterMs, Object::every, Object::everyFrame, Object::everyMs, Object::guarded,
@@ -40,7 +40,7 @@ public:
     rt::Ref<Probe> probe = rt::make<Probe>();
 };
 
-// Visits what shows, in the order of drawing.
+// Visits all visible objects, in the order of drawing.
 void walk(rt::DisplayObject&, const std::function<void(rt::DisplayObject&, int depth)>& visit, int depth = 0);
 std::string describe(rt::DisplayObject&);  // its class, name, text or drawing, and place
 
@@ -49,7 +49,7 @@ struct GroundOptions {
     std::string storageFolder;  // else an empty one of its own
     std::string packageFolder;  // else the packed content
     rt::Milliseconds now = 1'800'000'000'000;
-    int utcOffsetMinutes = 0;  // of the device
+    int utcOffsetMinutes = 0;  // the device's
     std::uint64_t seed = 1;
     bool live = false;  // the server has its packed configuration and calendar
 };
@@ -77,10 +77,10 @@ public:
     // "RetryPopup/okButton" is looked for below the first.
     rt::DisplayObject* find(std::string_view name);
     bool shows(std::string_view name) { return find(name); }
-    std::string textOf(std::string_view name);  // of that text field, or of the first one below it
-    std::vector<std::string> texts();           // all that show
+    std::string textOf(std::string_view name);  // the text of that field, or of the first one below it
+    std::vector<std::string> texts();           // all visible texts
     bool showsText(std::string_view part);
-    std::string tree();  // what shows, a line an object
+    std::string tree();  // a line for each visible object
     bool waitToSee(std::string_view name, double atMostSeconds = 300);
 
     std::optional<rt::Point> reachablePointOf(rt::DisplayObject&);
@@ -119,7 +119,7 @@ protected:
 
 private:
     void step();
-    void timed(const std::function<void()>& work);  // it belongs to the next frame
+    void timed(const std::function<void()>& work);  // its time counts for the next frame
     void endRuntime();
     rt::DisplayObject& mustFind(std::string_view name);
     std::optional<rt::Point> reachablePointOf(std::string_view name);

@@ -23,7 +23,7 @@ class Player;
 
 struct Win {
     const char* name;
-    int firstDay, lastDay;  // of its event, in the calendar's fortnight; the test starts at noon of the first
+    int firstDay, lastDay;  // its event's days in the calendar; the test starts at noon of the first
     const char* door;       // the button at home that leads to its level
     std::function<void(Player&)> preparation = {};              // at home
     std::function<void(Player&)> deed = {};                     // instead of winning a level, also at home

@@ -25,7 +25,7 @@ constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
 constexpr const char* THE_WHEEL = "today's wheel";
 constexpr std::string_view TOLD_ONCE[] = {"CascadeSalesMainPopupHM", "EventEndRewardsPopup",
                                           "NarrativeSeasonalStartPopup", "race_event_intro_popup"};
-constexpr rt::Milliseconds FIRST_MIDNIGHT = 1'798'416'000'000;  // of a calendar: 28 December 2026
+constexpr rt::Milliseconds FIRST_MIDNIGHT = 1'798'416'000'000;  // the calendar's first: 28 December 2026
 
 // The server's calendar turns at the machine's midnight.
 class TimeZone {

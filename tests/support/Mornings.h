@@ -13,7 +13,7 @@
 namespace test {
 
 enum class Night {
-    Closed,  // and started again in the morning; with the others the window stays open
+    Closed,  // until the next morning; in all other cases the window stays open
     AtHome,
     InAPopup,
     OnAPage,  // other than home
@@ -22,7 +22,7 @@ enum class Night {
 
 struct Mornings {
     int utcOffsetMinutes = 0;
-    int days = 15;    // from the first of the calendar
+    int days = 15;    // from the calendar's first day
     int level = 100;  // high enough for every event
 };
 

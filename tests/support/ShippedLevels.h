@@ -6,8 +6,8 @@
 namespace test {
 
 // The records of content/levels as they stand, unpacked.
-rt::Value shippedLevel(int id);            // of a world
-std::map<int, rt::Value> shippedLevels();  // those of the pools too
+rt::Value shippedLevel(int id);            // a level of one of the worlds
+std::map<int, rt::Value> shippedLevels();  // includes those of the pools
 
 rt::Value levelsIn(const std::string& file);  // by id
 

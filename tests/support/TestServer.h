@@ -42,14 +42,14 @@ public:
 
     void trouble(const std::string& name, Trouble, int times = 1);
     void lie(const std::string& name,
-             std::function<rt::Value(rt::Value reply)>);  // until it gets an empty one
+             std::function<rt::Value(rt::Value reply)>);  // an empty function ends this
     // Called for every request that has no trouble of its own.
     void misbehave(std::function<std::optional<Trouble>()> mood) { _mood = std::move(mood); }
     void down() { _down = true; }
     void up() { _down = false; }
 
     void content(const std::string& name, std::string_view json);
-    void offerCampaigns();  // those of a live server, whose popups would disturb other tests
+    void offerCampaigns();  // not by default: their popups would disturb other tests
     void loseFile() { restore({}); }
     using Snapshot = server::Database::Rows;
     Snapshot snapshot();

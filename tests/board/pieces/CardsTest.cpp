@@ -475,7 +475,7 @@ const Promise PROMISES[]{
 
 // Sentence -> the card or the lesson that has it; empty if it shows no piece, and so needs no board.
 std::map<std::string, std::string> sentencesOfTheGame() {
-    const rt::Value early = levelsIn("content/texts/en-US.json");  // those of the first levels
+    const rt::Value early = levelsIn("content/texts/en-US.json");  // the texts of the first levels
     const rt::Value later = levelsIn("content/texts/tutorial/en-US.json");
     std::map<std::string, std::string> speakers;
     const auto add = [&](std::string_view key, std::string_view speaker) {

@@ -12,7 +12,8 @@ namespace {
 
 using namespace game;
 
-// Its fillers can be swapped, so the two at the top left make whole moves that touch nothing.
+// The player can swap its fillers. Swapping the two at the top left is a whole move that touches nothing
+// else.
 struct Waiting : TestBoard {
     explicit Waiting(std::string_view picture) : TestBoard(picture) {
         define("filler", R"({"type": "filler", "color": "any", "flags": 208})");

@@ -44,7 +44,7 @@ bool isOver(const Board& board) {
     return isDecided(match) && board.settled() && !board.isShowingPass();
 }
 
-// Twice, when the moves have run out.
+// Buys more moves when they have run out, at most twice.
 void buyMoves(Board& board) {
     MatchManager& match = board.matchManager();
     if (match.numFails() <= 2 && !match.playing() && isOver(board))
@@ -90,7 +90,7 @@ void interfere(MatchManager& match, rt::Random& whim) {
 
 enum class Player { OnlySwaps, Meddles };
 
-// With frames, hints and ceremonies, and a stage that takes its time. Returns the outcome.
+// Plays a game with frames, hints and ceremonies, and a stage that takes its time. Returns the outcome.
 std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t seed, AIStyle style,
                         Player kind) {
     constexpr int MOST_FRAMES = 1'000'000;

@@ -16,8 +16,8 @@ namespace {
 using namespace game;
 
 constexpr int MOST_WHIMS = 60;       // turns of the player without a plan
-constexpr int MOST_MOVES = 300;      // of each player who then tries to win; far more than any level needs
-constexpr double TOOL_SHARE = 0.15;  // of the turns
+constexpr int MOST_MOVES = 300;      // for the player who then tries to win; far more than any level needs
+constexpr double TOOL_SHARE = 0.15;  // the share of turns in which a tool is used
 constexpr std::array TOOLS{BoosterType::SINGLE_BLOCK_BREAKER, BoosterType::ROW_BREAKER,
                            BoosterType::COLUMN_BREAKER,       BoosterType::BOMB_BREAKER,
                            BoosterType::SWAP_ANYWHERE,        BoosterType::SHUFFLE_BOOSTER,

@@ -25,7 +25,7 @@ struct Tally {
 };
 
 struct TrialOptions {
-    int games = 4000;  // by the careful player; the others need fewer
+    int games = 4000;  // games of the careful player; the others need fewer
     int threads = 1;
     std::uint64_t seed = 1;
     bool pieces = true;
