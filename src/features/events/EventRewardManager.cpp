@@ -128,7 +128,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef
     return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
-// Converts each reward to what would replace it if the player had no room, so that both count as equal.
+// Counts each reward as its replacement for a player without room, so that a replaced reward is recognised.
 std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     std::map<std::string, double> amounts;
     for (const RewardDef& reward : goods) {
