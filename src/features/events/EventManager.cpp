@@ -195,8 +195,8 @@ void EventManager::init(Scenes scenes) {
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
-// After the clock was set back, events that it had ended run again, and events that it had started are
-// dropped. A paid contest is no longer among the configured events, because the server does not list it.
+// If the device's clock was set back, resumes events that had expired too early, and drops events that have
+// not begun yet. A contest that was already paid is only in `_events`, as the server no longer lists it.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);
@@ -284,8 +284,8 @@ bool EventManager::checkBasicConditions(const Event& event, double time) {
     return hasItsGroup(*event) && !event->forComposite;
 }
 
-// Needs no group for a leaderboard. A contest with groups requests the player's group, and starts when home
-// loads next.
+// If a contest has no group yet, requests it; the contest then starts when home loads next. A leaderboard
+// needs no group.
 bool EventManager::hasItsGroup(EventDef& event) {
     if ((event.tvt && !event.tvt->user) || (event.pvp && !event.pvp->user)) {
         Contests::instance().getGroup(event);

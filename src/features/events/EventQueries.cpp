@@ -257,7 +257,7 @@ void EventManager::endNow(Text eventId) {
     watch(eventId);
 }
 
-// After a win a trail's map opens once more, to show the prize. A market's shows the next day.
+// True until the map has opened again after the level, and on a trail until it has shown the prize.
 bool EventManager::waitsForItsLevel(const EventDef& event) {
     const bool isATrail = event.minimap && !event.tvt;
     const RoundRecord round = RoundRecord::current();

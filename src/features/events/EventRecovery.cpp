@@ -30,9 +30,9 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.pvpScore = all.pvpScore;
     merged.tvtScore = all.tvtScore;
     if (!merged.completedGoals.empty() && merged.completedGoals[0].isText())
-        merged.completedGoals = all.completedGoals;  // otherwise it counts wins
+        merged.completedGoals = all.completedGoals;  // a streak's list only counts wins
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
-    merged.levelIdPlayed = own.levelIdPlayed;  // a level may be open
+    merged.levelIdPlayed = own.levelIdPlayed;  // that level may still be open on this device
 
     merged.prizes = offered.prizes;  // from both copies, unless one has paid them
     for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;

@@ -128,7 +128,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef
     return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
-// Converts each reward to what would replace it if the player had no room, so that both count as equal.
+// Replaces every reward as if the player had no room for it, so that a reward equals its replacement.
 std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     std::map<std::string, double> amounts;
     for (const RewardDef& reward : goods) {
@@ -158,8 +158,7 @@ Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
 
 // ---- paying ----
 
-// Skips a finished contest without a score, because its record may have been deleted, with the list of paid
-// goals.
+// Skips a finished contest without a score: its record, with the list of paid goals, may have been deleted.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
@@ -393,7 +392,8 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     if (isDecided(event)) return;
     const std::string key = finalClaimOf(event.id);
     const bool isClaimed = Singleton::rewardGeneralSystem().isClaimed(key);
-    if (isClaimed || !event.tvt) Contests::instance().forgetResult(event);  // a team has one for each round
+    // A team has a result for each round, and keeps it until its prize is claimed.
+    if (isClaimed || !event.tvt) Contests::instance().forgetResult(event);
     Progress progress = event.progress();
     const bool isWon = !event.winstreak && progress.completedGoals.size() >= event.getGoals().size();
     if (!event.tvt && progress.completed && !isWon) {

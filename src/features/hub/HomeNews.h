@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Tells when home has to load again, because something has come that it only shows when it loads: an event
-// that has begun, the result of a contest, the day's wheel. Each arrival at home remembers what was there.
+// Some news only shows when home loads: an event that has begun, the result of a contest, the day's wheel.
+// Each arrival at home remembers what was there, so that home can load again when there is more.
 class HomeNews {
 public:
     void take();

@@ -122,8 +122,8 @@ void MainMapScreenScroller::onScrollEnd() {
     if (!_stopped) bus().send(END_SCROLLING_SCREEN, std::string(currentScreen()->getScreenId()));
 }
 
-// Buttons ignore touches until the end of a scroll is announced, so an end that comes while the pager is
-// stopped is announced later.
+// Buttons ignore touches until the end of a scroll is announced. So if a scroll ends while the pager is
+// stopped, its end is announced when the pager continues.
 void MainMapScreenScroller::setStopped(bool stopped) {
     _stopped = stopped;
     _scrollContainer.setSwipeEnabled(!stopped);

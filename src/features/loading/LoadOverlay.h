@@ -30,10 +30,10 @@ public:
 
     void loadActive(int episode);  // ignored while it is active
     void loadInactive();
-    void forceRemoveText();  // without "loadOverlayCompleted"
+    void forceRemoveText();  // does not send "loadOverlayCompleted"
 
     bool active() const { return _active; }
-    bool displayMapName = true;  // false: skips the name, for the next end only
+    bool displayMapName = true;  // set it to false to skip the world's name once
 
 private:
     void partClouds();

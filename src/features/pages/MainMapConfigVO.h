@@ -19,7 +19,8 @@ constexpr std::string_view LIVES_SCREEN = "lives";
 constexpr std::string_view EVENT_SCREEN = "events";
 }  // namespace MainMapScreenTypes
 
-// Pages with the same `elements` must have equal values in the rest too: between them the bar is not updated.
+// Pages with the same `elements` must be equal in the other values too, because the bar is only updated when
+// its elements change.
 struct TopHudVisual {
     std::vector<std::string> elements;  // three at most of "heartHud", "coinHud", "pearlsHud", "uraniumHud"
     bool settingButton = false;

@@ -228,7 +228,7 @@ void CRMManager::fireAtHome(Text trigger) {
         genericEvent(trigger);
 }
 
-// Works until a campaign shows or the gate closes. A trigger without a campaign is dropped.
+// Handles the waiting triggers until a campaign shows or the gate closes. Drops those without a campaign.
 void CRMManager::processQueue() {
     if (!PopupFlowManager::isAtHome() && !isBeforeAnyScreen()) return;
     while (!_eventQueue.empty() && canShowPopup(Ask::AtTheGate)) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// One candidate for a name of "PopupsConfig".
+// One of the popups that "PopupsConfig" lists under a name.
 struct PopupDef {
     std::string class_name;  // a name for PopupClasses
     int one_time_show = 0;

@@ -2,8 +2,9 @@
 //
 // At an arrival at home, the page calls afterMapReady, which goes through a fixed list of checks, the most
 // important first. Each check may queue popups, and returns whether it counts. The list ends early once
-// "popupLimiterMaxAmount" checks have counted, or when there are too many popups for one arrival. What may
-// show only once in a run of the game sets a flag here; once in a player's life, in the profile.
+// "popupLimiterMaxAmount" checks have counted, or when there are too many popups for one arrival. A popup
+// that shows only once in a run of the game has a flag here; one that shows only once per player has it in
+// the profile.
 //
 // Home opens popups only while the player is looking at it. A popup that has to load its pictures first
 // checks again afterwards (isHomeInView). If the player has turned the page by then, or plays a level, the
@@ -94,8 +95,8 @@ public:
     void preTransitionEventPopup(const LevelResult& won);
     void showEventEndPopup(const EventDef&);  // at most once in a run
     void queueEventEndPopup(const std::string& eventId, int retries = 5);
-    static void showCheckRewardsPopup(const EventDef&);  // all that the event pays, if it names a popup
-    static bool checkPendingRewards(const std::string& eventId);  // if its end popup was left open
+    static void showCheckRewardsPopup(const EventDef&);  // the event's own list of its prizes, if any
+    static bool checkPendingRewards(const std::string& eventId);  // true if its end popup was left open
     // Events whose end popup the player has not seen; none if such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 
@@ -149,7 +150,7 @@ private:
     std::set<std::string, std::less<>> _shown;
     rt::Milliseconds _today = rt::runtime().time().localMidnight();
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
-    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the flag that showing it sets
+    std::map<std::string, rt::Weak<BaseUIBuilderPopup>> _offered;  // by the name given to `offer`
 };
 
 }  // namespace game

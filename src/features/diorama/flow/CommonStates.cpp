@@ -104,7 +104,7 @@ int queueRacePopup() {
     if (isTheRaceNew()) {
         const auto intro = rt::make<RaceEventIntroPopup>();
         intro->playLevel = playOn;
-        intro->setExitCallback([] {  // closed unread, it leads no further, and leaves room for other news
+        intro->setExitCallback([] {  // closed unread, it opens no second popup, so there is room for another
             if (isTheRaceNew()) --HubSession::get().unaskedPopups;
         });
         return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)
@@ -139,7 +139,7 @@ void DioramaLevelWinState::execute() {
     }
     const int before = RoundRecord::current().frontier();
     _levelButton.setButtonLayout(before);
-    // The stars fly even if a deep link moves the flow on; their report brings it back to this step.
+    // If a deep link moves the flow on, the stars still fly. Their report then leads the flow back here.
     after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // reports this step as done

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The steps of the star form's arrival, for the kind of player who has come home.
+// Chooses the steps of an arrival at home in the star form, which depend on the player's user type.
 class DioramaScreenFlowFactory {
 public:
     // `ofThePage` are the steps that work on the page's own parts.

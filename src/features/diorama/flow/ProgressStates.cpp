@@ -33,7 +33,7 @@ void ClaimDioramaRewardsState::execute() {
 }
 
 void CompleteDioramaState::execute() {
-    // Until its popup has closed, the last sticker is not paid for; its landing starts this step again.
+    // If the last sticker is not paid for yet, this step runs again when the sticker has landed.
     if (!_controllers.dlc->isDioramaDLCEnabled &&
         !_controllers.diorama->currentDiorama().hasUnplacedSticker())
         _controllers.diorama->completeCurrentDiorama();
@@ -95,8 +95,8 @@ void DioramaSwapperState::swap(const Diorama& next) {
     showScene(next);
     _controllers.diorama->markCurrentDioramaAsSwapped();
     _controllers.diorama->setCurrentDiorama();
-    oldScene->swapAnimation(finished,
-                            [unused] { Singleton::assetLoader().unloadScenes(unused); });  // it reports
+    // The animation also reports this step as done.
+    oldScene->swapAnimation(finished, [unused] { Singleton::assetLoader().unloadScenes(unused); });
 }
 
 UpdateProgressionButtonState::UpdateProgressionButtonState(DioramaControllers controllers,

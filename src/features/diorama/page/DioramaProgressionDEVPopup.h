@@ -7,7 +7,8 @@ namespace game {
 
 class ProgressionButton;
 
-// A developer's two buttons beside the stars: one opens the popup below, one gives just enough stars.
+// Two buttons for developers, beside the player's stars. One opens DioramaProgressionDEVPopup, the other
+// gives the stars for the next purchase.
 class DioramaDEVButtons : public rt::Object {
 public:
     DioramaDEVButtons(rt::Ref<DioramaDEVController>, rt::DisplayObject& forceButton,

@@ -31,7 +31,8 @@ struct DioramaChestConfigVO {
 };
 void fromValue(const rt::Value& document, DioramaChestConfigVO&);
 
-// What stars buy while there is no sticker to buy. Each opening moves up a tier, until the last.
+// Sells star chests while there is no sticker to buy. Each chest is a tier higher than the one before, up to
+// the highest tier.
 class ChestController : public rt::Object {
 public:
     ChestController(IDioramaChestPersistence&, Config<DioramaChestConfigVO>);

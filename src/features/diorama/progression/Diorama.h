@@ -61,7 +61,7 @@ public:
 
     // ---- as a whole ----
     bool isCompleted() const { return state == DIORAMA_STATE_COMPLETE; }
-    double ratio() const { return _ratio; }  // share that was left when the star form began; scales rewards
+    double ratio() const { return _ratio; }  // share left when the star form began; a factor for rewards
     std::vector<RewardDef> getRewards() const;
 
     std::string state{DIORAMA_STATE_INCOMPLETE};

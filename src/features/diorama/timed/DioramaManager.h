@@ -36,11 +36,8 @@ private:
 class DioramaManager : public IService {
 public:
     static constexpr rt::Name NAME = "DioramaManager";
-    enum class Among { All, Active };  // active: enabled, and not waiting for its start
-    enum class Judged {
-        ByState,
-        OnlyStickers
-    };  // by state: also those whose time ran out with stickers missing
+    enum class Among { All, Active };             // active: enabled, and not waiting for its start
+    enum class Judged { ByState, OnlyStickers };  // by state, a diorama is also complete when its time is up
     using Ids = std::vector<std::string>;
 
     DioramaManager();

@@ -76,7 +76,7 @@ private:
         afterPopups([this] { continueUnlessPlacing(); });
     }
 
-    // The album's popup reads the pending rewards, and shows none of the diorama's stickers.
+    // The album's popup has only shown the album's stickers, so the diorama's are placed unannounced.
     void placeUnshown(const std::vector<std::string>& stickers) {
         DioramaRecord::setPendingRewards({});
         for (const std::string& id : stickers) bus().send(DIORAMA_UNLOCK_STICKER_ANIMATION_START, id);

@@ -9,8 +9,8 @@ class DioramaManager;
 // The contents of the next pack, drawn in advance so that the purchase and its popup use the same rewards.
 class StickersPackRewardsPool {
 public:
-    static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // a row for one album sticker,
-    static constexpr std::string_view EXTRA_PACK = "extra_pack";               // out of this pack
+    static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // the row for an album sticker
+    static constexpr std::string_view EXTRA_PACK = "extra_pack";               // the pack that it comes from
 
     explicit StickersPackRewardsPool(DioramaManager& manager) : _manager(manager) { rollRewards(); }
 

@@ -21,7 +21,7 @@ public:
 
     void setCurrentSale(int sale);
     void setCurrentCycle(int cycle);
-    void setPendingPurchase(std::string_view sku);  // its payment is still open; empty: none
+    void setPendingPurchase(std::string_view sku);  // the offer that is being paid for, or empty
     void setEventShown(bool shown);
 
 private:

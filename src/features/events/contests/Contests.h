@@ -55,8 +55,8 @@ public:
     // For a contest of any kind. Call it after its prize has been shown: it pays what is left, and tells the
     // server.
     void processFinalRewards(const EventDef&);
-    void forgetResult(const EventDef&);  // after an end that was taken back: the next end requests a new result
-    static std::string markOfTheEnd(const EventDef&);  // a claimed goal, once the player has seen the end
+    void forgetResult(const EventDef&);  // for a resumed event: its next end requests a new result
+    static std::string markOfTheEnd(const EventDef&);  // in `claimedGoals` once the player has seen the end
 
 private:
     class Versus;

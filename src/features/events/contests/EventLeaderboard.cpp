@@ -64,9 +64,8 @@ void EventLeaderboard::getRewards() {
     if (!std::exchange(_askedForTheReward, true)) sendLastScore();
 }
 
-// The request for the reward makes the score final without sending it, and the last win may have been
-// offline. So this first sends the score and requests the server's list, which the score needs. The response
-// has the final standings.
+// Requesting the reward makes the server's score final, and it may lack a win that was offline. So the score
+// is sent first. The client can only send it after it has fetched the server's list.
 void EventLeaderboard::sendLastScore() {
     const auto retry =
         guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });

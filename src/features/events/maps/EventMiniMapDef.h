@@ -28,7 +28,7 @@ struct EventMiniMapDef : EventModule {
     std::string nodeKeyImage, unlockAnimation, unlockHoleImage;
     std::string grassCovering01, grassCovering02, grassCovering03;
 
-    // ---- the levels for its nodes, and a rival for the nodes ----
+    // ---- the levels of its nodes, and the rival who takes nodes ----
     std::vector<int> levelBank;
     double maxTerritoryPercentage = 0.8;
     std::string territoryHardLevel;
@@ -59,7 +59,7 @@ private:
     mutable std::string _cacheMask;
 };
 
-// Replaces rewards that the player cannot receive, unless nothing has changed since `mask` was saved.
+// Replaces rewards that the player cannot receive. If `mask` is still up to date, there is nothing to do.
 void validateGoalRewards(std::vector<EventGoalDef>&, std::string& mask);
 
 }  // namespace game

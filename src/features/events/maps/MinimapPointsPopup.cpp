@@ -40,7 +40,7 @@ rt::Container& MinimapPointsPopup::indicator(std::size_t goal) const {
     return part<rt::Container>(*_indicators, std::string("indicator").append(std::to_string(goal)));
 }
 
-// The indicators are not spaced by their amounts, so the bar is interpolated between two of them.
+// The goals' marks on the bar are not spaced by their points, so this interpolates between two marks.
 void MinimapPointsPopup::showBar(double points, std::size_t reached) {
     const std::vector<EventGoalDef>& goals = _event.getGoals();
     if (reached >= goals.size()) return;

@@ -23,7 +23,7 @@ public:
                             const ITimeProvider& time, const IUserLevelProvider& level)
         : _instances(std::move(instances)), _race(race), _time(time), _level(level) {}
 
-    Instance getActiveEventInstance() const;        // the race in progress, else as below
+    Instance getActiveEventInstance() const;        // the race in progress; if none, as below
     Instance getActiveConfigEventInstance() const;  // a race whose window is open for this player
     Instance getEventInstanceWithId(int eventId) const;
     bool isInWindow(const RaceEventInstanceVO&) const;

@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    // Without the network the teams' scores are not known, and the end is offered again.
+    // The teams' scores are only known online. An offline player is told so, and the badge returns later.
     void showRewards() override {
         if (!Singleton::networkAvailable())
             return rt::make<GenericPopup>(localized("no_internet_connection_title"),

@@ -18,8 +18,8 @@ void EventBaseBadge::setImage() {
     replacePlaceholder(rt::make<rt::Image>(texture(_eventDef.badgeImage)));
 }
 
-// TimeBadge's own listeners are left out, so this badge also counts in the background. It leaves if the
-// player has seen the event's end somewhere else.
+// Does not call TimeBadge::initListeners, which would stop the countdown in the background. The badge leaves
+// if the player has already seen the event's end in a popup.
 void EventBaseBadge::initListeners() {
     BaseBadge::initListeners();
     on(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] {
@@ -66,7 +66,7 @@ void EventBaseBadge::markEndAsShown() const {
                               [](UserEventProgressVO& progress) { progress.shownCompleted = true; });
 }
 
-// Until the server has sent the final ranks there is no prize, and the badge offers the end again next time.
+// If the server has not sent the final ranks yet, only requests them. The badge returns at a later arrival.
 void EventBaseBadge::tellTheEndOfTheContest() const {
     if (!Singleton::eventRewardManager().payEnding(latest()))
         return latest().leaderboard ? Contests::instance().getRewards(latest())
@@ -140,7 +140,7 @@ void MiniMapBaseBadge::onClickTimeExpired() {
     EventBaseBadge::onClickTimeExpired();
 }
 
-// ---- which is whose ----
+// ---- the factory ----
 
 std::string EventBadgeFactory::keyOf(const EventDef& event) {
     return event.type + (event.isPaidWithKeys() ? "BnB" : event.subtype);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A badge on the popup before a level: it shows what counts more for an event's quest while its bonus runs.
+// A badge on the popup before a level. While an event's quest has a bonus, it shows what that quest counts.
 class BoostPreGameElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoostPreGameElement";

@@ -37,7 +37,7 @@ struct PostGameVideoAdConfigVO {
     using Entries = std::vector<Entry>;
     Entries common, BnB, TheDizzyOff, WetAndWild, FoodTruckWars, TeamVsTeam, PvpCollection, WeekendLeague;
 
-    std::optional<RewardDef> getReward(std::string_view kind = "common") const;  // or none can be won
+    std::optional<RewardDef> getReward(std::string_view kind = "common") const;  // none if nothing can be won
 
     static Config<PostGameVideoAdConfigVO> get();
     static const rt::FieldList& fields();

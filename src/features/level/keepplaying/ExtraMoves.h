@@ -7,7 +7,7 @@ namespace game {
 struct LevelDef;
 
 namespace KeepPlayingExtraMovesModes {
-constexpr std::string_view DEFAULT = "default";        // as the store's item says
+constexpr std::string_view DEFAULT = "default";        // the number in the store's item
 constexpr std::string_view DBADDITION = "dbAddition";  // grows with the number of fails on the level
 }  // namespace KeepPlayingExtraMovesModes
 

@@ -10,7 +10,8 @@
 
 namespace game::ClosedLevel {
 
-// An attempt counts from the start, except in level 1. A heart or a gate's keys are spent at the first move.
+// Except in level 1, a level counts as tried once it has started. Its heart or keys are spent at the first
+// move.
 std::string word() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};

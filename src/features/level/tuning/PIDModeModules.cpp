@@ -65,7 +65,7 @@ void PIDAbstractModeModule::reset() {
     for (const auto& [key, original] : _originalWeights) applyWeightChanges(key, 0);
 }
 
-// A key that no goal asks for is measured by the last goal.
+// The goal that measures the key's progress: the one that asks for it, or else the last one.
 const LevelRequirementDef* PIDAbstractModeModule::goalOf(std::string_view key) const {
     for (const LevelRequirementDef& goal : _board.goals)
         if (nameOf(goal.color) == key || servesGoal(key, goal.object_type.text())) return &goal;

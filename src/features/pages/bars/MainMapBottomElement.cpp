@@ -67,8 +67,8 @@ void MainMapBottomElement::onNewScreenReady(std::string_view screenId) {
     activate(screenId, ANIMATION_TIME / 2);
 }
 
-// A swipe may end after a flow has blocked the hub. The raised tab ignores taps, so it must be that of the
-// page shown.
+// A swipe that began before the hub was blocked may have turned the page meanwhile. The tab of that page is
+// raised now.
 void MainMapBottomElement::onUnblock() {
     _blocked = false;
     activate(std::exchange(_reachedWhileBlocked, {}), ANIMATION_TIME / 2);

@@ -46,7 +46,7 @@ protected:
     static int seasonalTokens();
     static std::string seasonalSkin();
 
-    void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // from now on
+    void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // and updates it
     void openStorePage(const StoreWish& tab);
 
 private:

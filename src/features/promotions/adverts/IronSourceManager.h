@@ -54,8 +54,8 @@ public:
 
     // ---- offering ----
     bool canShowAd(Text zone);
-    bool
-    setUpAdOpportunity(Text zone);  // the same, and if so the zone is the current one and counts as shown
+    // Like canShowAd. If it returns true, the zone is now the current one, and its offer counts as shown.
+    bool setUpAdOpportunity(Text zone);
     void setCurrentZone(Text zone) { _currentZone = zone; }
     rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
     const AdsConfigVO& getCurrentAdsDef();

@@ -26,7 +26,7 @@ struct Trail : testing::Test {
         flowOf(event).showMapPopup();
         game.wait(3);
     }
-    // The state after its level, when the old map has closed.
+    // Comes back from a won level: closes the map that was open before it, and shows the map anew.
     void win(const EventDef& event) {
         EventMapPopup::makeWayForALevel();
         FLPopUpManager::closeAllPopUps();

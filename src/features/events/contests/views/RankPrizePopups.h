@@ -24,7 +24,7 @@ private:
     ContainerButton *_button_close = nullptr, *_playBtn = nullptr;
 };
 
-// Uses the blocks of the layout, the last tier first.
+// Shows the tiers in the blocks of the layout, the last tier first.
 class EventLeaderboardHelpPopup : public RankingInfoPopup {
 public:
     static constexpr rt::Name NAME = "EventLeaderboardHelpPopup";
@@ -36,7 +36,7 @@ private:
     static void showRewards(const rt::Container& block, const Rewards&);
 };
 
-// Uses a list, the winner first.
+// Shows the tiers in a list, the winner first.
 class EventLeaderBoardHelpPopupV2 : public RankingInfoPopup {
 public:
     static constexpr rt::Name NAME = "EventLeaderBoardHelpPopupV2";

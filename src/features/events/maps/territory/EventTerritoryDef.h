@@ -2,7 +2,7 @@
 //
 // Each node has a level. Its owner is the player, the rival or nobody. Winning the level takes the node; the
 // rival (TerritoryEnemyManager) takes nodes at regular times. The goals of a round count the levels won in
-// it. At its end, no node has an owner any more.
+// it. At the end of a round, all nodes lose their owners.
 //
 // This module has the settings and the rules. The nodes are saved in the player's record, by their index. The
 // rival and the round's countdown exist until the game ends, even if the configuration changes.

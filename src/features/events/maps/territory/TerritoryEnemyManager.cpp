@@ -199,7 +199,7 @@ void TerritoryEnemyManager::updateProgressBar() {
     const rt::Value& look = looks[_stunTime > 0];
     const auto scale = float(look["scale"].toDouble());
     const bool wasRocking = rt::isTweening(*icon);
-    // Only when the icon changes: while the popup closes for a level, the texture may already be freed.
+    // Keeps an unchanged icon: while the popup closes for a level, its texture may already be freed.
     if (std::exchange(_iconShown, look["image"].toString()) != look["image"].text()) {
         icon->setTexture(Singleton::assetManager().getTexture(look["image"].text()));
         icon->setScale(-scale, scale);
@@ -216,8 +216,7 @@ void TerritoryEnemyManager::rockIcon(float angle) {
 
 // ---- saving ----
 
-// Time away is counted from the last save, so that after a crash the time since the start does not count as
-// time away.
+// Also saves the current time: if the game crashes, the player's absence begins with the last save.
 void TerritoryEnemyManager::save() {
     if (!_roundOver) _offlineTime = EventClock::now();
     if (!_registration.key().empty()) _registration.persist();

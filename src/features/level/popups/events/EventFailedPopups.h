@@ -41,8 +41,8 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 };
 
-// For a gate that was opened with keys and has closed again. It cost no heart, and the only way on is the
-// map.
+// After a lost level behind a gate: the gate has closed again. The level cost keys, not a heart, and the
+// popup's only button leads back to the map.
 class BnBLevelFailedPopup : public LevelPopup {
 public:
     static constexpr rt::Name NAME = "BnBLevelFailedPopup";

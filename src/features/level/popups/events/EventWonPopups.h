@@ -58,7 +58,7 @@ private:
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
-    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // as PopupContext::subject: Exit::Ignored
+    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // this `subject` means Exit::Ignored
     enum class Exit { LeadsOn, Ignored };
     CollectionEventCompletedPopup(LevelResult, std::string eventId, Exit = Exit::LeadsOn);
 

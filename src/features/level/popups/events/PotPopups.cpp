@@ -178,7 +178,7 @@ void PointsEventWinPopup::init() {
     UserEventProgressVO::edit(_eventId, [](auto& progress) { progress.previousProgress = -1; });
 }
 
-// The indicators are not spaced by their amounts, so the bar is interpolated between them.
+// The goals' marks on the bar are not spaced by their points, so this interpolates between two marks.
 float PointsEventWinPopup::barScaleAt(const EventDef& jar, double points, std::size_t reached) const {
     const std::vector<EventGoalDef>& goals = jar.getGoals();
     const auto indicator = [this](std::size_t goal) {
@@ -226,7 +226,7 @@ void PointsEventWinPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
         if (bubble) tween(*bubble, BUBBLE_SECONDS).scale(1).alpha(1).ease(rt::ease::Linear);
 }
 
-// The points are saved at once; the rest only shows it.
+// Saves the points first. The animation that follows only shows the result.
 void PointsEventWinPopup::onNextButton() {
     if (_step != Step::Choosing) return;
     _step = Step::Collecting;

@@ -107,7 +107,7 @@ private:
         if (_isWon) return {icon, scoreGainedIn(event, quest) / _stars};
         if (_beforePlay && !QuestLevels::brings(_level, quest.quest_type, quest.target)) return {};
         if (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION) return {icon, 1};
-        // Before a level the log still has the numbers of the last one.
+        // Before a level the log still has the numbers of the previous level.
         return {icon, _beforePlay ? 0 : trackedFor(quest)};
     }
 

@@ -24,7 +24,7 @@ public:
 
     struct KeepPlaying {
         int numFails = 1;
-        bool oomAds = false;  // a video pays for it
+        bool oomAds = false;  // the moves are offered for a video
         std::function<rt::Ref<UIBuilderUIElement>(std::string_view itemName, bool oomAds)> showMoves;
     };
     struct Options {
