@@ -120,6 +120,7 @@ Value Contest::list(Call& call, std::string_view by) {
     for (const auto& [id, record] : played.members()) {
         const auto told = scheduled.contains(id) ? std::nullopt : announced(call, id);
         if (!told || told->by() != by) continue;
+        if (call.now < told->startTime) continue;  // it was played while the clock was ahead
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;
