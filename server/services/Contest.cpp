@@ -57,6 +57,12 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
+// It was noted while the clock was ahead. A player who is offline from now on asks for nothing but the list.
+void forgetAnEndToCome(Call& call, const std::string& id) {
+    Value seat = call[Contest::SEATS].get(id, call.player());
+    if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
+}
+
 // All players are told of an event for two days after its end, in case we lost the record of who took part.
 bool concernsTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (call.now < event.endTime) return event.startTime < call.now + DAY;
@@ -110,7 +116,10 @@ Value Contest::list(Call& call, std::string_view by) {
         for (const Calendar::Event& event : events) {
             scheduled.insert(event.id);
             if (event.by() != by || !event.row.has("contest") || !isWanted(call, event, played)) continue;
-            if (call.now < event.endTime) announce(call, event);
+            if (call.now < event.endTime) {
+                announce(call, event);
+                forgetAnEndToCome(call, event.id);
+            }
             add(find(call, by, event.id)->event);
         }
     };
@@ -120,6 +129,7 @@ Value Contest::list(Call& call, std::string_view by) {
     for (const auto& [id, record] : played.members()) {
         const auto told = scheduled.contains(id) ? std::nullopt : announced(call, id);
         if (!told || told->by() != by) continue;
+        if (call.now < told->startTime) continue;  // it was played while the clock was ahead
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;

@@ -126,16 +126,18 @@ TEST(Contests, a_score_never_falls_and_none_earns_nothing) {
 }
 
 TEST(Contests, an_end_that_came_only_by_a_wrong_clock_is_forgotten) {
-    test::Ground ground({.now = FIRST_DAY + 5 * DAY + HOUR, .live = true});
-    const test::TestServer::Player ada = ground.server().player("ada");
-    const auto rankAfter = [&](int days, int score) {
-        ground.runtime().time().advance(days * 24 * 3600);
-        const rt::Value about = rt::Value::object({{"eventId", "pie_20270102"}, {"clientScore", score}});
-        return ada.call(days > 0 ? "pvp.claimReward" : "pvp.getGroup", about)["reward"]["rank"];
-    };
-    EXPECT_GT(rankAfter(3, 1).toInt(), 0);
-    rankAfter(-3, 1);
-    EXPECT_EQ(rankAfter(4, 900), 0) << "whose last wins were offline";
+    for (const char* allThatIsAskedThen : {"pvp.getGroup", "pvp.getEvents"}) {
+        test::Ground ground({.now = FIRST_DAY + 5 * DAY + HOUR, .live = true});
+        const test::TestServer::Player ada = ground.server().player("ada");
+        const auto rankAfter = [&](int days, int score) {
+            ground.runtime().time().advance(days * 24 * 3600);
+            const rt::Value about = rt::Value::object({{"eventId", "pie_20270102"}, {"clientScore", score}});
+            return ada.call(days > 0 ? "pvp.claimReward" : allThatIsAskedThen, about)["reward"]["rank"];
+        };
+        EXPECT_GT(rankAfter(3, 1).toInt(), 0);
+        rankAfter(-3, 1);
+        EXPECT_EQ(rankAfter(4, 900), 0) << "whose last wins were offline, after " << allThatIsAskedThen;
+    }
 }
 
 }  // namespace

@@ -487,6 +487,16 @@ TEST_F(ShippedContests, a_clock_that_was_ahead_of_a_contests_end_costs_nobody_it
         }
 }
 
+TEST_F(ShippedContests, one_that_was_entered_only_by_a_clock_weeks_ahead_does_not_replace_todays) {
+    begin(6, "pie");
+    comeBackAfter(28 * DAY);
+    comeBackAfter(0);
+    winALevel();
+    comeBackAfter(-28 * DAY);
+    comeBackAfter(0);
+    EXPECT_TRUE(Singleton::eventManager().isActive(id));
+}
+
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
     begin(6, "pie");
     Contests::instance().getGroup(event());
