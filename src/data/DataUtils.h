@@ -35,7 +35,7 @@ std::optional<Components> splitObjPath(std::string_view path);  // none for a pa
 
 // ---- deltas ----
 
-Value getDelta(const Value& before, const Value& after);  // NaN and the infinities do not travel
+Value getDelta(const Value& before, const Value& after);  // leaves out NaN and the infinities
 
 // Both throw a DataError for a delta that is malformed, nests too deep or asks for absurdly long lists.
 Value applyDelta(Value target, const Value& delta);

@@ -1,9 +1,9 @@
 // An overlay describes how to change one document into another, in the shape of the document itself
 //
-//     {"speed": 2}              sets; an object below a key is an overlay of what is there
-//     {"=board": {...}}         replaces as a whole
-//     {"-": ["old", "older"]}   deletes keys; of a list, {"-": 3} is the length to which it is cut
-//     {"+": [7, 8]}             appends to a list, whose elements go by their numbers: {"0": 5}
+//     {"speed": 2}              sets "speed"; if the value is an object, it is an overlay for the old value
+//     {"=board": {...}}         replaces "board" as a whole
+//     {"-": ["old", "older"]}   deletes these keys; {"-": 3} shortens a list to three elements
+//     {"+": [7, 8]}             appends to a list; {"0": 5} sets its first element
 //
 // A key that itself begins with "\", "=" or "-" is written with a "\" in front.
 #pragma once
@@ -18,10 +18,10 @@ constexpr std::string_view REPLACEMENT_KEY = "=";
 
 Value apply(Value base, const Value& overlay);  // ignores what does not fit the base
 
-// Each level is an overlay where that is the shorter JSON, else a replacement. Both throw
-// std::invalid_argument for a document that is missing.
+// Each changed member gets an overlay if that is shorter than its new value, else the new value. Both
+// functions throw std::invalid_argument if a document is missing.
 Value constructOverlay(const Value& from, const Value& to);
-int getOverlayCost(const Value& from, const Value& to);  // characters more than `to` itself would take
+int getOverlayCost(const Value& from, const Value& to);  // about how much longer the overlay is than `to`
 
 inline bool isObject(const Value& value) {
     return value.isObject();

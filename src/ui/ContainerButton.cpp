@@ -23,7 +23,7 @@ constexpr rt::Milliseconds TIME_TO_TAP_AGAIN = 850;  // since a tap in the same 
 constexpr float FINGERTIP = 30;                      // pixels around a tap that count as the same place
 constexpr float SWAY = 20;  // pixels by which a button may move: some breathe, and a list drifts to its rest
 
-constexpr float SMALLER_AS_IT_COMES = 3;  // it shrinks so many times as much as under a finger
+constexpr float SMALLER_AS_IT_COMES = 3;  // it appears shrunk, this many times as much as when pressed
 constexpr double POP_SECONDS = 0.2;
 
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
@@ -92,7 +92,7 @@ void ContainerButton::watch() {
     if (tap && bounds.inflated(FINGERTIP).contains(tap->at))
         _rest->readyAt = std::max(_rest->readyAt, tap->when + TIME_TO_TAP_AGAIN);
 
-    // One that comes in with its popup stays small until then. In a list that would flicker.
+    // If it arrives with its popup, it stays small until it can be pressed. In a list, that would flicker.
     if (!isOnTop || !hasMoved || isInAList(*this)) return;
     _contentsScale = 1 - SMALLER_AS_IT_COMES * (1 - scaleWhenDown);
     _pressing.cancel();

@@ -81,7 +81,7 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
                 wins += result.state;
             }
             const double rate = table.rows().at(id).*percent / 100.0, spread = games * rate * (1 - rate);
-            const bool isCertain = style == AIStyle::Weighing;  // wins at least one game
+            const bool isCertain = style == AIStyle::Weighing;  // the careful player wins at least one game
             EXPECT_GE(wins, std::max(double(isCertain), games * rate - 3 * std::sqrt(spread) - 2));
             surplus += wins - games * rate;
             variance += spread;

@@ -73,8 +73,8 @@ public:
     bool waitUntil(const std::function<bool()>& condition, double atMostSeconds = 30);
     bool waitFor(std::string_view name, double atMostSeconds = 30);  // until a finger can reach it
 
-    // The topmost object of that name that shows; "_okButton" is also found as "okButton", and
-    // "RetryPopup/okButton" is looked for below the first.
+    // The topmost visible object of that name. "_okButton" is also found as "okButton", and
+    // "RetryPopup/okButton" is the "okButton" within "RetryPopup".
     rt::DisplayObject* find(std::string_view name);
     bool shows(std::string_view name) { return find(name); }
     std::string textOf(std::string_view name);  // the text of that field, or of the first one below it
@@ -113,8 +113,8 @@ public:
     void expectUncaughtErrors() { _uncaughtErrorsExpected = true; }
 
 protected:
-    // As the next start of the program: the clock runs on, and the files are the same, or those of that
-    // folder.
+    // Does what the next start of the program does. The clock runs on. The saved files stay the same, or are
+    // replaced by those in the given folder.
     void restartRuntime(const std::string& savedFiles = {});
 
 private:

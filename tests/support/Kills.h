@@ -10,7 +10,7 @@
 
 namespace test {
 
-// What the disk would hold had the game been killed in the middle of something, or in the frames after it.
+// Copies of the storage folder, as the game would leave it if it were killed during a deed or just after it.
 struct Kills {
     // Whenever goods change, another record is saved too, as the analytics do.
     void during(Ground& game, const std::function<void()>& deed) {

@@ -66,7 +66,7 @@ public:
     TestBoard& set(std::string_view levelField, std::string_view json);
     TestBoard& define(std::string_view id, std::string_view json);  // a definition for this test alone
     TestBoard& features(game::BoardFeatures);
-    TestBoard& options(const game::RoundOptions&);  // as they are: `shuffles` too
+    TestBoard& options(const game::RoundOptions&);  // replaces all options, also `shuffles`
     TestBoard& seed(std::uint64_t);
     rt::Value level() const;
 

@@ -34,7 +34,7 @@ struct AIGameResult {
     bool directFail = false;  // lost because no shuffle gave a move
 
     // Set only when the game was lost.
-    double goalsLeft = 0;  // the share of the goals that was met, 0..1; toValue() writes the per cent missing
+    double goalsLeft = 0;  // the share of the goals that was met; toValue() writes the missing percentage
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;

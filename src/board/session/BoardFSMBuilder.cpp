@@ -10,7 +10,7 @@ using namespace FSMMessage;
 
 constexpr auto START = StateMachine::Role::Start;
 
-// A state that has found nothing to do leaves at once, before the end of the pass can send it round again.
+// For transitions at the end of a pass: a state that has found nothing to do must take another one first.
 constexpr int OTHERWISE = 10;
 
 // One step of the path's character on each entry. After the last: FSM_DONE if it walked at all, else

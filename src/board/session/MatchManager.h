@@ -34,7 +34,7 @@ public:
 
     // ---- winning: goals met, characters gone, then fanfare and bonus side by side, then completed ----
     bool checkGameComplete();
-    void setObjectiveViewCleared();  // these two are waited for only with RoundOptions::ceremonies
+    void setObjectiveViewCleared();  // the round waits for these two only with RoundOptions::ceremonies
     void endGameAnimationComplete();
     void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when it is over
     void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }

@@ -30,10 +30,12 @@ enum class Motion : std::uint8_t {
     Swap,
     Fall,     // by gravity, also right after a refill
     Carried,  // by a belt, a path or a spinner, at half speed
-    Wrapped,  // off one end of a track and in at another; path: the cell beyond, the cell before, the new one
-    Pulled,   // by a magnet, in a fixed time; in the rules the piece stays where it is
-    Thrown,   // by a spring
-    Spun,     // by a swapper: it spins away, and in again at the other one
+    // Off the end of a track, and in again elsewhere. The path has the cell beyond the end, the cell before
+    // the new one, and the new one.
+    Wrapped,
+    Pulled,  // by a magnet, in a fixed time; in the rules the piece stays where it is
+    Thrown,  // by a spring
+    Spun,    // by a swapper: it spins away, and in again at the other one
     Shuffled,
     Jump,  // there at once
 };
@@ -64,7 +66,7 @@ struct Moved {
     Cell from;
     Path path;
     Motion motion;
-    int distance = 0;  // how many pieces its spawn point released before it; it follows them at one cell each
+    int distance = 0;  // how many cells a new piece falls behind the first one from its spawn point
 };
 
 // The piece nudges towards a neighbour and comes back.
@@ -80,14 +82,14 @@ struct Hit {
     bool fromMatch;
     int multiplier;
     bool doubled;         // by a match doubler
-    BreakType shape;      // the first one of its breaker, which goes off now; DEFAULT without one
+    BreakType shape;      // in which the piece now breaks others; DEFAULT if it breaks none
     rt::Name morphType;   // the mark of a combination: "rainbow", "magnet", "match_rocket_rocket"
     ObjectId mergesInto;  // the special piece that its match made
     Cell mergeCell;
 };
 
 // The same piece looks different: its colour, its countdown, its modifier. For a spinner, a spring or the
-// character of a path: it is at work.
+// character of a path, this shows the piece at work.
 struct Changed {
     PieceLook piece;
 };

@@ -6,7 +6,8 @@ void LayoutRoot::setDesignWidth(float width) {
     _designStage = {width, width * DESIGN_STAGE.height / DESIGN_STAGE.width};
 }
 
-// A stage that is a hair off the design's shape, as 640 by 1136 is, gets no hairlines at its edges.
+// If the stage has nearly the design's shape, as at 640 by 1136, the layout fills it, so that no thin lines
+// are left at its edges.
 float LayoutRoot::scaleToFit(Size stage) const {
     constexpr float HAIR = 1.005f;
     const auto [fits, fills] =

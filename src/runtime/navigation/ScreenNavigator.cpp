@@ -23,7 +23,7 @@ void ScreenNavigator::showScreen(std::string_view id) {
     clearScreen();
     _activeID = screenID;
     const Ref<DisplayObject> screen = item.create();
-    if (_activeID != screenID) return;  // it called showScreen while it was made
+    if (_activeID != screenID) return;  // the new screen has itself called showScreen
     _active = screen;
     if (const auto page = screen.as<Screen>()) page->setScreenID(screenID);
     for (const auto& [event, next] : item.events) {

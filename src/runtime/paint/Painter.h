@@ -33,7 +33,8 @@ public:
         Point at;
         Look look;
     };
-    void fill(const std::array<Corner, 4>&, const Matrix& toScreen);  // clockwise; the first one's blend mode
+    // The corners run clockwise. The first one's blend mode applies to all.
+    void fill(const std::array<Corner, 4>&, const Matrix& toScreen);
 
     void pushClip(const Rect& onScreen);
     void popClip();

@@ -47,7 +47,8 @@ class Armature : public Container {
 public:
     Armature(std::shared_ptr<const ArmatureData>, const TextureSource&);
 
-    // Shows nothing, but completes every state and sends the given labels, so that no game waits for art.
+    // `standIn` replaces missing art. It shows nothing, but completes every state and sends the given labels,
+    // so that the game never waits for it.
     struct StateLabel {
         Name state, label;
     };

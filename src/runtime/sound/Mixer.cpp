@@ -15,7 +15,7 @@ constexpr float LIMITER_THRESHOLD = 0.8f;
 constexpr float LIMITER_ATTACK = 1 / (0.001f * SAMPLE_RATE);
 constexpr float LIMITER_RELEASE = 1 / (0.25f * SAMPLE_RATE);
 
-// Soft clipping: squeezes what slips past the limiter's attack between its threshold and 1.
+// Soft clipping: the limiter is too slow for sudden peaks, so this bends them to below 1.
 float rounded(float sample) {
     constexpr float ROOM = 1 - LIMITER_THRESHOLD;
     const float excess = std::abs(sample) - LIMITER_THRESHOLD;

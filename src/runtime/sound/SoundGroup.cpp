@@ -96,7 +96,7 @@ void SoundGroup::awaitCompletion(Playback& playback) {
                                   [this, voice = playback.voice] { complete(voice); });
 }
 
-// The voice is left to run out: a device lags a little behind the clock.
+// Does not stop the voice: the audio device is a little behind the clock, and still plays the end.
 void SoundGroup::complete(Mixer::VoiceId voice) {
     const auto playback = std::ranges::find(_playbacks, voice, &Playback::voice);
     const auto awaiting = _awaiting.extract(playback->id);

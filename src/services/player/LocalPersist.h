@@ -12,7 +12,7 @@ namespace game {
 struct LocalData {
     std::string eventTitle;                   // a text key, for the popup of the pending rewards
     bool subscription_test_purchase = false;  // a developer's switch
-    bool aksForIOSNotification = false;       // always true exactly while the device has no push token
+    bool aksForIOSNotification = false;       // true while the device has no push token
     bool connectedToFacebook = false;
     bool connectedToSIWA = false;
     int winStreak = 0;

@@ -222,7 +222,7 @@ void User::recover(Text, int, const Value& blob) {
 
 // ---- collections and their boxes ----
 
-// Happens once. After that, only the components and the collectibles use the old branch.
+// Moves old stickers out of "collections", once. This branch now has only components and collectibles.
 void User::migrateCollectionToStickers() {
     const Value collected = _collectionsMapper.getRootObject();
     if (collected.empty() || getFeatureData(F_STICKERS, "collectionsMoved").toBool()) return;

@@ -77,7 +77,7 @@ bool notices(Player& usual, Player& without, Notice notice) {
 }  // namespace
 
 double Tally::rateError() const {
-    const double rate = (won + 1.0) / (played + 2.0);  // never quite sure
+    const double rate = (won + 1.0) / (played + 2.0);  // never exactly 0 or 1
     return std::sqrt(rate * (1 - rate) / std::max(played, 1));
 }
 

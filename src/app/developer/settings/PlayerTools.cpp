@@ -130,8 +130,9 @@ class RewardTool : public SettingTool {
     void build() override {
         SettingTool::build();
         std::vector<std::string> names;
+        // Rewards of a type without a class can only be shown, not given.
         for (const auto& [name, reward] : _rewards.members())
-            if (RewardClasses::contains(reward["type"].text())) names.push_back(name);  // others only show
+            if (RewardClasses::contains(reward["type"].text())) names.push_back(name);
         _picker = &createAndAddPicker(std::move(names));
         _picker->setName("reward");
         createAndAddButton("Set Reward", [this] { onAwardReward(); });

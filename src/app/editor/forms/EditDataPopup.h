@@ -10,7 +10,7 @@ public:
     EditDataPopup() : EditorPopup("", {1200, 800}, 240) {}
 
     void initData(const rt::Value& record) override;
-    static bool hasCycle(const rt::Value& chainRows);  // true if a row waits for itself, through others
+    static bool hasCycle(const rt::Value& chainRows);  // true if rows wait for each other in a circle
 
 private:
     void build() override;

@@ -138,7 +138,7 @@ void LevelTest::updateOutput() {
     write("controller", _controller);
 }
 
-// An event's map ends elsewhere than the main map.
+// The main map ends with its last world, an event's map at END_LEVEL.
 void LevelTest::advance() {
     const int last =
         curTestLevel >= EVENT_LEVEL ? END_LEVEL : Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;

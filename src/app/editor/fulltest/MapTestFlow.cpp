@@ -183,7 +183,8 @@ void MapTestFlow::openLevel() {
 // An event introduces itself only on request, so the script does what a tap on its badge would do.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
-    if (FLPopUpManager::getCurrentPopUp() && ++_refusals <= 2 * MOST_TRIES) {  // such as the streak's news
+    // Another popup, such as the streak's news, may be in the way.
+    if (FLPopUpManager::getCurrentPopUp() && ++_refusals <= 2 * MOST_TRIES) {
         dismissPopups();
         return later(3, &MapTestFlow::minimapStep);
     }

@@ -24,7 +24,7 @@ constexpr std::array<rt::Name, 7> SCATTER_PARTICLES{
     "reaper_blackHole_01", "bossAttack_static_02", "reaper_static_01", "reaper_swirl_01",
     "reaper_swirl_02",     "reaper_swirl_03",      "reaper_swirl_04"};
 
-// By AttackStyle.
+// Indexed by AttackStyle.
 constexpr std::array<rt::Name, 4> ATTACK_PARTICLES{"", "bossAttack_column", "bossAttack_row",
                                                    "bossAttack_2x2"};
 

@@ -19,8 +19,8 @@ GameObject* partnerOf(const GameObject& swapper) {
     return nullptr;
 }
 
-// An object that covers several cells stays, and so does the object that would have taken its place. If that
-// holds for the pieces themselves, nothing moves.
+// Exchanges what lies on two cells, layer by layer. An object that cannot be carried, such as one that covers
+// several cells, stays, and so does its counterpart. If it is in the pieces' layer, nothing moves at all.
 void exchange(Board& board, Cell here, Cell there) {
     const auto stays = [](const GameObject* object) {
         return object && !MovementTileManager::canRide(*object);

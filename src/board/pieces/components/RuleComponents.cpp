@@ -63,7 +63,7 @@ void ProximityExplodeComponent::onExplode(GameObject& piece, GameObject& source)
         piece.explode(source.animationOffset(), &source, ExplodeSource::PROXIMITY_EXPLODE);
 }
 
-// The hit is under way already; all that is left to do is to make it the last one.
+// With `force`, a hit by a special piece is the last one, however many layers are left.
 void ProximityExplodeComponent::explode(GameObject& piece, GameObject*) const {
     if (piece.settings().proximityExplode.force && !piece.explodeFromPowerup.empty())
         piece.explodeCount = std::max(piece.explodeCount, piece.explodeNum + 1);

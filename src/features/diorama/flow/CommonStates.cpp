@@ -104,7 +104,8 @@ int queueRacePopup() {
     if (isTheRaceNew()) {
         const auto intro = rt::make<RaceEventIntroPopup>();
         intro->playLevel = playOn;
-        intro->setExitCallback([] {  // closed unread, it opens no second popup, so there is room for another
+        // If the player closes it unread, the main popup does not open, and leaves room for another one.
+        intro->setExitCallback([] {
             if (isTheRaceNew()) --HubSession::get().unaskedPopups;
         });
         return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)

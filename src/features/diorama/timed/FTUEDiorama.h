@@ -28,7 +28,7 @@ private:
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
         return makeOverlay(0);
-    }  // the layout has its own
+    }  // the layout has an overlay of its own
     void showPage();
     void pointAtPlay();
     void goOn();

@@ -140,7 +140,7 @@ bool areLooselyEqual(const Operand& left, const Operand& right) {
     return left.value.isText() || right.value.isText() ? first == second : left.token == right.token;
 }
 
-// Texts are ordered by 16-bit units, where U+E000 to U+FFFF come after all that takes two.
+// Orders texts by their 16-bit units, so U+E000 to U+FFFF come after all characters that take two units.
 std::partial_ordering orderOf(const Value& left, const Value& right) {
     if (!left.isText() || !right.isText()) return toNumber(left) <=> toNumber(right);
     const Text first = left.text(), second = right.text();

@@ -50,7 +50,7 @@ public:
     const ArmatureVO* getArmature(std::string_view name) const;  // valid until the queue changes
     std::optional<std::string> getCharacterSheetName(std::string_view character) const;
 
-    enum class SheetTest { None, KeepWhileUsed };  // None: the name is a sheet's, unloaded in any case
+    enum class SheetTest { None, KeepWhileUsed };  // None: names a sheet, and unloads it even if used
     void unloadArmature(std::string_view name);
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);
     void unloadAllArmatures();
