@@ -107,7 +107,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef&
 }
 
 bool isDecided(const EventDef& event) {
-    return event.expired || EventClock::now() >= event.endTime ||
+    return EventClock::isOver(event) ||
            (event.leaderboard && event.leaderboard->endScore > 0 && event.leaderboard->hasEnded) ||
            (event.isWeekendLeague() && event.pvp && event.pvp->user &&
             event.pvp->user->weekendLeagueDisqualified);

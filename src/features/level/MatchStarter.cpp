@@ -46,12 +46,11 @@ bool mayStart(const RequestStartGameDef& request) {
            (event && event->isPaidWithKeys() && !session.minimapCurrentFlow.empty());
 }
 
-// A stop is gone with its event, and another try at it would bring nothing. The clock decides, as the event
-// hears of its end up to a second later.
+// A stop is gone with its event, and another try at it would bring nothing.
 bool hasOutlastedItsEvent(const RoundRecord& round) {
     const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
-    const bool isOver = !event || EventClock::now() >= event->endTime;
-    return isOver && !round.flow().empty() && !Singleton::user().hasLevel(round.mapLevel());
+    return (!event || EventClock::isOver(*event)) && !round.flow().empty() &&
+           !Singleton::user().hasLevel(round.mapLevel());
 }
 
 // Null if there is none; the player has then been told.

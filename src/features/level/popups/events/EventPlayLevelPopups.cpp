@@ -84,8 +84,7 @@ rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const 
 
 // No level begins after its event's time, though the map may still be showing the last one's prize.
 void MiniMapEventPlayLevelPopup::onLeftBtnClick() {
-    const bool isOver = !event() || event()->expired || EventClock::now() >= event()->endTime;
-    isOver ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
+    !event() || EventClock::isOver(*event()) ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
 }
 
 void MiniMapEventPlayLevelPopup::onExit() {
