@@ -34,10 +34,13 @@ std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }
 
+// The server may have ended a team's contest during its level.
 const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     const EventManager& events = Singleton::eventManager();
-    const EventDef* flow = events.flowEvent();
-    return flow ? flow : events.getValidActiveEventForLevel(level, playersLevel);
+    if (const EventDef* flow = events.flowEvent()) return flow;
+    const EventDef* source = events.getEvent(level.source);
+    return source && source->kind().isForTeams() ? source
+                                                 : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
 // Judged by the player's level during the round: its win may have brought them to the rule's first level.
