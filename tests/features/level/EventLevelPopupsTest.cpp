@@ -124,12 +124,15 @@ TEST_F(EventLevelPopups, a_win_shows_the_keys_that_its_level_has_brought_whateve
 }
 
 TEST_F(EventLevelPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over) {
-    run(GATES);
-    show("BnBLevelFailedPopup");
-    game.press("nextButton");
-    game.wait(2);
-    EXPECT_TRUE(game.shows("MiniMapDisplayPopup"));
-    closeAll();
+    for (const bool over : {false, true}) {
+        const_cast<EventDef&>(run(GATES)).expired = over;
+        show("BnBLevelFailedPopup");
+        EXPECT_EQ(game.textOf("bodyText") == "Time's up!", over);
+        game.press("nextButton");
+        game.wait(2);
+        EXPECT_EQ(game.shows("MiniMapDisplayPopup"), !over);
+        closeAll();
+    }
 
     for (const bool over : {false, true}) {
         const_cast<EventDef&>(run(TEAMS)).expired = over;
