@@ -254,13 +254,17 @@ TEST_F(EventLevelPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on
     EXPECT_EQ(jar.pointCollector->totalPoints, 2);
 }
 
-TEST_F(EventLevelPopups, a_pot_that_fills_the_jar_cannot_be_doubled) {
-    const EventDef& jar = run(FIREFLIES);
-    jar.pointCollector->totalPoints = 2;
-    progress([&jar](auto& saved) { saved.count = jar.getGoals().back().amount - 2; });
-    show("PointsEventWinPopup");
-    EXPECT_TRUE(game.shows("collectBox"));
-    EXPECT_FALSE(game.shows("button_double"));
+TEST_F(EventLevelPopups, a_pot_that_fills_the_jar_or_comes_after_the_end_cannot_be_doubled) {
+    for (const bool over : {false, true}) {
+        const EventDef& jar = run(FIREFLIES);
+        const_cast<EventDef&>(jar).expired = over;
+        jar.pointCollector->totalPoints = 2;
+        progress([&](auto& saved) { saved.count = over ? 0 : jar.getGoals().back().amount - 2; });
+        show("PointsEventWinPopup");
+        EXPECT_TRUE(game.shows("collectBox"));
+        EXPECT_FALSE(game.shows("button_double"));
+        closeAll();
+    }
 }
 
 TEST_F(EventLevelPopups, who_is_asked_again_is_told_the_try_and_may_still_give_up) {
