@@ -17,7 +17,7 @@ public:
     static constexpr rt::Name NAME = "EventClock";
 
     static double now();                  // milliseconds since 1970
-    static bool isOver(const EventDef&);  // the event itself hears of it up to a second later
+    static bool isOver(const EventDef&);  // the event may only expire up to a second later
 
     struct AsOf {
         explicit AsOf(double time);  // no later than now
