@@ -37,8 +37,8 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// Once a block as large as a decoded page has been freed, malloc by default no longer gives such blocks back
-// to the system.
+// Makes malloc return the memory of decoded pages to the system. By default, it stops doing so as soon as one
+// block of that size has been freed.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Runs before the next frame is painted: a still picture of the old screen needs that screen's pages,
-    // whose places the new screen then takes.
+    // Call it before the next frame is painted. A still picture of the old screen is drawn from that screen's
+    // pages, and the new screen may take their places.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -160,8 +160,9 @@ void Runtime::loop() {
     using Seconds = std::chrono::duration<double>;
     constexpr double LONGEST_STEP = 0.1;  // after a stall the game goes on where it was; it does not jump
     constexpr double BACKGROUND_STEP = 0.05;
-    constexpr double SWAP_MARGIN =
-        0.002;  // vsync paces the frames that are shown; this sleep is for drivers without it
+    // Vsync paces the frames that are shown. For drivers without vsync, the loop sleeps until this long
+    // before the next frame.
+    constexpr double SWAP_MARGIN = 0.002;
 
     for (auto last = Clock::now(); !quitting();) {
         const auto start = Clock::now();
@@ -251,7 +252,8 @@ void Runtime::paint() {
     const Matrix toWindow = stage().toWindow();
     Drawing& drawing = _parts->painted;
     const auto paintStage = [&] {
-        // A logical size in whole units may be a pixel short of the window, which must not show as a border.
+        // The stage's size is in whole units, so it may end a pixel before the window's edge. Painting a
+        // little more prevents a border there.
         Painter painter(drawing, toWindow.apply(Rect::of(stage().size())).inflated(1.5f));
         stage().paint(painter, toWindow, {});
     };

@@ -30,8 +30,8 @@ struct RuntimeOptions {
     std::string title;
     Size windowSize{640, 1136};  // a real window is made smaller if the screen is
     bool offScreen = false;
-    std::optional<TimeSource> time;     // a virtual clock; else the machine's
-    std::optional<std::uint64_t> seed;  // none: a random one for each run
+    std::optional<TimeSource> time;     // if set, a virtual clock replaces the machine's
+    std::optional<std::uint64_t> seed;  // if empty, each run gets a random one
     std::string packageFolder, storageFolder;
 };
 
@@ -83,7 +83,7 @@ public:
     void restoreGraphics();  // after the GL context was lost; sends TEXTURES_RESTORED
 
     Bitmap picture();  // what the window would show now
-    void paint();      // only the CPU's share of drawing: tree to triangles
+    void paint();      // turns the display tree into triangles, without the GPU
     void draw();       // paint, and show it if anything changed
     const FrameStats& stats() const;
 

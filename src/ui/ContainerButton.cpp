@@ -23,7 +23,8 @@ constexpr rt::Milliseconds TIME_TO_TAP_AGAIN = 850;  // since a tap in the same 
 constexpr float FINGERTIP = 30;                      // pixels around a tap that count as the same place
 constexpr float SWAY = 20;  // pixels by which a button may move: some breathe, and a list drifts to its rest
 
-constexpr float SMALLER_AS_IT_COMES = 3;  // it appears shrunk, this many times as much as when pressed
+// A button that has just appeared is shrunk by this many times as much as a pressed one.
+constexpr float SMALLER_AS_IT_COMES = 3;
 constexpr double POP_SECONDS = 0.2;
 
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {

@@ -13,9 +13,9 @@ void movePivot(rt::DisplayObject&, rt::Point pivot);
 void movePivotToCenter(rt::DisplayObject&);
 void resetPivot(rt::DisplayObject&);
 
-void copyDisplayProperties(const rt::DisplayObject& source,
-                           rt::DisplayObject& target);  // size, pivot, position
-void addToStage(rt::DisplayObject&,
-                float scaleMultiplier = 1);  // at its origin's place and its size on screen
+// Copies size, pivot and position.
+void copyDisplayProperties(const rt::DisplayObject& source, rt::DisplayObject& target);
+// Moves the object to the stage without changing its place or its size on screen.
+void addToStage(rt::DisplayObject&, float scaleMultiplier = 1);
 
 }  // namespace game::DisplayUtils

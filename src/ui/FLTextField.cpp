@@ -13,8 +13,8 @@ namespace {
 
 constexpr float STROKE_WIDTH = 2;
 
-// The colour in that part of a font's name which contains `word`; black if the rest of the part is not
-// hexadecimal.
+// Returns the colour beside `word` in a font's name: "Stroke2a1050" is 0x2a1050. It is black if the digits
+// are not hexadecimal.
 std::optional<rt::Color> hintIn(std::string_view fontName, std::string_view word) {
     const std::size_t at = fontName.find(word);
     if (at == fontName.npos) return {};

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A bar that grows from its width in the layout to that of its track, with a shimmer that sweeps over it. It
-// sends CHANGE whenever the bar's width changes.
+// A bar that grows from its width in the layout to the width of its track, with a shimmer that sweeps over
+// it. It sends CHANGE whenever the bar's width changes.
 class ProgressBar : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "ProgressBar";

@@ -7,7 +7,8 @@ namespace rt {
 // Bends the progress of a motion: 0 gives 0, 1 gives 1.
 struct Ease {
     enum class Mode { In, Out, InOut };
-    using Curve = float (*)(float progress, float first, float second);  // as for Mode::In
+    // The curve of Mode::In. The other modes are calculated from it.
+    using Curve = float (*)(float progress, float first, float second);
 
     Curve curve;
     Mode mode = Mode::In;
@@ -60,7 +61,7 @@ inline constexpr Ease BackIn = back(In), BackOut = back(Out), BackInOut = back(I
 inline constexpr Ease ElasticIn = elastic(In), ElasticOut = elastic(Out),
                       ElasticInOut = elastic(InOut, 1, 0.45f);
 
-// "linear", "quadOut", "sineInOut", ..., "step" (jumps at the end), and those added.
+// "linear", "quadOut", "sineInOut", ..., "step" (jumps at the end), or a name given to `add`.
 std::optional<Ease> named(std::string_view);
 void add(std::string_view name, Ease);
 

@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// Sixty frames of a sixtieth must count as a second, although their sum falls a hair short.
+// Sixty frames of 1/60 second must count as one second, although rounding makes their sum slightly smaller.
 inline constexpr double TIME_TOLERANCE = 1e-7;
 
 // What the frame clock advances: a delayed call, a tween, a timeline.

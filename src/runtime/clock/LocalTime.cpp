@@ -12,7 +12,7 @@ Milliseconds localTime(const TimeSource& time, int daysFromToday, int hour) {
         return now - sinceMidnight + daysFromToday * DAY + hour * HOUR;
     }
 
-    // On the day on which the clocks change, midnight had another offset than now.
+    // Uses the calendar, because the clocks may change between now and that hour.
     const std::time_t seconds = now / 1000;
     std::tm local{};
     localtime_r(&seconds, &local);

@@ -15,7 +15,8 @@ public:
     enum class Kind { OneShot, Repeating };
     Handle start(Scope&, Kind, Milliseconds, Action);
 
-    // Earliest first, then in the order of request. A repeating timer ticks once, however many it missed.
+    // Earliest first, then in the order of request. A repeating timer ticks once, however many ticks it has
+    // missed.
     void runDue();
 
 private:

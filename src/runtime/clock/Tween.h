@@ -26,7 +26,7 @@ class Tween : public Ticker {
 public:
     Tween(Scope&, Object& target, double seconds);
 
-    // What moves. These need a display object for a target.
+    // What moves. The target must be a display object.
     Tween& x(float end) { return to(Property::X, end); }
     Tween& y(float end) { return to(Property::Y, end); }
     Tween& position(Point end) { return x(end.x).y(end.y); }
@@ -38,11 +38,11 @@ public:
     Tween& alpha(float end) { return to(Property::Alpha, end); }
     Tween& width(float end) { return to(Property::Width, end); }
     Tween& height(float end) { return to(Property::Height, end); }
-    Tween& to(Property, float end);  // on a running tween: a new end
+    Tween& to(Property, float end);  // also sets a new end while the tween runs
     Tween& by(Property, float distance);
-    Tween& from(Property, float start);  // jumps there now; without a `to` it comes back
+    Tween& from(Property, float start);  // jumps there at once; without a `to`, the tween leads back
     Tween& along(Path);
-    Tween& turning(float offset = 0);      // faces along its path, plus the offset
+    Tween& turning(float offset = 0);      // turns the target along its path, plus the offset
     Tween& homing(Function<Point()> end);  // calls `end` in each frame; a path bends towards its result
 
     // These work for any target. A field must live as long as the target or the scope's owner.
@@ -56,7 +56,7 @@ public:
     Tween& endless() { return repeat(-1); }
     Tween& yoyo();  // every second run goes backwards
     Tween& repeatDelay(double seconds);
-    Tween& startAt(double seconds);  // part-way in
+    Tween& startAt(double seconds);  // skips the beginning
 
     Tween& onStart(Action);
     Tween& onUpdate(Action);
@@ -92,7 +92,7 @@ private:
 
     Weak<Object> _target;
     const Timeline* _timeline = nullptr;  // the timeline that it is a step of
-    DisplayObject* _display;              // the target, if it is one
+    DisplayObject* _display;              // null if the target is another kind of object
     std::vector<Track> _tracks;
     std::optional<Path> _path;
     std::optional<float> _turningOffset;

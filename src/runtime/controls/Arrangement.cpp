@@ -6,7 +6,7 @@ namespace rt {
 
 namespace {
 
-constexpr float ROUNDING_SLACK = 0.01f;  // four quarters must fit in one row
+constexpr float ROUNDING_SLACK = 0.01f;  // so that four items of a quarter each fit in one row
 
 using Items = std::span<DisplayObject* const>;
 

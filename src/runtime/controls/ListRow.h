@@ -9,8 +9,7 @@ class Image;
 class Shape;
 class TextField;
 
-// A line of a list that lies on the theme's field: a small picture, if any, and a text. It lights up under
-// the pointer.
+// A row of a list: a text, with a small picture before it if there is one. It lights up under the pointer.
 class ListRow : public Control {
 public:
     static constexpr float HEIGHT = 56;

@@ -9,8 +9,8 @@ class Image;
 class VirtualList;
 struct KeyPress;
 
-// A list that drops from another object, over everything, until an entry is chosen or a touch goes elsewhere.
-// The arrows and the first letters of an entry move its mark, Enter chooses, the back key closes.
+// A list that opens at another object, over everything, until an entry is chosen or a touch goes
+// elsewhere. The arrows and the first letters of an entry move its mark, Enter chooses, the back key closes.
 class DropDown : public Control {
 public:
     static constexpr Message<int> CHOSEN{"chosen"};  // after it has closed
@@ -39,10 +39,11 @@ private:
     VirtualList* _list = nullptr;
 };
 
-// Shows one of its items, and drops the whole list when it is pressed.
+// Shows the chosen item, and opens the list of all items when it is pressed.
 class PickerList : public Button {
 public:
-    static constexpr Message<> PICKED{"picked"};  // by the user, also the same item again; CHANGE comes first
+    // Sent after CHANGE when the user picks an item, even if it is the same one again.
+    static constexpr Message<> PICKED{"picked"};
 
     const std::vector<std::string>& items() const { return _items; }
     void setItems(std::vector<std::string>);  // picks the first, without a CHANGE

@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// A finger may still rest on a button when it is hidden, or when the back key closes its popup.
+// False if the button was hidden, or its popup was closed by the back key, while the finger was on it.
 static bool isWithinReach(const DisplayObject& object) {
     return object.answersTouch() && (!object.parent() || isWithinReach(*object.parent()));
 }

@@ -45,7 +45,7 @@ void Slider::arrange(Size box) {
 
 void Slider::onTouch(const Touch& touch, Event& event) {
     if (!enabled() || (touch.phase != TouchPhase::Began && touch.phase != TouchPhase::Moved)) return;
-    event.stop();  // or a scroller round it would take the finger away
+    event.stop();  // otherwise, a scroll container around the slider would take over the touch
     const Size size = box();
     const double share = (touch.in(*this).x - size.height / 2) / std::max(size.width - size.height, 1.f);
     setValue(range().minimum + share * (range().maximum - range().minimum));

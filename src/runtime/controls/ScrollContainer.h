@@ -7,9 +7,9 @@ struct Touch;
 
 inline constexpr Message<> SCROLL{"scroll"};
 
-// A window on a group that may be larger than it. It follows a finger or the wheel, glides on when it is
+// Shows a part of a group that may be larger. The group follows a finger or the wheel, glides on when it is
 // thrown, and springs back from beyond its ends. A button inside loses its press once the finger drags, and
-// gets none from a finger that stops the list.
+// ignores a finger that stops the moving list.
 class ScrollContainer : public Control {
 public:
     explicit ScrollContainer(Arrangement arrangement = {}) : _content(&add<Group>(arrangement)) {}
@@ -17,10 +17,10 @@ public:
     Group& content() { return *_content; }  // children go here
 
     struct Options {
-        bool horizontal = true, vertical = true;  // where the content is larger
+        bool horizontal = true, vertical = true;  // directions in which it scrolls if the content is larger
         bool elasticEdges = true;
         bool scrollBar = true;
-        bool byHand = true;  // else only `scrollTo` moves it
+        bool byHand = true;  // false: only `scrollTo` moves it
     };
     void setOptions(Options);
 
@@ -50,7 +50,7 @@ private:
     DisplayObject* _bar = nullptr;
     Options _options;
     Point _position, _max, _velocity;
-    std::optional<Point> _destination;  // while it scrolls there by itself
+    std::optional<Point> _destination;  // set while it scrolls there by itself
     Point _grabbedAt, _grabbedPosition;
     double _lastMoveAt = 0;
     enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;

@@ -249,7 +249,7 @@ void TextInput::onShortcut(Key key) {
     replaceSelection("");
 }
 
-// Where a key moves the caret; none for a key that does not.
+// Returns where the key moves the caret, or nothing if the key does not move it.
 std::optional<std::size_t> TextInput::destinationOf(const KeyPress& press) {
     validate();
     const auto [from, to] = selection();

@@ -19,7 +19,7 @@ public:
     float padding = 16;
 
     void setPictures(Function<Texture(Skin)> pictures) { _pictures = std::move(pictures); }
-    Ref<DisplayObject> makeSkin(Skin) const;  // to be given any size
+    Ref<DisplayObject> makeSkin(Skin) const;  // the caller sets its size
 
 private:
     Function<Texture(Skin)> _pictures;

@@ -22,7 +22,7 @@ public:
 
     int count() const { return _count; }
     void setCount(int);  // keeps the scroll position if it can
-    void refresh();      // the items have changed: every row is filled anew
+    void refresh();      // call it when items have changed: fills every row again
     float rowHeight() const { return _rowHeight; }
 
     Control* rowOf(int index);  // none while it is out of view
@@ -48,7 +48,7 @@ private:
     FillRow _fillRow;
     int _count = 0;
     DisplayObject* _extent = nullptr;  // as high as all rows would be
-    std::vector<Row> _rows;            // item n is shown by row n modulo their number
+    std::vector<Row> _rows;            // item n is shown by row n % _rows.size()
 };
 
 }  // namespace rt

@@ -7,7 +7,7 @@ namespace rt {
 
 // Serves the display tree, the notification bus and the text commands. Delivery is synchronous, in the order
 // of registration, to the listeners that are registered when it begins. A listener that is cancelled by its
-// handle during the delivery is still called, one whose scope has ended is not. Listen through your own `on`.
+// handle during the delivery is still called, but not if its scope has ended. Listen through your own `on`.
 class EventDispatcher : public Object {
 public:
     EventDispatcher();
@@ -41,7 +41,7 @@ private:
 
     void deliver(Event event) { dispatch(event); }
 
-    std::unique_ptr<Audiences> _audiences;  // most display objects never get any
+    std::unique_ptr<Audiences> _audiences;  // created with the first listener; most display objects have none
 };
 
 }  // namespace rt

@@ -20,7 +20,7 @@ struct Event {
 
     void stop() { stopped = true; }  // no further listener hears it; this is how a key is consumed
 
-    template <class T> static constexpr char TYPE = 0;  // its address stands for T
+    template <class T> static constexpr char TYPE = 0;  // its address identifies the type T
     template <class T> const T* payloadAs() const {
         return payloadType == &TYPE<T> ? static_cast<const T*>(payload) : nullptr;
     }

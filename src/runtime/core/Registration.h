@@ -17,7 +17,7 @@ public:
 
     bool ended() const { return !_link; }
     void end();
-    virtual void cancel() { end(); }  // what its Handle does
+    virtual void cancel() { end(); }  // called by its Handle
 
     // Runs a callback for the owner, which is kept alive meanwhile; an exception is reported.
     template <class F> void run(F&& callback) {
@@ -26,7 +26,7 @@ public:
 
 protected:
     virtual ~Registration() = default;
-    virtual void letGo() {}  // once it has ended and is not running: drop what the callbacks captured
+    virtual void letGo() {}  // drops what the callbacks captured, when none of them runs any more
 
 private:
     friend class Scope;
@@ -38,7 +38,7 @@ private:
     Object* _owner;
     Registration* _next = nullptr;  // in its scope's list
     Registration** _link = nullptr;
-    std::uint32_t _holders = 1;  // the scope is one
+    std::uint32_t _holders = 1;  // the scope and each `Held` count as one
     std::uint32_t _running = 0;
 };
 

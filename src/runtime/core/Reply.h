@@ -3,8 +3,8 @@
 
 namespace rt {
 
-// A callback that must be called exactly once; destroyed before that, it calls its receiver with the
-// fallback. It belongs to no scope: wrap a receiver that captures `this` in `guarded`.
+// A callback that must be called exactly once. If it is destroyed before that, it calls its receiver with the
+// fallback. It belongs to no scope, so wrap a receiver that captures `this` in `guarded`.
 template <class T = void> class Reply {
 public:
     Reply() = default;  // empty: nothing to call

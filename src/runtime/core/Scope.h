@@ -31,7 +31,7 @@ public:
     template <class T, class F> Handle once(EventDispatcher& at, const Message<T>& message, F listener) {
         return listen(at, message.name, Hearing::Once, adapt<T>(std::move(listener)));
     }
-    Handle tap(EventDispatcher* button, Action);  // null, for a button that a layout lacks, is ignored
+    Handle tap(EventDispatcher* button, Action);  // does nothing for null: a layout may lack the button
 
     // In seconds of the frame clock, which stands still in the background. 0 means the next frame.
     Handle after(double seconds, Action);
@@ -94,7 +94,7 @@ template <class T, class F> Scope::Listener Scope::adapt(F listener) {
                     listener(payload, event);
             };
             if (const T* payload = event.payloadAs<T>()) return deliver(*payload);
-            // It came as text, from a tutorial, the console or a link.
+            // The payload came as text, from a tutorial, the console or a link.
             if constexpr (Readable<T>) {
                 if (const Value* plain = event.payloadAs<Value>()) return deliver(readRecord<T>(*plain));
             }

@@ -6,7 +6,8 @@
 
 namespace rt {
 
-// Holds children, drawn in order, the last on top. It is touched only through them.
+// Holds children, and draws them in order, the last on top. Only the children can be touched, not the gaps
+// between them.
 class Container : public DisplayObject {
 public:
     // `auto& star = add<Image>(texture);` makes a child and puts it on top.
@@ -28,7 +29,7 @@ public:
     void removeChildren();
 
     int numChildren() const { return int(_children.size()); }
-    // Walk a copy if children may come or go meanwhile.
+    // Loop over a copy if children may be added or removed meanwhile.
     const std::vector<Ref<DisplayObject>>& children() const { return _children; }
     DisplayObject& childAt(int index) const;
     int indexOf(const DisplayObject&) const;  // -1 if it is no child
@@ -44,7 +45,7 @@ public:
         return dynamic_cast<T*>(findDescendant(name));
     }
 
-    // In its own space; it clips drawing, touch and bounds.
+    // Clips drawing, touches and bounds to a rectangle in the container's own space.
     const std::optional<Rect>& clipRect() const { return _clipRect; }
     void setClipRect(std::optional<Rect> rect) { _clipRect = rect; }
     // A touch on any child counts as a touch on the container itself.

@@ -94,7 +94,7 @@ Matrix DisplayObject::globalMatrix() const {
 }
 
 Matrix DisplayObject::matrixTo(const DisplayObject& space) const {
-    // Only as far up as the common ancestor: what lies above it may be scaled to nothing.
+    // Goes up only to the common ancestor, because an object above that may have a scale of 0.
     Matrix up;
     const DisplayObject* shared = this;
     for (; shared && !space.isWithin(*shared); shared = shared->_parent) up = shared->matrix() * up;

@@ -100,8 +100,8 @@ public:
     BlendMode blendMode() const { return _blend; }
     void setBlendMode(BlendMode blend) { _blend = blend; }
     void setColorMatrix(const ColorMatrix&);
-    // Shows this object only where the mask has pixels. The mask is not drawn itself; it lies where it is in
-    // the tree, or, having no parent, in this object's own space.
+    // Shows this object only where the mask has pixels. The mask itself is not drawn. If it has no parent, it
+    // is placed in this object's own space.
     void setMask(Ref<DisplayObject>);
 
     // ---- touch: see runtime/touch/Touch.h ----

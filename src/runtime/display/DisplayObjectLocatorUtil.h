@@ -1,5 +1,5 @@
-// Finds what a document names, such as the button that a tutorial points at. The search goes depth first, and
-// without a container through the whole stage.
+// Finds what a document names, such as the button that a tutorial points at. The search goes depth first. If
+// no container is given, it covers the whole stage.
 #pragma once
 #include <string_view>
 #include <vector>

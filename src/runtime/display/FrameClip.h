@@ -5,16 +5,16 @@
 
 namespace rt {
 
-// Shows textures one after another, on the frame clock from `play` on. It sends COMPLETE after each run; one
-// that does not loop stays on its last picture.
+// Shows textures one after another, on the frame clock from `play` on. It sends COMPLETE after each run. A
+// clip that does not loop stays on its last picture.
 class FrameClip : public Image {
 public:
     explicit FrameClip(std::vector<Texture> frames = {}, float fps = 12);
 
     void play();
     void pause();
-    void stop();     // and rewinds
-    void reverse();  // turns the order round, keeping the picture that shows
+    void stop();     // also goes back to the first picture
+    void reverse();  // reverses the order, but keeps the current picture
     bool playing() const { return _ticking.active(); }
 
     void setFrames(std::vector<Texture>);

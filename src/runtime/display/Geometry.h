@@ -84,7 +84,7 @@ struct Matrix {
                 b * m.c + d * m.d, a * m.tx + c * m.ty + tx, b * m.tx + d * m.ty + ty};
     }
     constexpr Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-    Rect apply(const Rect&) const;  // the box round it
+    Rect apply(const Rect&) const;  // the box around the transformed rectangle
     constexpr float determinant() const { return a * d - b * c; }
     Matrix inverted() const;  // if there is no inverse, everything maps to 0, 0
     constexpr bool operator==(const Matrix&) const = default;

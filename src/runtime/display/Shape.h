@@ -30,7 +30,7 @@ private:
         Rect rect;
         float radius;
         Fill fill;
-        std::optional<float> frame = {};  // its thickness; else it is filled
+        std::optional<float> frame = {};  // the frame's thickness; if empty, the figure is filled
     };
     std::vector<Figure> _figures;
 };

@@ -17,9 +17,9 @@ private:
     float _textureScale = 1;
 };
 
-// Corners keep their size, edges and middle stretch or repeat. In a box too small for them the corners
-// shrink, undistorted. Without margins of its own it uses the texture's, or else thirds. With none at top and
-// bottom it is a ThreeSlice.
+// Corners keep their size; edges and middle stretch or repeat. If the box is too small for the corners, they
+// shrink without distortion. If no margins are given, the texture's are used, or else a third on each side.
+// With no margins at top and bottom, it looks like a ThreeSlice.
 class NineSlice : public BoxedImage {
 public:
     explicit NineSlice(Texture texture = {}, std::optional<Margins> margins = {})
@@ -52,7 +52,7 @@ private:
     Direction _direction;
 };
 
-// The texture, repeated.
+// Fills its box with copies of the texture.
 class Tiled : public BoxedImage {
 public:
     using BoxedImage::BoxedImage;

@@ -16,7 +16,7 @@ inline constexpr Message<> ACTIVATE{"activate"};
 inline constexpr Message<> DEACTIVATE{"deactivate"};  // the window was minimised
 inline constexpr Message<> EXITING{"exiting"};
 inline constexpr Message<> LOW_MEMORY{"lowMemory"};
-inline constexpr Message<> TEXTURES_RESTORED{"texturesRestored"};  // render textures must be drawn anew
+inline constexpr Message<> TEXTURES_RESTORED{"texturesRestored"};  // render textures must be drawn again
 inline constexpr Message<std::string> UNCAUGHT_ERROR{"uncaughtError"};
 
 // The root of the display tree. Its logical area is scaled to fit the window and centred in it.

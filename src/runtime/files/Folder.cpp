@@ -114,7 +114,7 @@ std::error_code Folder::write(std::string_view path, std::string_view bytes) con
 
     std::error_code error;
     fs::create_directories(parent, error);
-    unlink(temporary.c_str());  // one that was left behind may have other permissions
+    unlink(temporary.c_str());  // a file left by a crash may have other permissions
     const mode_t rights = _access == Access::OwnersAlone ? 0600 : 0644;
     if (!error) error = OpenFile(temporary, O_WRONLY | O_CREAT | O_TRUNC, rights).writeAll(bytes);
     if (!error) fs::rename(temporary, *target, error);
@@ -151,7 +151,7 @@ void Folder::closeToOthers(std::string_view path) const {
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
-    if (fs::create_directories(folder, ignored))  // other users could read the player's key in it
+    if (fs::create_directories(folder, ignored))  // no other user may read the player's key in it
         fs::permissions(folder, fs::perms::owner_all, ignored);
     _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;

@@ -12,7 +12,7 @@ namespace rt {
 // contains ".." names nothing.
 class Folder {
 public:
-    enum class Access { ReadOnly, ReadWrite, OwnersAlone };  // the last: as ReadWrite, private to this user
+    enum class Access { ReadOnly, ReadWrite, OwnersAlone };  // OwnersAlone: closed to other users
     Folder(std::string root, Access access) : _root(std::move(root)), _access(access) {}
 
     const std::string& root() const { return _root; }

@@ -33,8 +33,8 @@ Size fittedToScreen(Size wanted) {
     if (SDL_GetDisplayUsableBounds(0, &screen) != 0) return wanted;
     const float room =
         SHARE_OF_SCREEN * std::min(float(screen.w) / wanted.width, float(screen.h) / wanted.height);
-    const float scale =
-        room < 1.4f ? std::min(room, 1.f) : room * 0.9f;  // a very large screen gets a larger game
+    // On a very large screen, the game is larger, too.
+    const float scale = room < 1.4f ? std::min(room, 1.f) : room * 0.9f;
     return {wanted.width * scale, wanted.height * scale};
 }
 

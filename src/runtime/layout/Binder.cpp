@@ -6,7 +6,7 @@ namespace rt {
 
 namespace {
 
-// A layout within the layout has bound its own parts.
+// Skips a layout within the layout, because it has bound its own parts.
 Container* searchable(const Ref<DisplayObject>& child) {
     return child.as<LayoutRoot>() ? nullptr : dynamic_cast<Container*>(child.get());
 }

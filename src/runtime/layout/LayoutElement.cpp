@@ -9,13 +9,14 @@ namespace rt {
 
 namespace {
 
-constexpr float OUTLINE_SHARE = 0.1f;  // of the font's size, beyond the letter
+constexpr float OUTLINE_SHARE = 0.1f;  // an outline's width, as a share of the font's size
 
 [[noreturn]] void refuse(std::string_view key, std::string_view expected) {
     throw LoadError("\"" + std::string(key) + "\" must be " + std::string(expected));
 }
 
-// The middle of a picture as shares of its size: a rectangle, or two cuts and a direction.
+// Returns the margins round a picture's middle part. `ratio` has this part as shares of the picture's size:
+// as a rectangle, or as two cuts and a direction.
 Margins slicesOf(const Value& ratio, Size size) {
     const float first = ratio[0].toFloat(), second = ratio[1].toFloat();
     if (ratio.size() == 4) {

@@ -18,10 +18,10 @@ public:
     Rect boundsUnder(const Matrix&) const override;
 
     void addTweens(DisplayObject& target, const Value& tweenData);  // throws a LoadError
-    // Plays tweens from the start: those of one trigger or all, of the objects at these dotted paths or of
-    // all.
+    // Plays the tweens of one trigger from the start, or those of all triggers if it is empty. `paths`, such
+    // as "panel.title", chooses the objects; if it is empty, all objects play.
     void playTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {});
-    void stopTweens(const std::vector<std::string>& paths = {});  // and puts the objects back
+    void stopTweens(const std::vector<std::string>& paths = {});  // also puts the objects back
 
 private:
     struct Move {

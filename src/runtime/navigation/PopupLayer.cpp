@@ -31,7 +31,7 @@ void PopupLayer::addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay) 
     if (overlay) addChild(overlay);
     addChild(popup);
     _entries.push_back({popup, overlay});
-    childrenChanged();  // it may have removed itself while it was added
+    childrenChanged();  // the popup may have removed itself while it was added
     stretchOverlays();
 }
 

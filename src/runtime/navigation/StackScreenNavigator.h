@@ -9,7 +9,7 @@ namespace rt {
 class StackScreenNavigator : public Control {
 public:
     void pushScreen(std::string_view id, Ref<Screen>);
-    void popScreen();  // the first one stays
+    void popScreen();  // does nothing if only the first screen is left
 
     Screen* activeScreen() const { return _stack.empty() ? nullptr : _stack.back(); }
 

@@ -116,7 +116,8 @@ void HttpTransfer::Connection::open(CURLM* into) {
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_TIMEOUT_MS, long(request.timeout.value_or(0)));
     if (isLoopback(request.url)) {
-        // Redirects are not followed here: they would carry the missing checks to another machine.
+        // The certificates of servers on this machine are not checked. Redirects could lead to another
+        // machine, so they are not followed.
         set(CURLOPT_PROXY, "");
         set(CURLOPT_SSL_VERIFYPEER, 0L);
         set(CURLOPT_SSL_VERIFYHOST, 0L);
@@ -299,7 +300,7 @@ HttpTransfer& Http::start(Scope& scope, HttpRequest request) {
 void Http::poll() {
     std::erase_if(_transfers, [](const Held<HttpTransfer>& transfer) { return !transfer.active(); });
     if (std::ranges::any_of(_transfers, [](const auto& transfer) { return transfer->_connection->easy; })) {
-        // Virtual frames take no time at all; a server on this machine needs a little.
+        // On a virtual clock, frames take no time, but a server on this machine needs some.
         if (runtime().time().isVirtual())
             curl_multi_poll(_pool->handle, nullptr, 0, VIRTUAL_FRAME_WAIT_MS, nullptr);
         _pool->work();

@@ -16,7 +16,7 @@ bool leadsOutside(const ifaddrs& interface) {
 
 bool hasNetworkLink() {
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0) return true;  // not being allowed to look is no reason to stay offline
+    if (getifaddrs(&first) != 0) return true;  // if the links cannot be listed, assume that there is one
     const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> interfaces(first, freeifaddrs);
 
     for (const ifaddrs* interface = first; interface; interface = interface->ifa_next)

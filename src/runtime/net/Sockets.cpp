@@ -47,7 +47,7 @@ int FileDescriptor::release() {
 
 bool UdpSocket::listen(std::uint16_t port) {
     _socket = makeSocket(SOCK_DGRAM);
-    const int yes = 1;  // a tool on this machine listens there too
+    const int yes = 1;  // a tool on this machine may listen on the same port
     ::setsockopt(_socket.get(), SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     const sockaddr_in place = *placeOf("0.0.0.0", port);
     if (::bind(_socket.get(), plain(place), sizeof place) != 0) close();

@@ -47,7 +47,7 @@ public:
 
     void write(std::string_view bytes) { _unsent.append(bytes); }
     std::string exchange();                        // sends what waits, and returns what has arrived
-    bool isOpen() const { return bool(_socket); }  // also while it is being established
+    bool isOpen() const { return bool(_socket); }  // also true while it is still connecting
 
 private:
     FileDescriptor _socket;

@@ -17,7 +17,7 @@ namespace rt {
 class PageStore;
 struct PagePlace;
 
-// One look seen through another.
+// Combines a parent's look with that of its child.
 Look operator*(Look outer, Look inner);
 
 class Painter {

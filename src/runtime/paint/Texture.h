@@ -18,8 +18,8 @@ public:
     Texture() = default;
     static Texture fromBitmap(Bitmap, float scale = 1);
     // The pixels are not kept: `load` is called when the page is first drawn, and again if the GL context is
-    // lost. If `load` throws, that is logged and the page stays clear. Both throw a LoadError for a page
-    // larger than MAX_TEXTURE_SIZE.
+    // lost. If `load` throws, that is logged and the page stays clear. A page larger than MAX_TEXTURE_SIZE is
+    // refused with a LoadError.
     static Texture lazy(int pixelWidth, int pixelHeight, float scale, Function<Bitmap()> load);
     static Texture ofPage(Ref<TexturePage>, float scale);
 

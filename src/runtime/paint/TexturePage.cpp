@@ -144,7 +144,8 @@ void TexturePage::draw(Drawing drawing) {
     _work.drawings.push_back(std::move(drawing));
 }
 
-// A drawing that has not been made yet refers to its pages by their places, so these pages must not move.
+// True while a drawing that uses this page waits to be made. It refers to the page by its place, so the page
+// must not move.
 bool TexturePage::isAwaited() const {
     return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();
@@ -194,8 +195,9 @@ bool PageStore::isIdle(const TexturePage& page, long frames) const {
     return !page._keepsPixels && !page.isAwaited() && page._lastFrame <= _frame - frames;
 }
 
-// Imagines the idle pages of the first layers away, oldest first, until the new page fits. Then only those
-// that lie in its place are released. For a page of letters, all idle pages are imagined away at once.
+// Finds a place in the first layers by pretending that idle pages are gone, oldest first, until the new page
+// fits. Then only the pages that lie in this place are released. For a page of letters, it pretends from the
+// start that all idle pages are gone.
 std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, int layers, long idleFrames) {
     std::vector<TexturePage*> idle;
     for (TexturePage* other : _placed)

@@ -40,7 +40,7 @@ public:
 
     void patch(Patch);  // replaces a part of the pixels; used for glyphs
     void draw(Drawing);
-    void clear() { _work = {}; }  // drops what was drawn or patched since
+    void clear() { _work = {}; }  // removes all patches and drawings
     Bitmap load();                // transparent if it has no source, or if that fails
 
     void allowLoadingAhead() { _mayLoadAhead = true; }  // its source may be called on any thread
@@ -66,7 +66,7 @@ private:
     PagePlace _place;
     std::uint64_t _lastPainter = 0;
     long _lastFrame = 0;
-    bool _keepsPixels = false;  // its pixels were drawn or patched, and cannot be loaded anew
+    bool _keepsPixels = false;  // its pixels were drawn or patched, and cannot be loaded again
     bool _holdsLetters = false;
     std::vector<Weak<TexturePage>> _drawnInto;
 };
@@ -108,14 +108,13 @@ public:
     [[nodiscard]] bool tidy();  // call it after painting; true: paint again
     void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
     std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
-    void forgetPixels();  // the GL context was lost: loads every page anew
+    void forgetPixels();  // the GL context was lost: loads every page again
 
     int layers() const { return _inArray + _spares; }
     int layersInArray() const { return _inArray; }
     bool isSpare(int layer) const { return layer >= _inArray; }
-    std::vector<PixelMove> takeMoves() {
-        return std::exchange(_moves, {});
-    }  // the renderer makes these moves before all other work
+    // The renderer makes these moves before all other work.
+    std::vector<PixelMove> takeMoves() { return std::exchange(_moves, {}); }
 
     TexturePage& white() const { return *_white; }  // for plain colours
     std::uint64_t nextSerial() { return ++_serial; }

@@ -50,7 +50,7 @@ Armature::Armature(std::shared_ptr<const ArmatureData> data, const TextureSource
     pose();
 }
 
-// Every texture spans the whole drawing. Only its painted part is kept, so that bounds and touches are true.
+// Every texture spans the whole drawing. Only its painted part is kept, so that bounds and touches are right.
 Image* Armature::addPicture(const Texture& texture, const BoneData& bone, Point& corner) {
     if (!texture) return nullptr;
     corner = Point{bone.left, bone.top} + texture.content().origin();

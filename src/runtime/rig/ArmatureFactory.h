@@ -6,18 +6,18 @@
 namespace rt {
 
 // Holds skeletons and their atlases by name, and builds armatures of them. An armature keeps what it needs,
-// so removing either never harms one that is on screen.
+// so it is always safe to remove a skeleton or an atlas.
 class ArmatureFactory {
 public:
     void addSkeletonData(const std::string& name, SkeletonData);
     void addTextureAtlas(const std::string& name, TextureSource);
-    void remove(std::string_view name);  // both
+    void remove(std::string_view name);  // removes the skeleton and the atlas of that name
 
     bool hasSkeletonData(std::string_view name) const { return _skeletons.contains(name); }
     bool hasTextureAtlas(std::string_view name) const { return _atlases.contains(name); }
 
-    // Null unless both skeleton and atlas were added. Without a skeleton's name, uses any that has the
-    // armature.
+    // Null unless both skeleton and atlas were added. If `skeleton` is empty, any skeleton that has the
+    // armature is used.
     Ref<Armature> buildArmature(std::string_view armature, std::string_view skeleton = {}) const;
 
 private:

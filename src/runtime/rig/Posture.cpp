@@ -32,7 +32,7 @@ Sample sample(const Pose& pose, const std::vector<PoseKey>& keys, float time) {
     return between(last, first, sinceLast, pose.duration - last.time + first.time);
 }
 
-// A layer that begins as another ends takes over exactly what that one gives up.
+// If one layer begins when another ends, their weights add up to 1 during the change.
 float weightOf(const StateLayer& layer, float time) {
     const auto ramp = [time](float start) {
         return std::clamp((time - start) / LAYER_BLEND_SECONDS, 0.f, 1.f);

@@ -17,7 +17,7 @@ public:
     explicit Posture(const ArmatureData&);
 
     void take(const StateData&, float time);
-    void blendFrom(const Posture& earlier, float progress);  // 0 moves as `earlier` did, 1 changes nothing
+    void blendFrom(const Posture& earlier, float progress);  // 0: the result is `earlier`; 1: no change
 
     const BoneMotion& motion(int bone) const { return _motions[bone]; }
     bool shows(int bone) const;

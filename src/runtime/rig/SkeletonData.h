@@ -38,7 +38,7 @@ struct PoseTrack {
     static const FieldList& fields();
 };
 
-// From `time` on, the bone is the one of its family that is shown.
+// From `time` on, this bone is shown, and the others of its family are hidden.
 struct PoseCue {
     float time = 0;
     int bone = 0;

@@ -29,7 +29,7 @@ private:
 };
 
 // Decodes a sound while it is heard. The silence that the format adds at both ends is left out, so a loop
-// closes to the sample. Damage ends the sound early.
+// repeats without a gap. Damage ends the sound early.
 class SoundReader {
 public:
     SoundReader(Sound);

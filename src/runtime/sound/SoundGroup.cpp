@@ -6,8 +6,8 @@
 namespace rt {
 namespace {
 
-// Copies of a sound that start together would only add up to one that is too loud. Those that follow each
-// other closely, like the blasts of the end bonus, share their loudness.
+// If copies of a sound start together, only the first is played, because the sum would be too loud. Copies
+// that follow each other closely, like the blasts of the end bonus, are played more softly.
 constexpr Milliseconds HEARD_AS_ONE = 25;
 constexpr float CROWD_THINS_IN = 300;  // milliseconds
 

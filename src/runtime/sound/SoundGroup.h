@@ -13,7 +13,7 @@ class SoundSystem;
 struct PlayOptions {
     float volume = 1;
     bool looping = false;
-    bool restart = false;  // else a sound that is playing only takes the new volume
+    bool restart = false;  // false: if the sound is playing, only its volume changes
     bool overlap = true;   // a restart plays beside the running playback, not in its place
     double fadeIn = 0;     // seconds
 };

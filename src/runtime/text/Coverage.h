@@ -14,7 +14,7 @@ struct Coverage {
         return {left, top, width, height,
                 std::vector<std::uint8_t>(std::size_t(width) * std::size_t(height))};
     }
-    void add(const Coverage& part);  // at its own place; what lies outside is dropped
+    void add(const Coverage& part);  // `part` keeps its place; what lies outside is dropped
     void smear(int radiusX, int radiusY);
 };
 

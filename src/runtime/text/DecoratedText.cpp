@@ -29,7 +29,8 @@ Pixel over(Pixel top, Pixel below) {
     return {sum(top.r, rest.r), sum(top.g, rest.g), sum(top.b, rest.b), sum(top.a, rest.a)};
 }
 
-// Each row moves by its height above the baseline, to between two pixels if need be.
+// Shifts each row to the side, the further the higher it is above the baseline. The shift need not be a whole
+// number of pixels.
 Coverage slanted(const Coverage& upright) {
     const auto shiftOf = [&](int row) { return -SLANT * float(upright.top + row); };
     const int least = int(std::floor(shiftOf(upright.height))), most = int(std::ceil(shiftOf(0))) + 1;

@@ -10,7 +10,7 @@ namespace rt {
 
 class FontFace;
 
-// Lengths are in sizes: 1 is the font's size.
+// Lengths are multiples of the font's size.
 struct ShapedGlyph {
     FontFace* face;
     unsigned index;
@@ -39,7 +39,7 @@ public:
     virtual void shape(std::string_view text, std::size_t begin, std::size_t end,
                        std::vector<ShapedGlyph>&) = 0;
 
-    // A face implements one of the two.
+    // A face implements one of these two functions.
     virtual Coverage rasterise(unsigned /*glyph*/, float /*pixelSize*/, float /*grownByPixels*/) {
         return {};
     }

@@ -32,7 +32,7 @@ public:
     FontFace& face(std::string_view name);
     FontFace& faceFor(char32_t letter, FontFace& wanted);
     GlyphPages& glyphPages() { return *_glyphPages; }
-    int revision() const { return _revision; }  // texts are laid out anew when it changes
+    int revision() const { return _revision; }  // texts are laid out again when it changes
 
 private:
     struct Libraries;

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// White pictures of glyphs, made when they are first drawn and shelved on shared pages. An outline is the
+// White pictures of glyphs, made when they are first drawn, on pages that they share. An outline is the
 // same glyph grown, a shadow the same glyph grown and blurred; the colour comes from the vertex.
 class GlyphPages {
 public:

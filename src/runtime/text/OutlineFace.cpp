@@ -25,7 +25,7 @@ hb_font_t* shaperOf(hb_blob_t* blob, int index) {
     return font;
 }
 
-// The glyph in the face's slot, filled; or, with a radius, the band of that radius along its edge.
+// Draws the glyph in the face's slot: filled or, if there is a radius, only a band along its edge.
 Coverage render(FT_Library library, FT_Face face, float radius) {
     constexpr int LARGEST = 1000;
     FT_Glyph glyph = nullptr;

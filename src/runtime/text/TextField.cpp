@@ -1,6 +1,6 @@
 // Glyphs are drawn from pictures made for the size at which they reach the screen, so text is sharp in any
-// window. Those sizes come in steps of a half octave: a popup that zooms in needs two or three, and a number
-// that counts up needs no new pictures.
+// window. Each of these sizes is 1.4 times the one before, so a popup that zooms in needs only two or three,
+// and a number that counts up needs no new pictures.
 #include "runtime/text/TextField.h"
 
 #include "runtime/Runtime.h"

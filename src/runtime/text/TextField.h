@@ -33,9 +33,10 @@ public:
 
     Rect textBounds() const;  // of the lines, in its own space
     float shownSize() const;  // the font size after shrinking
-    bool overflows() const;   // it does not fit its box
+    bool overflows() const;   // true if the text does not fit the box
 
-    // For a caret: where the letter at a byte of the text begins (top of its line), and back.
+    // For a caret: the place of the letter at a byte of the text (the top of the letter's left side), and the
+    // byte of the letter at a place.
     Point positionOf(std::size_t byte) const;
     std::size_t byteAt(Point local) const;
 

@@ -32,10 +32,10 @@ struct TextFormat {
     std::string font;  // see Fonts; empty is the default font
     float size = 24;
     Color color = WHITE;
-    std::optional<Color> bottomColor;  // letters shade towards it
+    std::optional<Color> bottomColor;  // if set, the letters change from `color` at their top to this
     bool bold = false;                 // thickens a font that is not bold by itself
     HAlign hAlign = HAlign::Center;
-    VAlign vAlign = VAlign::Center;  // a line is centred by its capitals
+    VAlign vAlign = VAlign::Center;  // Center: the capital letters are in the middle
     float lineHeight = 1.2f;         // as a multiple of `size`
     float letterSpacing = 0;
     std::vector<TextOutline> outlines;  // innermost first

@@ -31,7 +31,7 @@ bool mayBreakBetween(char32_t before, char32_t after) {
     if (isSpace(after) || NEVER_FIRST.find(after) != NEVER_FIRST.npos) return false;
     if (NEVER_LAST.find(before) != NEVER_LAST.npos) return false;
     if (isKatakana(before) && isKatakana(after)) return false;
-    if (before >= '0' && before <= '9') return false;  // a number and what it counts
+    if (before >= '0' && before <= '9') return false;  // keeps a number and the word after it together
     return isSpace(before) || before == '-' || isIdeographic(before) || isIdeographic(after);
 }
 
@@ -78,7 +78,7 @@ void TextLayout::arrange(std::string_view text, const TextFormat& format, const 
     place(format, room);
 }
 
-// Centred lines look best when they are about as long as each other, and never with a lone word in the last.
+// Centred lines look best if they are about equally long, and if the last one has more than one word.
 void TextLayout::evenOutLines(std::string_view text, const TextFormat& format, Breaks breaks) {
     constexpr int TRIES = 6;
     const std::size_t count = lines.size();

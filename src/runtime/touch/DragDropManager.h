@@ -10,13 +10,13 @@ struct Drag {
     Point global;  // the finger's position
 };
 
-// It bubbles from what is under the finger, and the object that stops it accepts the drag.
+// Bubbles from the object under the finger. The object that stops this message accepts the drag.
 inline constexpr Message<Drag> DRAG_ENTER{"dragEnter"};
-// Sent to the object that accepted.
+// Sent to the object that has accepted the drag.
 inline constexpr Message<Drag> DRAG_MOVE{"dragMove"};
 inline constexpr Message<Drag> DRAG_EXIT{"dragExit"};
 inline constexpr Message<Drag> DRAG_DROP{"dragDrop"};
-// Sent to the source, dropped or not.
+// Sent to the source at the end of every drag, even if no object has accepted it.
 inline constexpr Message<Drag> DRAG_COMPLETE{"dragComplete"};
 
 // Carries a picture and some data under a finger, from a source to whatever takes them. One drag at a time.

@@ -42,7 +42,7 @@ struct KeyPress {
 };
 
 // They bubble from the object that has the focus (see Input), or are sent on the stage. `event.stop()`
-// consumes one.
+// consumes the key.
 inline constexpr Message<KeyPress> KEY_DOWN{"keyDown"};
 inline constexpr Message<KeyPress> KEY_UP{"keyUp"};
 inline constexpr Message<std::string> TEXT_INPUT{"textInput"};  // UTF-8

@@ -34,8 +34,8 @@ private:
 
 class HookFactory {
 public:
-    HookValidator& createHookValidator(std::string_view id,
-                                       const rt::Value& values);  // reuses one object
+    // Always returns the same validator, with the rules for this event.
+    HookValidator& createHookValidator(std::string_view id, const rt::Value& values);
 
 private:
     HookValidator _validator;

@@ -9,8 +9,8 @@ namespace game {
 struct LoggingManagerConfigVO {
     bool enabled = false;
     bool loadingInfo = false, requestStart = false, quests = false, pregame = false, levelMetrics = false;
-    bool userInfo = false, deltaInfo = false, eventsInfo = false,
-         featuresInfo = false;  // sections of the snapshot
+    // Sections of the snapshot.
+    bool userInfo = false, deltaInfo = false, eventsInfo = false, featuresInfo = false;
 
     static Config<LoggingManagerConfigVO> get();
     static const rt::FieldList& fields();

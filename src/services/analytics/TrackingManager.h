@@ -222,7 +222,7 @@ public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";
 
     void timeStart();
-    void timeStop();  // only fixes the text; the count continues
+    void timeStop();  // writes the time into `text`; msSinceStart goes on
     std::int64_t msSinceStart() const;
     const std::string& text() const { return _text; }
 

@@ -41,8 +41,8 @@ public:
     explicit AssetManager(float scaleFactor = 1) : scaleFactor(scaleFactor) {}
 
     void enqueue(const std::string& fileOrFolder);
-    std::string enqueueWithName(QueueEntry,
-                                Reload = Reload::IfMissing);  // the name, or "" if nothing was queued
+    // Returns the name, or "" if nothing was queued.
+    std::string enqueueWithName(QueueEntry, Reload = Reload::IfMissing);
     int numQueuedAssets() const { return int(_queue.size()); }
 
     // Loads everything that is queued. Reports 1 exactly once, when these files and those of earlier runs are

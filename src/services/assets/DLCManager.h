@@ -14,8 +14,8 @@ class IDioramaDef;
 
 struct DLCConfigVO {
     bool enabled = false;
-    std::map<std::string, std::vector<std::string>>
-        bundlesToDownload;  // platform -> the base names of its series
+    // Platform -> the base names of its series.
+    std::map<std::string, std::vector<std::string>> bundlesToDownload;
     rt::Value dlcWorlds, dlcFolders;
 
     static Config<DLCConfigVO> get();
@@ -35,9 +35,8 @@ public:
 
     // For the developers' screens. "dlcRefresh" is sent when the message changes.
     const std::string& globalMessage() const { return _globalMessage; }
-    const std::map<std::string, int>& getFiles() const {
-        return _files;
-    }  // atlas -> its files in the manifests
+    // Atlas -> how many of its files the manifests list.
+    const std::map<std::string, int>& getFiles() const { return _files; }
 
     // ---- true if it is on the device, shipped or downloaded ----
     bool isFileDownloaded(Text fileName) const;

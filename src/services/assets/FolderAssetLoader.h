@@ -11,8 +11,8 @@ public:
     explicit FolderAssetLoader(AssetManager& assets) : BaseAssetLoader(assets) {}
 
     void loadSpritesheetsIntoDictionary() override;  // already called by `build`
-    void
-    addDownloadedFile(const std::string& absolutePath) override;  // replaces a shipped file of the same name
+    // The file replaces a shipped file of the same name.
+    void addDownloadedFile(const std::string& absolutePath) override;
     void enqueueFonts() override;
     std::vector<QueueEntry> getLayoutNames() const override;
     std::string getVideoUrl(const std::string& videoName) const override;

@@ -18,8 +18,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view WEBP = "RIFF";
-constexpr std::size_t MOST_CLIP_PIXELS =
-    2 * rt::MAX_TEXTURE_SIZE * rt::MAX_TEXTURE_SIZE;  // in all frames of a clip
+// In all frames of a clip together.
+constexpr std::size_t MOST_CLIP_PIXELS = 2 * rt::MAX_TEXTURE_SIZE * rt::MAX_TEXTURE_SIZE;
 constexpr int SHORTEST_MS = 16;
 constexpr long LONGEST_STILL = 600;  // frames
 
@@ -245,11 +245,11 @@ rt::Texture textureOfFile(rt::FileBytes bytes, float scale, const std::string& s
 DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
     Decoding file{bytes, sourceName, Wanted::Size};
     WebPBitstreamFeatures features;
-    const bool isWebP =
-        bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);  // 0 means success
+    // WebPGetFeatures returns 0 for success.
+    const bool isWebP = bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);
     if (!isWebP || !features.has_animation) {
-        decodePicture(
-            bytes, sourceName);  // only to find damage; the texture decodes it again when it is first drawn
+        // Only to find damage: the texture decodes the bytes again when it is first drawn.
+        decodePicture(bytes, sourceName);
         return {std::move(bytes), sourceName, {}};
     }
 

@@ -57,7 +57,7 @@ std::string_view characterOf(std::string_view body, const Value& characters) {
     return longest;
 }
 
-// The layout for each speaker in a clip of the story is that of the character whose body is shown.
+// A speaker in a clip of the story gets the layout of the character whose body is shown.
 Value vignetteScreens(const Value& document) {
     Value screens = Value::array();
     for (Value screen : document["definitions"].elements()) {

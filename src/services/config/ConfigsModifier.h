@@ -6,8 +6,9 @@ namespace game {
 struct ModifierConfigVO {
     bool enabled = false;
     std::string name;
-    rt::Value configsMapper;   // document name -> the document to read in its place
-    rt::Value configsChanges;  // document name -> a part of it; an object with "__override" replaces whole
+    rt::Value configsMapper;  // document name -> the document to read in its place
+    // Document name -> the members to change. An object with "__override" replaces the old one completely.
+    rt::Value configsChanges;
 
     static const rt::FieldList& fields();
 };

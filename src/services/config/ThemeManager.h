@@ -31,7 +31,7 @@ public:
     enum class Subscriber { ThePlayer, AFriend };
     bool validateThemeCondition(std::string_view themeKey, Subscriber = Subscriber::ThePlayer) const;
 
-    // If a theme lacks a value, that of the base theme is used.
+    // If a theme lacks a value, the base theme's value is used.
     rt::Texture getThemedTexture(std::string_view textureName, int index = 0) const;
     rt::Color getThemedColor(std::string_view colorId) const;
     static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // BASE, "popups_icons"

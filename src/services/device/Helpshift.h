@@ -28,8 +28,8 @@ struct InitConfig {
 
 class HelpDeskUser {
 public:
-    explicit HelpDeskUser(std::string id, std::string email = {},
-                          std::string name = {});  // an id or an email is required
+    // An id or an email is required.
+    explicit HelpDeskUser(std::string id, std::string email = {}, std::string name = {});
     rt::Value toObj() const { return rt::Value::object({{"id", _id}, {"name", _name}, {"email", _email}}); }
 
 private:

@@ -24,13 +24,13 @@ void closeEarlyFiles() {
     for (const std::string& name : HostMachine::savedIn(storage)) storage.closeToOthers(name);
 }
 
-// Any other text is damaged, and might break the header of each request.
+// Generated ids and keys look like this. Any other text is damaged, and might break the header of requests.
 bool mayHaveBeenDrawn(std::string_view text) {
     return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
 
-// The id is generated once and saved. That of a network card would change with the card, and the player would
-// be lost.
+// The id is generated once and saved. If it were made from a part of the machine, such as its network card,
+// the player would lose it with that part.
 std::string kept(const char* file, const std::function<std::string()>& draw) {
     const rt::Folder& storage = rt::runtime().storage();
     if (std::string before(rt::StringUtil::trim(storage.read(file).value_or(""))); mayHaveBeenDrawn(before))

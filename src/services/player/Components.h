@@ -6,7 +6,7 @@
 namespace game {
 
 bool ownsComponent(std::string_view name);  // false for an unknown one
-std::string
-collectibleOf(std::string_view component);  // collectible that it belongs to; names its picture and scene too
+// The collectible that the component belongs to. It names the component's picture and scene, too.
+std::string collectibleOf(std::string_view component);
 
 }  // namespace game

@@ -33,9 +33,10 @@ const DeviceMoments WAITS{"com.fernlight.match.controller.LifeManager",
                           {{"lastReplenishTimestamp", When::Done},
                            {"_video_ad_timestamp", When::Done},
                            {"_infinite_*", When::Noted}}};
-constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";  // in the player's state: it may be bought
-constexpr int MOST_HEARTS = 1'000'000;                            // keeps sums from overflowing
-constexpr int LONGEST_TICK = 5;  // seconds; a longer pause means that the machine has slept
+// Saved in the player's state and not only on the device, because unlimited hearts may have been bought.
+constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";
+constexpr int MOST_HEARTS = 1'000'000;  // keeps sums from overflowing
+constexpr int LONGEST_TICK = 5;         // seconds; a longer pause means that the machine has slept
 
 }  // namespace
 

@@ -70,7 +70,8 @@ LocalData LocalPersist::localData() const {
 void LocalPersist::edit(const std::function<void(LocalData&)>& change) {
     change(_data);
     _changed = true;
-    if (Singleton::appInBackground() || !Singleton::appActive()) return saveIfChanged();  // no frame may come
+    // In the background there may be no next frame.
+    if (Singleton::appInBackground() || !Singleton::appActive()) return saveIfChanged();
     if (!_nextSave.active()) _nextSave = after(0, [this] { saveIfChanged(); });
 }
 

@@ -19,10 +19,10 @@ struct LevelDef;
 struct RoundRecord {
     enum class Outcome { Playing, Won, Lost, Left };
 
-    int level = 0;                   // the board's level, LevelDef::numericId; 0 before the first round
-    int place = 0;                   // its place on the map; 0 on an event's map
-    int number = 0;                  // the number that the player sees; on an event's map, that of its stop
-    std::string event;               // the event on whose own map it is, or empty
+    int level = 0;      // the board's level, LevelDef::numericId; 0 before the first round
+    int place = 0;      // its place on the map; 0 on an event's map
+    int number = 0;     // the number that the player sees; on an event's map, the number of its stop
+    std::string event;  // the event on whose own map it is, or empty
     std::string source, sourceType;  // from the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
     bool isMainLevel = false;  // on the map or beyond its end: it may count for the race and bring tokens

@@ -21,8 +21,8 @@ public:
     // The last response: no value before the first, NO_TIME after a request that failed.
     std::optional<rt::Milliseconds> timestamp();
     rt::Milliseconds estimatedNow();  // the last response plus the time since then, or else the device's time
-    void pollServerTime(Limit = Limit::OnceAnHour,
-                        rt::Action whenAnswered = {});  // only the latest action runs
+    // If several calls wait for a response, only the latest action runs.
+    void pollServerTime(Limit = Limit::OnceAnHour, rt::Action whenAnswered = {});
 
     // True if the device's clock agrees with the last response, or the backend cannot be asked, and the clock
     // was not set back.

@@ -24,13 +24,13 @@ const SavedMembers PROFILE{
      {"wonLast*", Take::ThisDevice},
 
      // Goods
-     {"coinsBalance", Take::Offered},  // the wallet then adds its own
+     {"coinsBalance", Take::Offered},  // the wallet then adds what was earned on this device
      {"wallet", Take::ThisDevice},
      {"uranium", Take::Earned},
      {"coal", Take::Earned},
      {"boosters", Take::Earned},
      {"pregameBoosters", Take::Earned},
-     {"unlimitedBoosters", Take::Further, When::Noted},  // no hour of them is lost
+     {"unlimitedBoosters", Take::Further, When::Noted},
      {"unlimitedBoosters.*.boosterExpirationTime", Take::TimeLeft, When::Noted},
      {"unlimitedHeartsUntil", Take::TimeLeft, When::Noted},
      {"eventCurrencies", Take::Earned},

@@ -29,7 +29,7 @@ std::int64_t timestamp(rt::Milliseconds date);
 
 namespace game::TimeUtil {
 
-// True outside the period, including its start and its end.
+// True if the date is outside the period, or exactly at its start or end.
 constexpr bool checkExpiration(rt::Milliseconds date, rt::Milliseconds startTime, rt::Milliseconds endTime) {
     return date <= startTime || date >= endTime;
 }

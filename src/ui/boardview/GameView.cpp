@@ -88,7 +88,8 @@ void GameView::buildEffects() {
     Singleton::gameEffectManager().init(*this);
 }
 
-// It stops listening when the controller ends, so isListening() tells whether the controller still exists.
+// The view stops listening when the controller ends, so isListening() tells whether the controller still
+// exists.
 void GameView::ending() {
     if (isListening() && board().context().stage == this) {
         Singleton::animationManager().reset();

@@ -27,7 +27,7 @@ public:
     // Shows it at once, centred, without a slide.
     void addPopUp();
     void removePopUp() { removeFromParent(); }
-    static bool removeTopmost();  // for the back key; false unless the topmost popup is one of these
+    static bool removeTopmost();  // for the back key; false if no developer's popup is on top
 
     virtual void initData(const rt::Value& /*record*/) {}
     rt::DisplayObject* backgroundSkin() const { return _backgroundSkin.get(); }

@@ -17,7 +17,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("Popup");
 constexpr rt::Color OVERLAY_COLOR = 0x140636;
 constexpr float OVERLAY_ALPHA = 0.68f;
-constexpr float ALPHA_AS_IT_GOES = 0.6f;  // the overlay's factor while its popup slides out
+constexpr float ALPHA_AS_IT_GOES = 0.6f;  // factor for the overlay's alpha while its popup slides out
 
 double lengthOf(const TweenRecord& record) {
     return record.delay + record.durationSeconds;

@@ -25,8 +25,8 @@ Browser browserOf(std::string_view userAgent, Browsers = Browsers::All);
 // FacebookPlatformHelper.
 class PlatformHelper {
 public:
-    static PlatformHelper
-    getPlatformHelper(const rt::Value& values);  // throws a runtime_error for a missing attribute
+    // Throws a runtime_error for a missing attribute.
+    static PlatformHelper getPlatformHelper(const rt::Value& values);
 
     const std::string& getPlatformName() const { return _name; }
     const std::string& getUserId() const { return _userId; }

@@ -15,9 +15,9 @@ struct MTXTrackingData {
     rt::Value extraValues = rt::Value::object();  // not sent
 
     enum class Store { OfThePlatform, Amazon };
-    static MTXTrackingData createWithTransaction(const rt::Value& transaction,
-                                                 Store = Store::OfThePlatform);  // throws an APIError
-    void setQuantity(int);                                                       // throws an APIError below 1
+    // Throws an APIError for a transaction that does not fit the platform.
+    static MTXTrackingData createWithTransaction(const rt::Value& transaction, Store = Store::OfThePlatform);
+    void setQuantity(int);  // throws an APIError below 1
 
     static const rt::FieldList& fields();
 };

@@ -196,7 +196,7 @@ void StoreKit::onPurchased(Event& event) {
     if (!isPaid(product)) {
         event.type = Event::PURCHASE_DEFERRED.name.text();
         event.analyticsParams = deferredAnalytics(product);
-    } else if (_autoConsume.purchases && !product["isFake"].toBool() &&  // the fake does that itself
+    } else if (_autoConsume.purchases && !product["isFake"].toBool() &&  // the fake consumes by itself
                (isOfType(product, StoreKitProduct::CONSUMABLE) ||
                 (!isApples(product) && !isAcknowledged(product)))) {
         consume(product);

@@ -16,8 +16,8 @@ struct CustomIssueField {
 
 CustomIssueField BooleanCustomIssueField(std::string key, bool value = false);
 CustomIssueField NumberCustomIssueField(std::string key, double value);
-CustomIssueField DateTimeCustomIssueField(std::string key,
-                                          std::optional<std::int64_t> milliseconds = {});  // default: now
+// Without `milliseconds`, the value is the current time.
+CustomIssueField DateTimeCustomIssueField(std::string key, std::optional<std::int64_t> milliseconds = {});
 CustomIssueField DropDownCustomIssueField(std::string key, std::string value);
 CustomIssueField MultiLineCustomIssueField(std::string key, std::string value);
 CustomIssueField SingleLineCustomIssueField(std::string key, std::string value);

@@ -72,14 +72,13 @@ public:
     static bool hasKept(std::string_view name);
 
     // ---- for tests ----
-    void willAnswer(const std::string& kind, std::string choice,
-                    std::string input = {});  // answers the next such question without showing it
-    void alwaysAnswer(const std::string& kind,
-                      std::string choice);  // without a choice, the sheet is shown again
+    // Answers the next question of this kind without showing it.
+    void willAnswer(const std::string& kind, std::string choice, std::string input = {});
+    // Answers all later questions of this kind. If `choice` is empty, they are shown again.
+    void alwaysAnswer(const std::string& kind, std::string choice);
     void fail(std::string function) { script().failing.insert(std::move(function)); }
-    void ignore(std::string function) {
-        script().ignored.insert(std::move(function));
-    }  // calls to it get no reply
+    // Calls to this function get no reply.
+    void ignore(std::string function) { script().ignored.insert(std::move(function)); }
     void tellTwice() { script().tellsTwice = true; }
     void uninstall(std::string id) { script().uninstalled.insert(std::move(id)); }
     std::vector<rt::Value> calls(const std::string& function) const;  // the plain arguments of each call

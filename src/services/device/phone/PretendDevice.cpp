@@ -162,8 +162,7 @@ class PretendDevice : public Extension {
 
     // ---- notifications ----
 
-    // Android shows notifications until the player forbids them; the other phone shows them only after the
-    // player has allowed them.
+    // Android shows notifications until the player forbids them, iOS only after the player has allowed them.
     bool mayNotify() { return kept()["permissions"][NOTIFICATIONS].toBool(!PlatformUtil::isiOS()); }
 
     void collectDueNotifications() {

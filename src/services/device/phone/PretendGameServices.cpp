@@ -49,7 +49,7 @@ class PretendGameServices : public Extension {
         if (kept()["signedIn"].toBool()) keep(list, Value(kept()[list]).set(id, std::move(value)));
     }
 
-    // The platform shows a name for each id. That of a world is the game's own.
+    // The platform shows a name for each id. For a world, it is the name in the game.
     static std::string nameOf(const std::string& id) {
         constexpr std::string_view A_WORLD = "hollowmere-world-";
         return id.starts_with(A_WORLD) ? text("episode_" + id.substr(A_WORLD.size())) : id;

@@ -5,8 +5,8 @@
 
 namespace game::SocialAccount {
 
-constexpr const char* KEPT_AS =
-    "social";  // {session: {accessToken, expireDate, name, permissions, ...}, ...}
+// The name of the saved record {session: {accessToken, expireDate, name, permissions, ...}, ...}.
+constexpr const char* KEPT_AS = "social";
 
 std::string id();
 rt::Value failure(std::string_view why);

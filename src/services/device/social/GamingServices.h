@@ -40,9 +40,8 @@ public:
 
     void onReady(Callback callback) const { ask("gg_cg_iap_onReady", callback); }
     void getCatalog(Callback callback) const { ask("gg_cg_iap_getCatalog", callback); }
-    void getPurchases(Callback callback) const {
-        ask("gg_cg_iap_getPurchases", callback);
-    }  // with the keys "0", "1", ...
+    // The callback gets the purchases under the keys "0", "1", ...
+    void getPurchases(Callback callback) const { ask("gg_cg_iap_getPurchases", callback); }
     void purchase(Text productId, Callback callback) const { ask("gg_cg_iap_purchase", callback, productId); }
     void consumePurchase(Text purchaseToken, Callback callback) const {
         ask("gg_cg_iap_consumePurchase", callback, purchaseToken);
@@ -73,8 +72,8 @@ public:
 
     void init() const { call("gg_cg_init"); }
     bool initialized() const { return call("gg_cg_initialized").toBool(); }
-    rt::Value
-    openingNotificationPayload() const;  // absent if there is none; throws a LoadError if it is not JSON
+    // Absent if there is none. Throws a LoadError if the payload is not JSON.
+    rt::Value openingNotificationPayload() const;
     void scheduleLocalNotification(const LocalNotification&, Callback = nullptr) const;
 
     const InAppAds ads{_bridge};

@@ -46,8 +46,8 @@ using CompanionTimeoutService = DefaultCompanionTimeoutService;
 
 class UDPCompanionService : public CompanionService, public PriorityService {
 public:
-    static constexpr std::uint16_t VANTOR_COMPANION_PORT =
-        53'474;  // the descriptor's companion.port may override it
+    // The descriptor's companion.port may override this.
+    static constexpr std::uint16_t VANTOR_COMPANION_PORT = 53'474;
     static constexpr rt::Message<rt::Value> BROADCAST_RECEIVE{"broadcastReceive"},
         DATA_RECEIVE{"dataReceive"};
     static constexpr rt::Message<> CONNECT{"connect"}, DISCONNECT{"disconnect"};

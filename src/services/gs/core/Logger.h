@@ -27,7 +27,7 @@ struct LogArguments {
     void addError(const std::exception&);
 
     std::vector<rt::Value> values;
-    rt::Value error;  // the first exception among them, as data
+    rt::Value error;  // the first exception among the arguments, as data
 };
 
 class LogManager : public rt::Object {

@@ -71,7 +71,8 @@ bool equals(const Value& left, const Value& right) {
     if (left.isNumber())
         return (right.isNumber() || right.isNothing()) && left.toDouble() == right.toDouble();
     if (left.isNothing() || right.isNothing()) return left.isNothing() && right.isNothing();
-    if (isCollection(left) && isCollection(right)) return left.sharesWith(right);  // expressions never write
+    // Collections are equal only if they are the same object, whatever their contents.
+    if (isCollection(left) && isCollection(right)) return left.sharesWith(right);
     if (left.isBool() || right.isBool() || right.isNumber()) return toNumber(left) == toNumber(right);
     return toText(left) == toText(right);
 }

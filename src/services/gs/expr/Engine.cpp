@@ -97,7 +97,7 @@ Value Engine::evaluate(const Value& globalData, const Value& localData, bool str
     _loopNames.clear();
     _steps = 0;
     runAt(Program::HEADER_SIZE);
-    _globalData = _localData = {};  // a reference would make the state's next change copy it
+    _globalData = _localData = {};  // if they were kept, the next change to the state would copy it
     if (_stack.size() > 1) throw ExpressionError("Too many values!");
     return pop();
 }

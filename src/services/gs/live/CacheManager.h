@@ -47,7 +47,8 @@ public:
     bool hasAsset(const std::string& key) const;
     void getAsset(const std::string& key);
     void deleteAsset(const std::string& key);
-    void cache(const std::string& key, std::optional<std::string> bytes);  // refused if full; then evicts
+    // If there is no room, the file is refused. Then the files that were read longest ago are deleted.
+    void cache(const std::string& key, std::optional<std::string> bytes);
 
 protected:
     void build() override;

@@ -32,8 +32,8 @@ public:
     virtual FileCache assets() const = 0;              // its files; empty until all have arrived
 
     // Assets by the names that the document gives them. A swapped asset goes into the place that it names.
-    virtual std::optional<std::string>
-    getText(std::string_view name) const = 0;  // no value if there is no such text
+    // Empty if there is no text of that name.
+    virtual std::optional<std::string> getText(std::string_view name) const = 0;
     virtual void removeAsset(std::string_view name) = 0;
     virtual void swapAsset(std::string_view name) = 0;
 

@@ -28,8 +28,8 @@ enum : int { LOCKED, AVAILABLE, IN_PROGRESS, ABLE_TO_COMPLETE, COMPLETED, REWARD
 
 struct QuestEvent {
     static constexpr rt::Message<QuestEvent> QUEST_STATE_CHANGED{"QuestStateChanged"};
-    static constexpr rt::Message<QuestEvent> REWARDS_CONFIG_CHANGE{
-        "RewardsConfigChange"};  // ids of quests whose rewards may be claimed again
+    // Sent with the ids of the quests whose rewards may be claimed again.
+    static constexpr rt::Message<QuestEvent> REWARDS_CONFIG_CHANGE{"RewardsConfigChange"};
     static constexpr rt::Message<QuestEvent> QUEST_REMOVED{"QuestRemoved"};  // {id, quest}
 
     rt::Value result;

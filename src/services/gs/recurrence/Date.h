@@ -26,8 +26,9 @@ private:
 };
 
 // An instant that is read and set by the device's calendar. A field that is too large carries over: the 32nd
-// of January is the 1st of February. If the clocks skip an hour, it means the one after it; if they repeat an
-// hour, it means the first of the two. Dates are limited to some ten thousand years before and after now.
+// of January is the 1st of February. If the clocks skip an hour, times in it mean the next hour. If they
+// repeat an hour, times in it mean the first of the two. Dates are limited to some ten thousand years before
+// and after now.
 class Date {
 public:
     struct Fields {

@@ -6,8 +6,8 @@ namespace game::gs {
 
 struct ClanManagerEvent {
     static constexpr rt::Message<ClanManagerEvent> CONNECT{"connect"};  // clan
-    static constexpr rt::Message<ClanManagerEvent> DISCONNECT{
-        "disconnect"};  // clanId of the clan that the player has left
+    // Sent with the clanId of the clan that the player has left.
+    static constexpr rt::Message<ClanManagerEvent> DISCONNECT{"disconnect"};
     static constexpr rt::Message<ClanManagerEvent> USER_ID_CHANGE{"user_id_change"};  // userId
     static constexpr rt::Message<> SYNC_START{"sync_start"};
     static constexpr rt::Message<> SYNC_FAIL{"sync_fail"};

@@ -24,8 +24,8 @@ public:
     std::string socialId() const override;
     bool isRecoveryCompleted() const override { return _recoveryCompleted || _baseVersion > 0; }
 
-    void syncOp(const std::string& name,
-                const rt::Value& params = {}) override;  // if it throws, nothing changes
+    // If the operation throws, nothing changes.
+    void syncOp(const std::string& name, const rt::Value& params = {}) override;
     void asyncOp(const std::string& name, const rt::Value& params = {}, Answer = {}) override;
 
     void onStartup() override { scheduleServerRequestIfNecessary(); }

@@ -7,8 +7,8 @@ namespace game {
 // sends COMPLETE when the piece may change, and removes itself.
 class EndGameBonusEffect : public rt::Container {
 public:
-    double start(rt::Point from, rt::Point to,
-                 rt::Weak<rt::DisplayObject> piece);  // returns the seconds until COMPLETE
+    // Returns the seconds until COMPLETE.
+    double start(rt::Point from, rt::Point to, rt::Weak<rt::DisplayObject> piece);
 
 private:
     void fly(rt::Point to, double seconds);

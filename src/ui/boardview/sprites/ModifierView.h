@@ -13,9 +13,8 @@ public:
     virtual void arrive() {}                // the modifier has just been added to the piece
     virtual void show(const PieceLook&) {}  // it may have counted, opened or closed
 
-    rt::Ref<rt::DisplayObject> background() const {
-        return _background;
-    }  // the part that lies under the piece, or null
+    // The part that lies under the piece, or null.
+    rt::Ref<rt::DisplayObject> background() const { return _background; }
 
 protected:
     rt::Ref<rt::DisplayObject> _background;

@@ -22,8 +22,8 @@ bool PortalSprite::isInlet() const {
     return model().type() == GameObjectType::PORTAL_INLET;
 }
 
-// The funnel is flat, to hide as little fruit as possible. That of an inlet is at the bottom of its cell,
-// that of an outlet at the top.
+// The funnel is flat, to hide as little fruit as possible. An inlet has it at the bottom of its cell, an
+// outlet at the top.
 void PortalSprite::setSprite(rt::Container& into) const {
     rt::Image& funnel = addPicture(into, model().textureName());
     funnel.setScaleY(funnel.scaleY() * 0.5f);

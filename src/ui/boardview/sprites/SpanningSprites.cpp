@@ -92,7 +92,7 @@ void CollectTargetSprite::startIdling(rt::Container& pictures) {
         .yoyo();
 }
 
-// The arrows are rotated with the drawing, so a wide target needs those of the other direction.
+// The arrows are rotated with the drawing, so a wide target needs the arrows for the other direction.
 void RocketPopSprite::setSprite(rt::Container& into) const {
     CollectTargetSprite::setSprite(into);
     for (const PieceData direction : model().data["direction"].items()) {

@@ -205,8 +205,8 @@ void BossView::showAwardedMoves() {
     });
 }
 
-// The effect has a field of its own, because that of the board is off the stage. Returns how many seconds it
-// flies.
+// The effect has its own particle field, because the board's field is off the stage. Returns how many seconds
+// the effect flies.
 double BossView::addExtraMovesEffect(double delay) {
     const GameView* view = _boardView.get();
     if (!view || !_meter || !_meter->parent()) return 0;

@@ -16,9 +16,8 @@ public:
 
     virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
-    virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const {
-        return {};
-    }  // if empty, the usual curve
+    // A point on the way of collected pieces. If it is empty, they fly along the usual curve.
+    virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const { return {}; }
     virtual void animateObjectCollected(const GameObjectDef* /*piece*/) {}
 
     // Pieces that arrive too early lie on the counter until the character can take them.

@@ -57,8 +57,8 @@ public:
 
     // Emitters that the caller can stop
     Emitters createPresetEffects(ParticleField&, rt::Point, PresetKeys);  // already in the field
-    Emitters trail(ParticleField&, rt::DisplayObject& leader, PresetKeys,
-                   rt::Point offset = {});  // ends when its leader does
+    // These emitters end when the leader does.
+    Emitters trail(ParticleField&, rt::DisplayObject& leader, PresetKeys, rt::Point offset = {});
     static void removePresetEffects(const Emitters&);
     rt::Ref<ParticleEmitter> getPresetEmitter(rt::Name) const;
     rt::Ref<ParticleLineEmitter> getPresetLineEmitter(rt::Name) const;

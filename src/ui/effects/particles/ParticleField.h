@@ -17,7 +17,8 @@
 
 namespace game {
 
-inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};  // pool exceeded; carries texture
+// Sent with the texture's name for each particle that exceeds the room reserved for it.
+inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};
 
 // Its children are drawn above its particles. It ignores touches.
 class ParticleField : public rt::Container {
