@@ -79,7 +79,8 @@ struct Front::Caller {
     };
     Kind kind() const {
         if (onlyReads()) return {"picture", 16};
-        if (request.path.ends_with("/aOp")) return {"question", 32};
+        for (const char* asks : {"/aOp", "/srcv"})  // an operation, or the player's whole copy
+            if (request.path.ends_with(asks)) return {"question", 32};
         if (name().empty()) return {"report", 32};
         return {"save", MOST_ANSWERED_TOGETHER};
     }
@@ -310,19 +311,27 @@ std::vector<Front::Caller*> Front::nextToAnswer() {
     return next;
 }
 
+// Saves come first, and their answers leave before a long question begins.
 void Front::answer() {
     forgetThoseWhoHaveLeft();
     std::vector<Caller*> callers = nextToAnswer();
-    const std::size_t saves = callers.size() - std::ranges::stable_partition(callers, &Caller::saves).size();
+    const auto others = std::ranges::stable_partition(callers, &Caller::saves);
+    const std::span saves(callers.begin(), others.begin());
+    _answeredLast = answer(saves, [](std::size_t) { return true; });
+    if (!saves.empty()) MHD_run_wait(_daemon, 0);
+
+    // At least one other. What takes too long is left for the next turn.
+    const auto end = Clock::now() + FOR_QUESTIONS;
+    _answeredLast +=
+        answer(others, [end](std::size_t answered) { return answered == 0 || Clock::now() < end; });
+}
+
+std::size_t Front::answer(std::span<Caller* const> callers,
+                          const std::function<bool(std::size_t answered)>& mayGoOn) {
+    if (callers.empty()) return 0;
     std::vector<const HttpRequest*> requests;
     for (const Caller* caller : callers) requests.push_back(&caller->request);
-    if (requests.empty()) return;
-
-    // All saves, then at least one other request. What takes too long is left for the next turn.
-    const auto end = Clock::now() + FOR_QUESTIONS;
-    const auto mayGoOn = [=](std::size_t answered) { return answered <= saves || Clock::now() < end; };
     std::vector<Response> answers = _server.handle(requests, now(), mayGoOn);
-    _answeredLast = answers.size();
     for (std::size_t i = 0; i < answers.size(); ++i) {
         Caller& caller = *callers[i];
         caller.changesKnown = _server.changes();
@@ -336,6 +345,7 @@ void Front::answer() {
         hold(caller, caller.answer->body.size());
         MHD_resume_connection(caller.connection);
     }
+    return answers.size();
 }
 
 }  // namespace server

@@ -1,8 +1,8 @@
 // The server's front
 //
 // Puts the server on a socket that strangers can reach too. One thread does it all, in turns: it reads
-// whatever has come, has the server answer all complete requests together, and sends the answers. So all
-// requests of a turn share one wait for the disk, and a long poll costs memory, but no thread.
+// whatever has come, has the server answer the complete requests, and sends the answers. So all saves of a
+// turn share one wait for the disk, as do all other requests, and a long poll costs memory, but no thread.
 //
 // A slow caller delays nobody else. Each has a time limit, and when there are too many callers, those that
 // have kept the server waiting longest are dropped first. The same happens if all together send or ask for
@@ -60,6 +60,7 @@ private:
     void forgetThoseWhoHaveLeft();
     std::vector<Caller*> nextToAnswer();
     void answer();
+    std::size_t answer(std::span<Caller* const>, const std::function<bool(std::size_t answered)>& mayGoOn);
     std::chrono::milliseconds untilNextDuty() const;
 
     Server& _server;

@@ -7,6 +7,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
+#include "support/Homecomings.h"
 #include "support/Player.h"
 #include "support/Quests.h"
 #include "support/Race.h"
@@ -15,6 +16,14 @@ namespace game {
 namespace {
 
 constexpr double HOUR = 3600, MONTH = 30 * 24 * HOUR;
+
+// Moves the time of day only. The time since the start is not affected.
+void moveTheClock(test::Player& player, double seconds) {
+    rt::TimeSource& time = player.runtime().time();
+    const rt::Milliseconds running = time.sinceStart();
+    time = rt::TimeSource(time.now() + rt::Milliseconds(seconds * 1000) - running);
+    time.advance(double(running) / 1000);
+}
 
 TEST(Clock, that_was_a_month_ahead_costs_no_wait_once_it_is_put_right) {
     test::Player player;
@@ -64,12 +73,6 @@ TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
 
 TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that_waits_and_all_that_runs) {
     test::Player player({.ground = test::onDay(3), .documents = test::WITHOUT_THE_RACE});
-    const auto set = [&player](double seconds) {  // the time since the start is not affected
-        rt::TimeSource& time = player.runtime().time();
-        const rt::Milliseconds running = time.sinceStart();
-        time = rt::TimeSource(time.now() + rt::Milliseconds(seconds * 1000) - running);
-        time.advance(double(running) / 1000);
-    };
     const auto isOn = [](std::string_view type) { return Singleton::eventManager().getActiveEvent(type); };
     const auto homeHas = [&](std::string_view type, std::string_view other) {
         return player.waitUntil([&] {
@@ -79,7 +82,7 @@ TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that
     };
     player.toHub(60);
     ASSERT_TRUE(homeHas("WSE", "ETT"));
-    set(24 * HOUR);
+    moveTheClock(player, 24 * HOUR);
     ASSERT_TRUE(homeHas("ETT", "WSE"));
     Singleton::dailyBonusManager().claimBonus(60);
     ASSERT_TRUE(Singleton::heistManager().startHeist());
@@ -88,7 +91,7 @@ TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that
     Singleton::serverTimeManager().pollServerTime(ServerTimeManager::Limit::Ignore);
     player.wait(1);
 
-    set(-24 * HOUR);
+    moveTheClock(player, -24 * HOUR);
     EXPECT_TRUE(homeHas("WSE", "ETT"));
     EXPECT_FALSE(Singleton::dailyBonusManager().isDue());
     EXPECT_LE(*Singleton::serverTimeManager().timestamp(), rt::now()) << "today's letter would be tomorrow's";
@@ -98,6 +101,23 @@ TEST(Clock, that_is_put_right_while_the_window_is_open_is_put_right_for_all_that
     player.runtime().step(20.5 * HOUR);
     EXPECT_TRUE(Singleton::dailyBonusManager().isDue());
     EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable());
+}
+
+TEST(Clock, that_was_ahead_while_a_stall_was_played_ends_no_market_day) {
+    test::Player player({.ground = test::onDay(4), .documents = test::WITHOUT_THE_RACE});
+    player.toHub(91);
+    test::comeHome(player);
+    const std::string market = Singleton::eventManager().getActiveEvent("ETT")->id;
+    test::changeProgress(market, R"({"count": 4})");
+    test::walkToTheLevel(player, "ETTBadge");
+    for (const double hours : {20, -20}) {
+        moveTheClock(player, hours * HOUR);
+        player.wait(3);
+    }
+    player.winAndSee("EventTerritoryCompletePopup");
+    player.press("EventTerritoryCompletePopup/button_next");
+    player.wait(3);
+    EXPECT_EQ(UserEventProgressVO::of(market).count, 5);
 }
 
 // The player plays for a few minutes before they turn the wheel.

@@ -184,9 +184,11 @@ TEST(MapRoad, a_pull_at_the_rope_counts_though_the_game_is_killed_before_its_pop
 }
 
 TEST(MapRoad, a_pull_after_the_round_promises_the_team_no_points) {
-    for (const bool online : {true, false}) {
+    constexpr int LAST = 7;
+    for (const auto& [date, online] : {std::pair(6, true), {6, false}, {LAST, true}, {LAST, false}}) {
+        SCOPED_TRACE(date);
         SCOPED_TRACE(online);
-        OnDay day(6);
+        OnDay day(date);
         Player& game = day.game;
         for (const char* button : {"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button",
                                    "node0/containerButton", "TeamVsTeamPlayLevelPopup/button_next"})
@@ -199,6 +201,10 @@ TEST(MapRoad, a_pull_after_the_round_promises_the_team_no_points) {
         game.press("_resumeButton");
         day.win("TvtLevelCompletedPopup");
         EXPECT_EQ(game.textOf("TvtLevelCompletedPopup/score"), "0");
+        EXPECT_NE(game.textOf("TvtLevelCompletedPopup/timerText"), "");
+        game.press("TvtLevelCompletedPopup/button_next");
+        day.settle();
+        EXPECT_TRUE(game.waitFor("nextLevelButton"));
     }
 }
 

@@ -1,6 +1,7 @@
 // The server's front and those who knock there, by turns on one thread.
 #include "server/Front.h"
 #include "data/formats/Json.h"
+#include "data/formats/Md5.h"
 #include "runtime/net/Sockets.h"
 
 #include <gmock/gmock.h>
@@ -116,6 +117,12 @@ TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
          [&](int caller) {
              return post("aOp", std::to_string(caller),
                          R"({"n": "GetFriendsMapDataOp", "p": {"friends": ["7", "7", "7", "7"]}})");
+         },
+         2},
+        {"one player's own huge copy, on ever new devices",
+         [&](int caller) {
+             return post("srcv", std::to_string(caller) + "\r\nX-GS-Last-ClientId: " + rt::md5("keyhuge"),
+                         "{}");
          },
          20}};
     std::string zeros;  // each takes a moment to read

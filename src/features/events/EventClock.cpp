@@ -1,5 +1,6 @@
 #include "features/events/EventClock.h"
 
+#include "features/events/EventDef.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/ServicesManager.h"
 
@@ -10,6 +11,10 @@ double EventClock::now() {
     const bool mayBeHeld = services.hasService<EventClock>();
     const auto device = double(rt::now());
     return mayBeHeld ? services.getService<EventClock>()._held.value_or(device) : device;
+}
+
+bool EventClock::isOver(const EventDef& event) {
+    return event.expired || now() >= event.endTime;
 }
 
 EventClock::AsOf::AsOf(double time) {

@@ -5,6 +5,8 @@
 
 namespace game {
 
+struct EventDef;
+
 // The clock for live events, and for the quests and races that belong to them. It is the device's clock, with
 // one exception: a win that an older version did not count is counted late, for the events that were running
 // at that time. Meanwhile the clock shows the time of the win:
@@ -14,7 +16,8 @@ class EventClock : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EventClock";
 
-    static double now();  // milliseconds since 1970
+    static double now();                  // milliseconds since 1970
+    static bool isOver(const EventDef&);  // the event may only expire up to a second later
 
     struct AsOf {
         explicit AsOf(double time);  // no later than now

@@ -36,7 +36,7 @@ const EventDef* latestOf(const EventList& events, auto matches) {
 }
 
 bool isInTime(const EventDef& event) {
-    return !event.expired && event.startTime < EventClock::now() && EventClock::now() < event.endTime;
+    return event.startTime < EventClock::now() && !EventClock::isOver(event);
 }
 
 // False for a contest in which the player has not taken part, or whose result has not arrived.

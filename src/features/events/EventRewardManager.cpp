@@ -108,8 +108,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef&
 }
 
 bool isDecided(const EventDef& event) {
-    return event.expired || EventClock::now() >= event.endTime ||
-           (event.leaderboard && event.leaderboard->hasEnded) ||
+    return EventClock::isOver(event) || (event.leaderboard && event.leaderboard->hasEnded) ||
            (event.isWeekendLeague() && event.pvp && event.pvp->user &&
             event.pvp->user->weekendLeagueDisqualified);
 }

@@ -47,11 +47,10 @@ bool mayStart(const RequestStartGameDef& request) {
 }
 
 // True if the round's level is gone because its event is over, so that another try would pay nothing.
-// Compares with the clock, as the event itself ends up to a second later.
 bool hasOutlastedItsEvent(const RoundRecord& round) {
     const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
-    const bool isOver = !event || EventClock::now() >= event->endTime;
-    return isOver && !round.flow().empty() && !Singleton::user().hasLevel(round.mapLevel());
+    return (!event || EventClock::isOver(*event)) && !round.flow().empty() &&
+           !Singleton::user().hasLevel(round.mapLevel());
 }
 
 // Null if the level is missing; a popup has then told the player.

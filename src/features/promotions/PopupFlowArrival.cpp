@@ -368,7 +368,8 @@ bool PopupFlowManager::FTUEPopups() {
 bool PopupFlowManager::sendLivesPopup() {
     const SocialInterface& social = Singleton::socialInterface();
     if (!social.isSocialConnected() || Singleton::siwaManager().isAppleConnected()) return false;
-    if (social.isFacebookConnected() && !FacebookManager::instance().seesFriends()) return false;
+    const FacebookManager& facebook = FacebookManager::instance();
+    if (social.isFacebookConnected() && !(facebook.isSessionValid() && facebook.seesFriends())) return false;
     if (!GameSocialHelper::hasFriendsToSend() || !online()) return false;
     return offer("SendLivesPopUp", rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send));
 }

@@ -35,10 +35,13 @@ std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }
 
+// The server may have ended a team's contest during its level.
 const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     const EventManager& events = Singleton::eventManager();
-    const EventDef* flow = events.flowEvent();
-    return flow ? flow : events.getValidActiveEventForLevel(level, playersLevel);
+    if (const EventDef* flow = events.flowEvent()) return flow;
+    const EventDef* source = events.getEvent(level.source);
+    return source && source->kind().isForTeams() ? source
+                                                 : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
 // Uses the player's level during the round, as the win may just have unlocked the rule's first level.

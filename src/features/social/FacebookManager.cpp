@@ -308,6 +308,11 @@ bool FacebookManager::hasPermissionGranted(Text permission) const {
     return std::ranges::count(_permissions.value_or(Facebook::instance().permissions()), permission) > 0;
 }
 
+// A login that has run out names no permissions, and says nothing about them.
+bool FacebookManager::seesFriends() const {
+    return !isSessionValid() || hasPermissionGranted(PERMISSION_USER_FRIENDS);
+}
+
 bool FacebookManager::readPermissions() const {
     return hasPermissionGranted(PERMISSION_USER_FRIENDS) && hasPermissionGranted(PERMISSION_EMAIL);
 }

@@ -56,7 +56,7 @@ public:
     // ---- permissions ----
 
     bool hasPermissionGranted(Text permission) const;
-    bool seesFriends() const { return hasPermissionGranted(PERMISSION_USER_FRIENDS); }
+    bool seesFriends() const;
     bool readPermissions() const;
     bool publishPermissions() const { return hasPermissionGranted(PERMISSION_PUBLISH_ACTIONS); }
     void checkReadPermissions(Callback success = {}, Callback failure = {});  // asks for the missing ones

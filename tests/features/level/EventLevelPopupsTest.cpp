@@ -124,12 +124,15 @@ TEST_F(EventLevelPopups, a_win_shows_the_keys_that_its_level_has_brought_whateve
 }
 
 TEST_F(EventLevelPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over) {
-    run(GATES);
-    show("BnBLevelFailedPopup");
-    game.press("nextButton");
-    game.wait(2);
-    EXPECT_TRUE(game.shows("MiniMapDisplayPopup"));
-    closeAll();
+    for (const bool over : {false, true}) {
+        const_cast<EventDef&>(run(GATES)).expired = over;
+        show("BnBLevelFailedPopup");
+        EXPECT_EQ(game.textOf("bodyText") == "Time's up!", over);
+        game.press("nextButton");
+        game.wait(2);
+        EXPECT_EQ(game.shows("MiniMapDisplayPopup"), !over);
+        closeAll();
+    }
 
     for (const bool over : {false, true}) {
         const_cast<EventDef&>(run(TEAMS)).expired = over;
@@ -251,13 +254,17 @@ TEST_F(EventLevelPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on
     EXPECT_EQ(jar.pointCollector->totalPoints, 2);
 }
 
-TEST_F(EventLevelPopups, a_pot_that_fills_the_jar_cannot_be_doubled) {
-    const EventDef& jar = run(FIREFLIES);
-    jar.pointCollector->totalPoints = 2;
-    progress([&jar](auto& saved) { saved.count = jar.getGoals().back().amount - 2; });
-    show("PointsEventWinPopup");
-    EXPECT_TRUE(game.shows("collectBox"));
-    EXPECT_FALSE(game.shows("button_double"));
+TEST_F(EventLevelPopups, a_pot_that_fills_the_jar_or_comes_after_the_end_cannot_be_doubled) {
+    for (const bool over : {false, true}) {
+        const EventDef& jar = run(FIREFLIES);
+        const_cast<EventDef&>(jar).expired = over;
+        jar.pointCollector->totalPoints = 2;
+        progress([&](auto& saved) { saved.count = over ? 0 : jar.getGoals().back().amount - 2; });
+        show("PointsEventWinPopup");
+        EXPECT_TRUE(game.shows("collectBox"));
+        EXPECT_FALSE(game.shows("button_double"));
+        closeAll();
+    }
 }
 
 TEST_F(EventLevelPopups, who_is_asked_again_is_told_the_try_and_may_still_give_up) {

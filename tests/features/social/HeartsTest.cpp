@@ -206,6 +206,18 @@ TEST_F(Friendship, asks_before_a_letter_whether_a_login_that_ran_out_is_to_be_re
     EXPECT_EQ(lettersOfBo().size(), 1);
 }
 
+TEST_F(Friendship, asks_before_hearts_are_sent_too) {
+    game.runtime().enterBackground();
+    game.runtime().step(61 * 86'400);
+    game.restart();
+    game.toHub(40);
+    game.press("socialTab");
+    game.press("SocialScreen/sendLives");
+    game.press("FacebookLivesPopup/checkboxButton");
+    game.press("FacebookLivesPopup/sendLivesButton");
+    EXPECT_TRUE(game.waitFor("FacebookReconnectPopup/connectButton"));
+}
+
 TEST_F(Friendship, a_wish_for_a_heart_waits_until_one_is_sent) {
     bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "request_life"}}));
     InboxManager::instance().refresh();

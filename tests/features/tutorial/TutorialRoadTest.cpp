@@ -90,6 +90,8 @@ TEST(FirstSavings, are_explained_where_they_are_first_listed) {
     game.press("nextLevelButton");
     EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("piggy bank"); }, 10));
     EXPECT_FALSE(game.complainedOf("to point at"));
+    HostMachine::instance().setNetworkLink(false);
+    game.press("NetworkUnavailablePopup/okButton");
     game.press("tutorial_button");
     EXPECT_TRUE(game.waitFor("_button_next"));
     EXPECT_FALSE(tutorials().started());

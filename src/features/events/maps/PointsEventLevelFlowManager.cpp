@@ -52,8 +52,8 @@ void PointsEventLevelFlowManager::startFlow() {
 
 void PointsEventLevelFlowManager::playLevel(int, bool) {
     const EventDef* event = mapEvent();
-    const bool runs = event && !event->expired && EventClock::now() < event->endTime;
-    const auto level = runs ? drawLevel(*event, nextDifficultyOf(*event)) : std::nullopt;
+    const auto level =
+        event && !EventClock::isOver(*event) ? drawLevel(*event, nextDifficultyOf(*event)) : std::nullopt;
     if (!level) return backToMap();
     if (Pregame::isOnLevelScreen()) Singleton::animationManager().reset();
     _cancelling.cancel();

@@ -296,10 +296,27 @@ void UIOverlayManager::addButtons(const OverlayType& kind, bool showsSomething) 
         BootstrapConfig::getFeaturesConfig()->enableTutorialSkipButton)
         _dimLayer->addCloseButton();
     if (_param.has("tap_anywhere")) _dimLayer->addTapAnywhere(_tapTextOffset * StageTargets::designScale());
-    if (continues || _param.has("tap_anywhere")) return;
+    const bool waitsForTheTarget = !continues && !_param.has("tap_anywhere");
+    if (waitsForTheTarget) _built.after(PATIENCE_SECONDS, [this] { _dimLayer->addCloseButton(); });
+    _built.every(WATCH_SECONDS, [this, waitsForTheTarget] {
+        if (isUnderPopups())
+            comeBackOverThePopupBelow();
+        else if (waitsForTheTarget)
+            watchTheTarget();
+    });
+}
 
-    _built.after(PATIENCE_SECONDS, [this] { _dimLayer->addCloseButton(); });
-    _built.every(WATCH_SECONDS, [this] { watchTheTarget(); });
+// ---- popups over it ----
+
+bool UIOverlayManager::isUnderPopups() const {
+    return topPopup() && stage().indexOf(rt::PopupLayer::current()) > stage().indexOf(*_dimLayer);
+}
+
+// A popup such as "No connection" brings all popups to the front, also the one at which the tutorial points.
+void UIOverlayManager::comeBackOverThePopupBelow() {
+    _lostSeconds = 0;  // the player has that popup to close
+    if (topPopup() == _popupBelow.get())
+        stage().setChildIndex(rt::PopupLayer::current(), stage().indexOf(*_dimLayer));
 }
 
 // ---- nothing to show ----
@@ -327,17 +344,8 @@ bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
            });
 }
 
-// The target may come late, or go with its screen. The wait does not count while a popup covers the layer.
+// The target may come late, or go with its screen.
 void UIOverlayManager::watchTheTarget() {
-    rt::PopupLayer& popups = rt::PopupLayer::current();
-    const int place = stage().indexOf(*_dimLayer);
-    if (const rt::DisplayObject* popup = topPopup(); popup && stage().indexOf(popups) > place) {
-        _lostSeconds = 0;
-        // What had opened over both, such as "No connection", has closed.
-        if (popup == _popupBelow.get()) stage().setChildIndex(popups, place);
-        return;
-    }
-
     const bool ledOn = leadsOn(_dimLayer->holes());
     const bool isLifted = ledOn && flag("highlight_items");
     const hole::Holes now = isLifted ? _dimLayer->holes() : _holes.generateHoles();

@@ -49,6 +49,8 @@ private:
     void addGlow(hole::Holes);
     rt::Ref<rt::DisplayObject> makeHand();
     void addButtons(const OverlayType&, bool showsSomething);
+    bool isUnderPopups() const;
+    void comeBackOverThePopupBelow();
     bool leadsOn(const hole::Holes&) const;
     bool awaitsItsTarget(const OverlayType&, const hole::Holes&) const;
     bool hasMovedOn(const hole::Holes& now) const;

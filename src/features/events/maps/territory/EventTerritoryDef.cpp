@@ -55,6 +55,8 @@ private:
     void endRound(const std::string& eventId) {
         const EventDef* market = Singleton::eventManager().getEvent(eventId);
         if (!market || !market->territory) return;
+        if (EventClock::now() < market->progress().territoryTime)  // the clock was ahead
+            return resetValues(*market);
         if (EventManager::waitsForItsLevel(*market))
             return void(after(1, [this, eventId] { endRound(eventId); }));
         market->territory->onRoundEnd(*market);

@@ -8,8 +8,8 @@
 #include "services/bus/NextLevelDef.h"
 #include "services/device/CrashUploader.h"
 #include "services/texts/TextManager.h"
-#include "ui/time/TextFieldTimerUtil.h"
 #include "ui/popups/NamedPopups.h"
+#include "ui/time/TextFieldTimerUtil.h"
 
 namespace game {
 namespace {
@@ -169,7 +169,7 @@ void EventTerritoryCompletePopup::onExit() {
 void EventTerritoryCompletePopup::onExitCallback() {
     LevelCompletedBasePopup::onExitCallback();
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
-    if (_toTheMarket && event && !event->expired && event->endTime > EventClock::now())
+    if (_toTheMarket && event && !EventClock::isOver(*event))
         return void(NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _eventId}));
     bus().send(NotificationType::NEXT_LEVEL);
     bus().send(NotificationType::BACK_TO_MAP);

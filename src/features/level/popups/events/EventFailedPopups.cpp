@@ -26,12 +26,15 @@ std::string layoutOf(const std::string& eventId, std::string_view otherwise) {
     return event ? event->layoutOf("failed", otherwise) : std::string(otherwise);
 }
 
-bool hasKeysForTheGate(const std::string& eventId) {
+// What becomes of the gate that has shut. Empty if the player has to win more keys, as the layout says.
+std::string_view newsOfTheGate(const std::string& eventId) {
     const EventDef* map = Singleton::eventManager().getEvent(eventId);
+    if (!map || !map->minimap) return {};
+    if (EventClock::isOver(*map)) return "event_team_result";
     const EventGoalDef* gate =
-        map && map->minimap ? Singleton::eventManager().minimapEventLevelFlowManager(*map).getCurrentGoalDef()
-                            : nullptr;
-    return gate && Singleton::user().getKeyTotalAmount(eventId) >= gate->currencyAmount;
+        Singleton::eventManager().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
+    const bool hasKeys = gate && Singleton::user().getKeyTotalAmount(eventId) >= gate->currencyAmount;
+    return hasKeys ? "event_relocked_body_keys" : "";
 }
 
 // Opens the event's map, or home if the event is gone.
@@ -132,7 +135,8 @@ void BnBLevelFailedPopup::bind(rt::Binder& b) {
 void BnBLevelFailedPopup::init() {
     LevelPopup::init();
     ++Singleton::user().losePopupSeenInSession;
-    if (_bodyText && hasKeysForTheGate(_eventId)) _bodyText->setText(localized("event_relocked_body_keys"));
+    const std::string_view news = newsOfTheGate(_eventId);
+    if (_bodyText && !news.empty()) _bodyText->setText(localized(news));
     prepareInterstitial(PLACEMENT);
     tap(_nextButton, [this] {
         afterInterstitial(PLACEMENT, [this] {

@@ -85,8 +85,7 @@ rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const 
 // After the event's time a level would pay nothing, so the popup only closes. The map may still be open then,
 // to show the last prize.
 void MiniMapEventPlayLevelPopup::onLeftBtnClick() {
-    const bool isOver = !event() || event()->expired || EventClock::now() >= event()->endTime;
-    isOver ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
+    !event() || EventClock::isOver(*event()) ? onExit() : BasePlayLevelPopup::onLeftBtnClick();
 }
 
 void MiniMapEventPlayLevelPopup::onExit() {

@@ -1,5 +1,6 @@
 #include "features/level/popups/events/EventWonPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
@@ -8,6 +9,7 @@
 #include "features/rewards/FirstTryWinManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/User.h"
+#include "services/texts/TimeFormat.h"
 #include "ui/popups/PopupClasses.h"
 
 namespace game {
@@ -84,8 +86,10 @@ void TvtLevelCompletedPopup::checkEvents() {
     EventLevelCompletedPopup::checkEvents();
     if (!event()) return;
     const EventManager& events = Singleton::eventManager();
-    const bool isTooLate = events.hasRoundEnded(*event()) || !events.isRoundValid(*event());
+    const bool isTooLate =
+        EventClock::isOver(*event()) || events.hasRoundEnded(*event()) || !events.isRoundValid(*event());
     _points->setText(isTooLate ? "0" : EventParts::prizeOfTheNode(*event()));
+    if (_timerText && event()->expired) _timerText->setText(TimeFormat::formatTimeAdaptive(0));
     if (const EventDef::Team* team = EventParts::playersTeam(*event()))
         _image->setTexture(texture(team->winGame), rt::Image::Fit::KeepSize);
 }

@@ -1,5 +1,6 @@
 #include "features/level/popups/events/PotPopups.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
@@ -123,7 +124,8 @@ PointsEventWinPopup::PointsEventWinPopup(LevelResult result, std::string eventId
     : EventLevelCompletedPopup(std::move(result), std::move(eventId), "points_event_win_popup", NAME) {
     const EventDef& jar = *event();
     const double total = jar.pointCollector->totalPoints + jar.progress().count;
-    const bool isFinal = isFull(jar) || (!jar.getGoals().empty() && total >= jar.getGoals().back().amount);
+    const bool isFinal = isFull(jar) || EventClock::isOver(jar) ||
+                         (!jar.getGoals().empty() && total >= jar.getGoals().back().amount);
     _layoutName = isFinal ? jar.layoutOf("complete_final", "points_event_win_final_popup")
                           : jar.layoutOf("complete", _layoutName);
 }
