@@ -2,8 +2,8 @@
 //
 // `main` creates a Match. It keeps the stage at the size that the layouts expect, shows the splash and starts
 // Game. For the rest of the run it handles what comes from outside: going to the background and back, the
-// back key, the network, uncaught errors. When it ends it takes the whole game with it, screens first and
-// services last, so that a test can start another.
+// back key, the network, uncaught errors. When it ends it destroys the whole game, screens first and services
+// last, so that a test can start another.
 #pragma once
 #include "app/LaunchOptions.h"
 #include "app/LocalServer.h"

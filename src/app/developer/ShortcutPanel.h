@@ -21,8 +21,8 @@ private:
     rt::Handle _timer;
 };
 
-// Lists the shortcuts that have a label, for those without a keyboard. Ctrl+Space opens and closes it, and so
-// does a long press on the left edge.
+// Lists the shortcuts that have a label, for developers without a keyboard. Ctrl+Space opens and closes it,
+// and so does a long press on the left edge.
 class ShortcutPanel : public rt::Object {
 private:
     void build() override;

@@ -1,4 +1,4 @@
-// The start's small duties towards the phone, the stores and the analytics. Game decides when each is due.
+// Small tasks during the start, for the phone, the stores and the analytics. Game decides when each one runs.
 #pragma once
 #include <string_view>
 

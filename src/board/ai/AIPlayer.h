@@ -34,7 +34,8 @@ struct AIGameResult {
     bool directFail = false;  // lost because no shuffle gave a move
 
     // Set only when the game was lost.
-    double goalsLeft = 0;  // the share of the goals that was met; toValue() writes the missing percentage
+    // Despite its name, the share of the goals that was met. toValue() writes the missing percentage.
+    double goalsLeft = 0;
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;

@@ -11,7 +11,7 @@ namespace game {
 class AbstractAIMatchCalculator : public IAIMatchCalculator {
 public:
     enum class Neighbors { Ignore, Weigh };
-    enum class Purpose { Move, Target };  // Target: for a rocket, or for a piece that is thrown
+    enum class Purpose { Move, Target };  // Target: to aim a rocket or a thrown piece
 
     explicit AbstractAIMatchCalculator(Board&, double powerUpCreationFactor = 1, double powerUpUseFactor = 1);
     virtual ~AbstractAIMatchCalculator() = default;

@@ -62,7 +62,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // works once: some pieces act whenever the board settles
+    void resettle();                  // once at most, as some pieces act each time the board settles
     bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

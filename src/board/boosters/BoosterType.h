@@ -33,7 +33,7 @@ inline constexpr std::array MID_GAME_BOOSTERS{SINGLE_BLOCK_BREAKER, ROW_BREAKER,
                                               SWAP_ANYWHERE,        BONUS_DETONATOR, SHUFFLE_BOOSTER,
                                               BOMB_BREAKER,         UNDO_MOVE_SPAM};
 
-// Sold when the moves run out; a name in _X is a prefix, and the tier's number follows it
+// Sold when the moves run out. A constant that ends in _X is a prefix: the tier's number is added to it.
 inline constexpr rt::Name KEEP_PLAYING = "keep_playing";
 inline constexpr rt::Name KEEP_PLAYING_TIER_X = "keep_playing_tier_";
 inline constexpr rt::Name KEEP_PLAYING_TIER_1 = "keep_playing_tier_1";

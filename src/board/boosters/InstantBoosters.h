@@ -13,7 +13,7 @@ private:
     void execute() override;
 };
 
-// Used also when no order of the pieces leaves a move, which loses the level.
+// The shuffle is used up even if no order of the pieces allows a move; the level is then lost.
 class ShuffleBooster : public AbstractBooster, private BoardListener {
 public:
     using AbstractBooster::AbstractBooster;

@@ -13,9 +13,10 @@ public:
     void onTap(Cell) override;
     void playBurst() override;
     void onEffectComplete() override;
-    void testActivateBooster(double fraction);  // fraction 0..1: which piece of the first filled run
+    // Aims at a piece of the first unbroken run in a row: 0 is its left end, 1 its right end.
+    void testActivateBooster(double fraction);
 
-    static bool checkSprite(const GameObject*);  // whether the booster can hit it
+    static bool checkSprite(const GameObject*);  // whether a booster can hit this piece
 
 protected:
     virtual void onGameObjectTap(GameObject&);

@@ -17,7 +17,8 @@ struct CreateData {
     PieceData data;
     ModifierType modifierType = ModifierType::NONE;
     PieceData modifierData;
-    PieceData record;  // all of it, for components whose settings a level may override for one piece
+    // The whole record, in which a level may override the settings of components for this piece.
+    PieceData record;
 };
 
 }  // namespace game

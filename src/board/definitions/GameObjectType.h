@@ -121,7 +121,7 @@ inline constexpr int TUTORIAL_HIGHLIGHT_LAYER_ID = 13;
 inline constexpr int DEFAULT_OBJECT_LAYER_ID = 14;
 inline constexpr int MASK_LAYER_ID = 15;
 
-// What travels with a cell when belts, spinners and swappers carry it away.
+// The layers whose objects are moved by belts, spinners and swappers. All others stay in their cell.
 inline constexpr std::array LAYERS_TO_MOVE{4, 6, 8, 9, 10, 11, 12, 14, 17};
 
 struct LayerOfType {

@@ -105,7 +105,7 @@ struct LevelDef {
     const ColorWeights& topColors() const { return _topColors; }
     const ColorWeights& bottomColors() const { return _bottomColors; }
 
-    LevelDef clone() const;          // a copy that belongs to no event and replaces nothing
+    LevelDef clone() const;          // a copy without `source`, `sourceType` and `copiedFrom`
     rt::Value toJSONObject() const;  // its keys in ascending order
     std::string toCSV() const;
 

@@ -102,7 +102,8 @@ void checkPortals(const LevelPlan& plan) {
     }
 }
 
-constexpr int HIGHEST_LIMIT = 9999;  // every move that is left over is played out after a win
+// After a win the game plays every move that is left, so there must not be too many.
+constexpr int HIGHEST_LIMIT = 9999;
 
 void read(LevelPlan& plan) {
     plan.width = plan.record["width"].asInt();

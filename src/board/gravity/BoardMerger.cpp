@@ -4,9 +4,10 @@
 // first so that each lands on what has already settled. Only when nothing falls or spawns that way does the
 // diagonal pass let pieces slip round whatever is under them, to the left if they can.
 //
-// Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of one
-// that went before it in its row, and once anything has moved, the pieces under each cell that is visited are
-// frozen until the next step: a gap is fed from the top of a pile, not from its foot.
+// Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of an
+// earlier piece from the same row. And once a piece has moved, all pieces below it and below the cells that
+// are visited after it are frozen until the next step, so a gap is filled from the top of a pile, not from
+// its foot.
 #include "board/gravity/BoardMerger.h"
 
 #include "board/gravity/AltitudeLocator.h"

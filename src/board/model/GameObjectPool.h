@@ -16,7 +16,7 @@ public:
     void restore(std::span<const GameObject>);  // replaces all pieces; these keep their ids
     GameObject* find(ObjectId) const;           // null once the piece is disposed
 
-    // Visits every piece in the order of their making, and releases those for which `keep` returns false.
+    // Visits the pieces, oldest first, and releases those for which `keep` returns false.
     template <class Keep> void sweep(Keep keep) {
         std::size_t kept = 0;
         for (std::size_t i = 0; i < _used.size(); ++i) {

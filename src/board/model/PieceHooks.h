@@ -94,7 +94,7 @@ public:
     virtual void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const;
 };
 
-// The tables.
+// Look-ups in the tables of PieceTables.cpp.
 const AbstractGameObjectComponent* componentOfType(ComponentType);  // null when it has no rules
 const AbstractGameObjectModifier& modifierOfType(ModifierType);
 const PieceClass* pieceClassOfType(rt::Name type);  // null for an ordinary piece

@@ -26,7 +26,7 @@ struct ComponentSettings {
 
     struct Collectible {
         bool repeatable = false;
-        int layer = -1;  // it counts once it has fewer layers left than this; -1: at its first hit
+        int layer = -1;  // the piece counts when it has fewer layers left than this; -1: at its first hit
     } collectible;
 
     struct Layered {
@@ -45,7 +45,7 @@ struct ComponentSettings {
     } proximityExplode;
 
     struct Countdown {
-        int explodeNum = 0;  // the number of moves before the one that sets it off
+        int explodeNum = 0;  // the piece goes off in move number explodeNum + 1
         std::optional<ComponentType> activates;
         std::vector<rt::Name> explodeParticle;
     } countdown;
@@ -87,7 +87,7 @@ struct ComponentSettings {
         PieceData tweenInfo;
         std::vector<rt::Name> filterTypes;
         std::vector<int> blockedLayers;
-        bool onlyWithoutModifier = true;  // false: only pieces with one
+        bool onlyWithoutModifier = true;  // false: only pieces with a modifier
         Color filterColor = Color::NONE;
         bool triggerByRainbow = false;
         bool ignoreExplodeCount = false;

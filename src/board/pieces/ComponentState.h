@@ -24,9 +24,10 @@ struct ComponentState {
     rt::Name morphType;
     std::bitset<KEY_COUNT> occupiedKeys;  // the cells of a buried target that are still covered
 
-    // Part of its look. A pie: its slices, by Color. A snail: the sides on which it goes on, by Direction.
-    // A tile of the boss battle: its Controller. A disco square, a cannon: whether it is lit, or about to
-    // fire. A cherry bomb: the entry on show. A shell: the moves until it hatches. A machine: its lit lamps.
+    // A part of the piece's look, whose meaning depends on the type. A pie: its slices, by Color. A snail:
+    // the sides on which it goes on, by Direction. A tile of the boss battle: its Controller. A disco square:
+    // whether it is lit. A cannon: whether it is about to fire. A cherry bomb: the entry on show. A shell:
+    // the moves until it hatches. A machine: its lit lamps.
     std::uint8_t variant = 0;
     bool collected = false;
     bool creepBroken = false;

@@ -279,7 +279,8 @@ void Board::announceReady() {
     bus().send(&BoardListener::onBoardReady);
 }
 
-// A cage that opens as the move ends lets pieces fall again: the board is not ready, or lost, before that.
+// A cage that opens as the move ends lets pieces fall again. Only after that is the board ready for the next
+// move, or the level lost.
 void Board::becomeIdle() {
     if (!_needsSettling || !countStep()) return reduceActiveMoves();
     --_movesInProgress;

@@ -10,7 +10,8 @@ using namespace FSMMessage;
 
 constexpr auto START = StateMachine::Role::Start;
 
-// For transitions at the end of a pass: a state that has found nothing to do must take another one first.
+// The priority of transitions that follow the end of a pass. A step that has found nothing to do ends its
+// pass at once, but must then take its other transition.
 constexpr int OTHERWISE = 10;
 
 // One step of the path's character on each entry. After the last: FSM_DONE if it walked at all, else

@@ -15,7 +15,7 @@ void ClickSelectorController::select(GameObject* piece) {
         selected ? getDirectionFromAdjacent(selected->cell(), piece->cell()) : Direction::NONE;
     if (direction != Direction::NONE) {
         _board.controller().swipe(selected->cell(), direction);
-        return reset();  // even if they don't swap
+        return reset();  // even if the two pieces do not swap
     }
     _selectedObject = piece->id();
     if (BoardStage* stage = _board.context().stage) stage->showSelection(piece->cell());

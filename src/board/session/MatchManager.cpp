@@ -1,8 +1,8 @@
 // How a round ends
 //
-// A win can come in the middle of a cascade, the moment the last goal is met. From there: the characters take
-// their leave; the fanfare starts; on a settled board the bonus turns the moves that are left into special
-// pieces and sets them off; and when both fanfare and bonus are over, the level is completed. Without an
+// A win can come in the middle of a cascade, the moment the last goal is met. From there: the characters
+// leave; the fanfare starts; on a settled board the bonus turns the moves that are left into special pieces
+// and sets them off; and when both fanfare and bonus are over, the level is completed. Without an
 // audience (RoundOptions::ceremonies) the characters and the fanfare take no time, and the game is the same.
 //
 // A loss is only ever found on a settled board. Running out of moves leaves the round open for the offer to
@@ -153,7 +153,8 @@ void MatchManager::playFanfare() {
     runBonusOnceSettled();
 }
 
-// Always by way of the pass, so that the bonus finds the same board however long the characters took.
+// Always waits for the end of a pass, so that the bonus finds the same board however long the characters
+// took.
 void MatchManager::runBonusOnceSettled() {
     _board.afterPass([this] {
         if (_attempt.bonusWaitsForBoard && _board.settled()) runEndGameBonus();

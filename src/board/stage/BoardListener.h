@@ -40,8 +40,8 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
-    virtual void onRoundPutAway() {}        // closed after its result; a running move will never end
-    virtual void onBoardSetupComplete() {}  // the opening cascade is over
+    virtual void onRoundPutAway() {}                  // cleared after the result; a running move never ends
+    virtual void onBoardSetupComplete() {}            // the opening cascade is over
     virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
     // ---- a move, in this order ----

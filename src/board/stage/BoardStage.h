@@ -29,8 +29,8 @@ public:
     // A level has been laid out, or the board has been emptied: forget everything and draw what is there now.
     virtual void showBoard(const Board&) = 0;
 
-    // The list is never empty, and stays as it is until `shown` is called; so does the board, which is as the
-    // pass left it. The rules go on with the next advanceTime after that.
+    // Shows one pass; the list is never empty. Until `shown` is called, neither the list nor the board
+    // changes. The rules go on with the next advanceTime after that.
     virtual void show(std::span<const Happening>, PassShown shown) = 0;
 
     // The board does not wait for these.

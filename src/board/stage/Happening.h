@@ -30,14 +30,14 @@ enum class Motion : std::uint8_t {
     Swap,
     Fall,     // by gravity, also right after a refill
     Carried,  // by a belt, a path or a spinner, at half speed
-    // Off the end of a track, and in again elsewhere. The path has the cell beyond the end, the cell before
-    // the new one, and the new one.
+    // Off the end of a track, and in again elsewhere. The path has three cells: the one beyond the end, the
+    // one from which the piece comes in again, and the one where it stops.
     Wrapped,
     Pulled,  // by a magnet, in a fixed time; in the rules the piece stays where it is
     Thrown,  // by a spring
-    Spun,    // by a swapper: it spins away, and in again at the other one
+    Spun,    // by a swapper: the piece spins away, and in again on the other swapper
     Shuffled,
-    Jump,  // there at once
+    Jump,  // without an animation
 };
 
 struct Arrival {

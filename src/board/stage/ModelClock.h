@@ -26,7 +26,7 @@ private:
 
 // The time of the rules: seconds since the current pass began. It does not follow real time. Before a pass is
 // shown the clock runs through everything that waits, in order of time, so a pointer to a piece is still good
-// in a delayed call (ask it for hasLocation()).
+// in a delayed call, which must only check its hasLocation().
 class ModelClock {
 public:
     ModelClock() { _waiting.reserve(256); }

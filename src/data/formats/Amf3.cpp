@@ -1,7 +1,7 @@
 // AMF3 lets a value refer to a text, a class or a container that came before it. A reference costs the reader
-// nothing, since values share their contents, but its users pay for every repetition: thirty arrays that each
-// hold the one before twice are a billion values. So the reader counts what a document would weigh and how
-// deep it would be with its references spelt out, and refuses what no file of ours could be.
+// nothing, since values share their contents. But code that walks the document visits every repetition:
+// thirty arrays that each hold the one before twice make a billion values. So the reader counts how large and
+// how deep the document would be without references, and refuses one that is far beyond any file of ours.
 #include "data/formats/Amf3.h"
 
 #include "data/Errors.h"

@@ -5,8 +5,8 @@
 
 namespace rt {
 
-// Bytes that stay where a zlib stream has them, which may be on the disk. Such a stream keeps what it does
-// not compress in blocks. Copies and parts share it, also between threads.
+// Bytes that are read straight from an uncompressed zlib stream, which may be on the disk. The stream holds
+// them in blocks. Copies and parts share the stream, also between threads.
 class StoredBytes {
 public:
     StoredBytes() = default;

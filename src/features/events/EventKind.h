@@ -56,7 +56,7 @@ struct EventKind {
     // ---- the player's record ----
     double UserEventProgressVO::*score = nullptr;  // the field that its contest uses for the ranking
     bool collects() const;                         // true if `score` is counted by its quest
-    bool canBeCompleted = true;                    // else it runs until its end in any case
+    bool canBeCompleted = true;                    // false: it always runs until its end
 
     static const EventKind& of(std::string_view type);  // for an unknown type, the defaults
 };

@@ -69,7 +69,7 @@ public:
     const EventDef* getWeekendLeague() const;  // active, or at least between its start and end
     const EventDef* runningStreak() const;
     const EventDef* runningKeyEvent() const;    // the event whose levels cost keys
-    const EventDef* runningPot() const;         // of the high rollers' event
+    const EventDef* runningPot() const;         // the event with a pot that the player can lose
     const EventDef* flowEvent() const;          // the event whose own map is being played
     const EventDef* eventBeyondTheMap() const;  // for players who have won every level; a party has priority
     bool isActive(Text id) const { return getActiveEventById(id); }

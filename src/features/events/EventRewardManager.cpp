@@ -127,7 +127,8 @@ std::optional<EventRewardManager::FinalResult> resultOfTheContest(const EventDef
     return EventRewardManager::FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
-// Replaces every reward as if the player had no room for it, so that a reward equals its replacement.
+// A prize may contain replacements for rewards for which the player had no room. To compare two prizes, this
+// makes the same replacements in both.
 std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     std::map<std::string, double> amounts;
     for (const RewardDef& reward : goods) {
@@ -338,7 +339,7 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf(const EventDef& event) {
     std::optional<FinalResult> result =
         event.isWeekendLeague() ? resultOfTheLeague(event) : resultOfTheContest(event);
-    // Validated only before the payment: afterwards the paid rewards themselves may leave no room.
+    // Only an unpaid prize is validated: once it is paid, the player may have no room to get it again.
     const std::vector<rt::Value> paid = event.progress().endingPaid;
     const RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
     if (result && paid.empty()) result->rewards = system.validateRewardFromRewards(result->rewards);

@@ -41,7 +41,7 @@ public:
     // Shows the goals and the end of the event. It always sends "rewardAnimationFinished" afterwards.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
-    bool isShowing() const { return _show.active(); }  // until that message
+    bool isShowing() const { return _show.active(); }  // until "rewardAnimationFinished"
     GoalIds goalsToShow(const EventDef&);
     static void openChest(const std::string& eventId, const std::string& goalId, double durationScale = 1);
 

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Leads from the popups of the hearts to the friends, by way of a login if need be. It outlives those popups.
+// Leads from the popups that sell hearts to the list of friends. A player who is not logged in logs in first,
+// and the popups may close meanwhile.
 class HeartsFromFriends : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HeartsFromFriends";

@@ -8,7 +8,7 @@ class LoaderMeter : public rt::Container {
 public:
     void update(double progress);
     void fillTo(float share);                                // for an owner that knows the real progress
-    rt::Rect boundsUnder(const rt::Matrix&) const override;  // those of the empty bar
+    rt::Rect boundsUnder(const rt::Matrix&) const override;  // as if the bar were empty
 
 private:
     void build() override;

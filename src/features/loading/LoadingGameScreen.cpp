@@ -29,7 +29,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view LOAD_TIME_REPORTS[] = {"GameStart_PlayEnabled", "HitPlay_FirstScene"};
-constexpr float METER_Y_WITHOUT_TIP = 0.8f;  // of the stage's height
+constexpr float METER_Y_WITHOUT_TIP = 0.8f;  // a share of the stage's height
 constexpr float TIP_ABOVE_METER = 100;
 
 struct LoadHistory : rt::Object {

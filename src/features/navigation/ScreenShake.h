@@ -16,7 +16,7 @@ private:
     rt::Scope _shaking{*this};
     double _magnitude = 0;  // a share of the stage's width
     double _secondsLeft = 0;
-    double _decay = 0;  // of the magnitude, each second
+    double _decay = 0;  // how much the magnitude shrinks in a second
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ public:
     void init(rt::Container&);  // shows the first screen
 
     RootScreen* rootScreen() const;           // none until the player has left the title screen
-    std::string_view activeScreenID() const;  // empty until then
+    std::string_view activeScreenID() const;  // empty until the player has left the title screen
     void clearActiveScreen();
     void resetMainScreen();  // builds the hub anew
 

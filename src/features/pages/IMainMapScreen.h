@@ -35,7 +35,7 @@ public:
     virtual void windowResized() {}  // called after the page and the bars have been placed anew
     virtual void enabled(bool /*isThePageShown*/) {}
     virtual std::string_view getScreenId() const = 0;
-    virtual bool hasSubScreenOpen() const { return false; }  // then the back key sends "back" to close it
+    virtual bool hasSubScreenOpen() const { return false; }  // true: the back key sends "back" to close it
 
 protected:
     using UIBuilderContainer::UIBuilderContainer;

@@ -1,6 +1,6 @@
 // When a campaign opens, and what becomes of it
 //
-// The server's campaigns wait in the game-services client (gs/crm/). The game reports a moment, a trigger,
+// The server's campaigns wait in the game-services client (gs/crm/). The game reports a moment (a trigger),
 // and CRMManager asks the client for a campaign and shows it. There are three kinds of moments: those that
 // need an answer now (out of coins, the button for promo codes) ask at once, whatever is open; those that
 // belong to the home page must pass a gate, which is open while the player is there and nothing else is going

@@ -45,7 +45,7 @@ public:
     // `playsOn`: the player has asked for a level.
     void afterMapReady(int roomForPopups = UNLIMITED, bool playsOn = false);
     static bool isAtHome();      // on the hub's first page; see hub/MainMapScreen.cpp
-    static bool isHomeInView();  // and neither a tutorial nor an event's map covers it
+    static bool isHomeInView();  // at home, and no tutorial or event's map covers the page
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();

@@ -19,7 +19,7 @@ public:
 
     void showLevels(std::string_view searchText);
     const std::vector<int>& shown() const { return _shown; }
-    void select(std::optional<int> levelId);  // and scroll to it
+    void select(std::optional<int> levelId);  // also scrolls to it
     void moveItem(int levelId, int besideId, bool behind);
 
 private:

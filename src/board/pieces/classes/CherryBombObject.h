@@ -5,9 +5,9 @@ namespace game {
 
 class AbstractBoard;
 
-// Shows what it holds, which changes with every move. At its third hit it turns three fruit into that. Its
-// data is the number of its record in the level's data: {"type": "cherry_bomb", "id": 1, "objects":
-// [entries]}.
+// Shows the piece that it holds, which changes with every move. At its third hit it turns three fruit into
+// such pieces. Its data is the number of its record in the level's data: {"type": "cherry_bomb", "id": 1,
+// "objects": [entries]}.
 class CherryBombObject : public PieceClass {
 public:
     struct SpawnEntry {

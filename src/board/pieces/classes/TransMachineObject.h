@@ -38,7 +38,7 @@ public:
     void hear(GameObject&, Moment) const override;
 };
 
-// A level's way to begin with a molecule on the piece in this cell. Its data is the charge.
+// When the level begins, puts a molecule on the piece in the same cell. Its data is the charge.
 class MoleculeSpawnObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;

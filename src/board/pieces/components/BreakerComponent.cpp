@@ -9,7 +9,8 @@ void BreakerComponent::applyBreakerToObject(BreakType shape, GameObject& piece, 
                                             std::span<const rt::Name> morphTypes) {
     using namespace ObjectBreakerUtil;
     const Wave wave{start, EXPLODE_DELAY_DURATION};
-    // A piece without a colour, such as a crate or another rainbow, gives the rainbow the round's first one.
+    // If a rainbow meets a piece without a colour, such as a crate or another rainbow, it clears the round's
+    // first random colour.
     if (!isMatchColor(color))
         color = piece.board().colors().getRandomColor(isRandom(color) ? color : Color::RANDOM);
 

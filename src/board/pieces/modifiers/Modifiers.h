@@ -27,8 +27,8 @@ public:
     double getScoreIncentive() const override { return 2; }
 };
 
-// A leaf that hides the piece until a match beside it bursts it. One from a cannon has special pieces
-// wrapped in it, one of which the piece then becomes.
+// A leaf that hides the piece until a match beside it bursts it. A leaf from a cannon also holds special
+// pieces, and the hidden piece becomes one of them.
 class SpinachModifier : public AbstractGameObjectModifier {
 public:
     static constexpr std::array POWERUPS{GameObjectType::RAINBOW, GameObjectType::BOMB_BREAKER,

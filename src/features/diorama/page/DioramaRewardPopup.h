@@ -7,7 +7,7 @@ namespace game {
 
 class ContainerButton;
 
-// Reveals what stars have bought, once it has arrived. A tap anywhere closes it.
+// Slides in, and then reveals what the player has bought with stars. A tap anywhere closes it.
 class DioramaRewardPopup : public UIBuilderPopup {
 protected:
     explicit DioramaRewardPopup(rt::Name className) : UIBuilderPopup(className, "album_claim_screen") {}
@@ -27,7 +27,7 @@ private:
     rt::DisplayObject *_starsFlash = nullptr, *_backdrop = nullptr;
 };
 
-// The sticker is unlocked when this has arrived, and paid for and placed when it has left.
+// Unlocks the sticker when the popup has slid in. Pays for it and places it when the popup has closed.
 class DioramaStickerRewardPopup : public DioramaRewardPopup {
 public:
     static constexpr rt::Name NAME = "DioramaStickerRewardPopup";

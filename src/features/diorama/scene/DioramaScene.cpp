@@ -12,8 +12,8 @@ namespace game {
 namespace {
 
 constexpr rt::Point MIDDLE{320, 568};
-constexpr rt::Size PAINTED{2048, 1400};  // of every background
-constexpr float FOOT_SHARE = 0.3f;       // of a sticker's height, below its middle
+constexpr rt::Size PAINTED{2048, 1400};  // the size of every background picture
+constexpr float FOOT_SHARE = 0.3f;       // from a sticker's middle down to its foot, as a share of its height
 constexpr float FRAMED_SCALE = 0.75f;
 constexpr float FRAMED_SHIFT = 56;  // the stickers are above the middle, clear of the level's button
 

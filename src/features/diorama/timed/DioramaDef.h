@@ -14,7 +14,7 @@ struct DioramaDef final : IDioramaDef {
     int id = 0;
     std::string type;  // DioramaTypes
     bool enabled = false;
-    bool ordered = false;  // else packs give its stickers by chance
+    bool ordered = false;  // false: packs give its stickers in a random order
     rt::Milliseconds activeTime = -1, startTime = -1;
     int starPackCost = 0, mysteryPackCost = 0;
     int stickersByPack = 1, rewardsByPack = 1;  // how many rewards a star pack and a mystery pack hold

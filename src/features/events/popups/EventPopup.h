@@ -33,7 +33,7 @@ protected:
     bool hasExpired() const;
     void exitWhenItExpires();
     void showHelp() const;
-    void showBalance(rt::TextField&, const std::string& currency);  // and updates it
+    void showBalance(rt::TextField&, const std::string& currency);  // the text stays up to date
 
     const EventDef _event;
     rt::TextField* _timerText = nullptr;

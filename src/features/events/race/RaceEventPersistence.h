@@ -38,7 +38,7 @@ struct RaceRecordVO {
         int roundNumber = 0;  // from 1
         std::string playerAvatar;
         bool introSeen = false;
-        bool lostOnce = false;  // the rivals have not become slower for it yet
+        bool lostOnce = false;  // true: the next loss makes the rivals slower
         int lastRacePosition = 0;
         static const rt::FieldList& fields();
     };

@@ -144,7 +144,8 @@ void EventWinStreakPopup::showWins(double wins) {
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
     _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
-    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;  // wins may be older than the event
+    // Does not say "0 wins" in a new event, as the player may have won levels before it began.
+    const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;
     _winAmount->setVisible(isToldOf);
     if (_flame) {
         _flame->setVisible(isToldOf);

@@ -158,7 +158,7 @@ void UnlimitedBoosterManager::runOut(UnlimitedBooster& booster) {
 
 // ---- saving ----
 
-// While it registers, recover() is called before there is a key; nothing needs saving then.
+// Registering this object calls recover(), which saves. There is no key yet then, and nothing to save.
 void UnlimitedBoosterManager::save() {
     if (!_registration.key().empty()) _registration.persist();
 }

@@ -92,7 +92,7 @@ void GameMainScreenController::onBackPressed() {
 void GameMainScreenController::callOutCascade(int depth) {
     if (_won || Singleton::gameController().matchManager().complete()) return;
     if (Singleton::gameController().board().objectiveManager().skipMoveIncrement())
-        return;  // the boss has caused it
+        return;  // the boss has caused this cascade
     const std::string& name = _screen.gameMode();
     const Mode mode = name == "clear_tiles" ? TILES : name == "collect_target" ? TARGETS : OTHERS;
 

@@ -12,7 +12,7 @@ using namespace NotificationType;
 constexpr double ANIMATION_TIME = 0.2;
 constexpr double HIGHLIGHT_SLOWNESS = 4;
 constexpr float ACTIVE_SCALE = 1.15f, INACTIVE_SCALE = 0.8f;
-constexpr float RAISE_SHARE = 0.2f;  // of a tab's height
+constexpr float RAISE_SHARE = 0.2f;  // a share of the tab's height
 
 }  // namespace
 

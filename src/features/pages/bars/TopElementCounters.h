@@ -28,7 +28,7 @@ private:
     rt::TextField *_lifeText = nullptr, *_timerText = nullptr;
 };
 
-// One that counts a currency.
+// A counter for a currency.
 class TopElementCurrency : public UIBuilderUIElement {
 public:
     // Spending shows at once. Earnings wait until nothing covers the counter, and then fly in.
@@ -46,7 +46,8 @@ protected:
     static int seasonalTokens();
     static std::string seasonalSkin();
 
-    void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // and updates it
+    void showBalanceOf(std::string_view currency, rt::TextField&,
+                       rt::Image& icon);  // the number stays up to date
     void openStorePage(const StoreWish& tab);
 
 private:

@@ -33,7 +33,7 @@ struct AdsDef {
     double chanceToViewAd = 1;
     rt::Value chance, subscriptionChance;  // {chance}, or by "<n>LivesLeft"
 
-    // For the feature that offers it
+    // For the feature that offers the video
     int extensionTimer = 0, storeReward = 0;
     rt::Value boosterTypes, screensIds;
     int losesToTrigger = 0;

@@ -10,7 +10,7 @@ class CampaignView : public rt::Object {
 public:
     struct Place {
         rt::Point centre{0.5f, 0.5f};    // middle of a popup, as shares of the home page
-        std::optional<rt::Point> badge;  // of a badge; without it, the lower left corner
+        std::optional<rt::Point> badge;  // middle of a badge; if absent, it is in the lower left corner
         float badgeWidth = 0.5f;         // a share of the page's width
     };
     enum class Kind { Popup, Badge };

@@ -53,7 +53,7 @@ public:
         : ContestRewardsPopup(event, "high_rollers_event_check_rewards_popup", NAME) {}
 };
 
-// A pot of one chip can only grow; after a loss a larger one goes back to one.
+// After a loss, the pot goes back to one chip. A pot of one chip can only grow.
 void showThePot(const rt::Container& layout, const EventDef* event) {
     if (!event || !event->pointCollector) return;
     const int pot = event->pointCollector->totalPoints;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The first time, the help opens after it.
+// Introduces the event. When the popup opens for the first time, the help follows.
 class EventTerritoryIntroPopup : public EventIntroPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryIntroPopup";
@@ -23,7 +23,7 @@ private:
 class EventTerritoryHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryHelpPopup";
-    enum class From { Map, Intro };  // from the introduction, its pages are queued
+    enum class From { Map, Intro };  // after the introduction, the pages go into the queue
     explicit EventTerritoryHelpPopup(const EventDef& event, From from = From::Map,
                                      std::string_view layoutName = "food_truck_wars_ftue_01_popup",
                                      rt::Name popupName = NAME)

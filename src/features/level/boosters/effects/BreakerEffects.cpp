@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr double MALLET_BLOW_AT = 1.5;  // in its last animation
+constexpr double MALLET_BLOW_AT = 1.5;  // seconds after the start of the mallet's last animation
 
 }  // namespace
 

@@ -29,12 +29,12 @@ protected:
     void onInterstitialClose() { closePopUp(); }
     void showStars();      // one by one, unless the level already had more; the layout must have them
     bool addHighScores();  // false if the layout has no place for them
-    // The index of the part of the event's map that the player has reached. The last part is only the last
-    // stop.
+    // Divides the event's map into parts, and returns the index of the player's part. The last stop is a part
+    // of its own.
     static std::size_t stretchOf(const EventDef&, std::size_t stretches = 3);
 
     const int _score, _starsWon;
-    bool _ignoreExit = false;  // then closing the popup does not continue the game
+    bool _ignoreExit = false;  // true: closing the popup does not continue the game
     std::array<rt::Image*, 3> _stars{};
     rt::TextField *_text_header = nullptr, *_timerText = nullptr;
     rt::Container *_firstTryHeaderContainer = nullptr, *_bottomPart = nullptr;

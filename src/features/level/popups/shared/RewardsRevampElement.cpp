@@ -168,7 +168,7 @@ void RewardsRevampElement::arrange() {
     _rewardsLayout->setVisible(hasRewards);
     _lightningsHeader->setVisible(hasRewards);
     _multiplierHeader->setVisible(hasRewards);
-    if (hasOffer && !hasRewards) {  // moves below its caption
+    if (hasOffer && !hasRewards) {  // makes room for the caption above the offer
         _keepPlayingLayout->setScale(0.8f);
         _keepPlayingLayout->setY(_keepPlayingLayout->y() + 6);
     }
