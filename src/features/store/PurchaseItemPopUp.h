@@ -22,9 +22,8 @@ private:
     void init() override;
     void postInit() override;
     void onExitCallback() override;
-    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
-        return makeOverlay(0.9f);
-    }  // hides the bar below
+    // Dark enough to hide the bar below.
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0.9f); }
     void showIcon();
 
     AbstractStoreObject _item;

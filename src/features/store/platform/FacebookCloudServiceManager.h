@@ -25,9 +25,8 @@ public:
 
     bool isSupported() const { return _supported; }
     bool isConnected() const { return _initialized; }
-    FacebookAdvertisementManager* facebookAdManager() const {
-        return _facebookAdManager;
-    }  // only if supported
+    // Null if the platform is not supported.
+    FacebookAdvertisementManager* facebookAdManager() const { return _facebookAdManager; }
 
     static void log(std::string line) { _logList.push_back(std::move(line)); }
     static void clearLog() { _logList.clear(); }

@@ -71,9 +71,8 @@ public:
     virtual bool hasDownloadedAssets() const;
     const rt::Value& document() const { return _document; }
     TrackedSeason tracked() const;
-    rt::Value mention() const {
-        return rt::Value::object({{"id", id}, {"seasonal", isSeasonal()}});
-    }  // on the bus
+    // Names the season in messages of the bus.
+    rt::Value mention() const { return rt::Value::object({{"id", id}, {"seasonal", isSeasonal()}}); }
 
     static const rt::FieldList& fields();
     void afterRead(const rt::Value& document);
