@@ -16,10 +16,10 @@ constexpr Table COUNTERS{"counters"};
 constexpr std::int64_t START_OF_2024 = 1'704'067'200;
 constexpr int DEEPEST_BODY = 56;  // stored data is sent back inside a reply, whose depth clients limit
 constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
-// Before an id, the network that it is from.
+// The name of a network, in front of an id that belongs to it.
 constexpr std::string_view ACCOUNT = "tg", FRIENDS = "fb", OTHERS[] = {"siwa", "vantor"};
 
-// Absent if it is no UTF-8: bytes that belong to no letter would count for nothing.
+// Absent if the text is not valid UTF-8, whose broken bytes would not be counted.
 std::optional<std::size_t> charactersIn(std::string_view text) {
     std::size_t count = 0;
     for (; !text.empty(); ++count) {
@@ -94,12 +94,12 @@ Value Call::bodyAsForm() const {
 
 // Who is calling
 //
-// A game that we know sends its client id. Else it brings its credentials, of which the device's key alone is
-// a secret: it makes the client id, so the same device gets the same one again after this file, or its own
-// save, was lost.
+// A game that we know sends its client id. Otherwise it sends its credentials, of which only the device's key
+// is secret. The client id is made from that key, so the same device gets the same id again if this file, or
+// its own save, was lost.
 //
 // Early games had no key. Their client ids were made from the device's id, which others can learn. Such an id
-// is valid until the player's game first brings a key. It then gets an id made from the key, for the same
+// is valid until the player's game first sends a key. It then gets an id made from the key, for the same
 // player, who keeps the copy, the alias and everything else. From then on the early id is no longer valid.
 void Call::identify() {
     const std::string session(request.header("x-gs-clientid")), last(request.header("x-gs-last-clientid")),
@@ -141,7 +141,7 @@ bool Call::isPlayerOf(const std::string& clientId) {
     return !_player.empty();
 }
 
-// An early id is the player's name in our tables, too.
+// An early id is also the player's name in our tables.
 std::string Call::playerWithClientId(const std::string& id) const {
     const Value ofKey = Records(_database, CLIENT_IDS).get(id), early = profileOf(id);
     return ofKey.toString(early.isObject() && !early.has("hasKey") ? id : "");
@@ -178,8 +178,8 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
-// Others will know the player by it, so it must not be one of our own names, nor a neighbour's. Friends' ids
-// are numbers, and none is 0, which stands for the game.
+// Other players will see this id, so it must not be one of our own names, nor that of a neighbour. Friends'
+// ids are numbers, but never 0, which means the game itself.
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());
@@ -225,7 +225,7 @@ Value Call::attempt(const std::function<Value(Call&)>& operation) {
 
 std::string upTo(std::size_t most, std::string_view text) {
     if (text.size() <= most) return std::string(text);
-    while (most > 0 && (text[most] & 0xc0) == 0x80) --most;  // not within a letter
+    while (most > 0 && (text[most] & 0xc0) == 0x80) --most;  // do not cut a letter in two
     return std::string(text.substr(0, most));
 }
 

@@ -9,8 +9,8 @@
 
 namespace server {
 
-// What content/server/ holds, as packed. Only files that were there at the start can be read, whatever a
-// caller's path says.
+// The packed files of content/server/. Only files that existed at the start can be read, whatever path a
+// caller sends.
 class Content {
 public:
     explicit Content(std::string folder = {});
@@ -24,7 +24,7 @@ public:
     void forgetDerived() { _derived.clear(); }
 
     // A cached value that depends only on the documents and `key`, or that mirrors the server's file. It is
-    // made once, and again for another key or when other processes have written to that file.
+    // computed once, and again for another key or when other processes have written to that file.
     template <class T>
     const T& derived(const std::string& name, std::string_view key, const std::function<T()>& make) {
         Derived& kept = _derived[name];

@@ -42,7 +42,7 @@ void Database::open() {
     closeToOthers();
 }
 
-// The file holds the keys to each player's copy. SQLite creates its companions with the same permissions.
+// The file contains the keys to each player's copy. SQLite creates its other files with the same permissions.
 void Database::closeToOthers() const {
     using std::filesystem::perms;
     std::error_code ignored;
@@ -57,7 +57,7 @@ void Database::close() {
     _tidied.clear();
 }
 
-// The devices keep all that matters, and will send it again.
+// The devices have everything that matters, and will send it again.
 void Database::beginAnew() {
     close();
     rt::getLogger("Server").warn("%s is damaged; it is put aside and begun anew", _file.c_str());
@@ -129,7 +129,7 @@ void Database::rollBack() {
         sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
-// ---- records; one that cannot be read counts as none ----
+// ---- records; an unreadable one counts as missing ----
 
 Value Records::get(std::string_view owner, std::string_view key) const {
     const auto rows = _database.run("SELECT value FROM records WHERE name = ? AND owner = ? AND key = ?",

@@ -21,7 +21,7 @@ class Database {
 public:
     static constexpr const char* IN_MEMORY = ":memory:";
 
-    explicit Database(std::string file);  // a damaged file is renamed, and a new one begun
+    explicit Database(std::string file);  // renames a damaged file, and starts a new one
     Database(const Database&) = delete;
     ~Database();
 
@@ -33,7 +33,7 @@ public:
 
     std::int64_t changes() const;                  // rows written so far through this connection
     bool isCrowded() const { return _isCrowded; }  // half full; the rest is for known players
-    bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in so many
+    bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in `everyChanges` changes
 
     bool begin();  // a transaction; true if other processes wrote to the file since the last one
     void rollBack();
@@ -53,7 +53,7 @@ private:
     std::map<std::string_view, std::int64_t> _tidied;  // the number of changes at the last time
 };
 
-// `static const Table INBOX{"inbox"};` A record's owner is the player, or the thing that players share.
+// `static const Table INBOX{"inbox"};` The owner of a record is a player, or something that players share.
 struct Table {
     std::string_view name;
 };

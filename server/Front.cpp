@@ -16,7 +16,7 @@ using std::chrono::milliseconds;
 constexpr milliseconds BETWEEN_ASKINGS{1000};  // other processes write to the same file
 constexpr milliseconds GATHERING{2}, LETTING_IN{5};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
-// These keep a turn short.
+// These limits keep a turn short.
 constexpr milliseconds FOR_QUESTIONS{50};
 constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64, MOST_OF_ONE_PLAYER = 2;
 constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
@@ -71,8 +71,8 @@ struct Front::Caller {
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
-    // The kind of request, and how many of it fit in one turn. Pictures take long, and so may a question (for
-    // a leaderboard of thousands) or a report; a save does not have to wait for all of them.
+    // The kind of request, and how many of it fit in one turn. Pictures take long, and so may questions (for
+    // a leaderboard of thousands) and reports; saves do not have to wait for all of them.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
@@ -98,7 +98,7 @@ struct Front::Caller {
     std::int64_t changesKnown = 0;
 };
 
-// ---- what the library calls ----
+// ---- callbacks of the library ----
 
 struct Front::Callbacks {
     static Front& front(void* self) { return *static_cast<Front*>(self); }
@@ -120,7 +120,7 @@ struct Front::Callbacks {
         return nullptr;
     }
 
-    // Called for the head, for each piece of the body, for its end, and once there is an answer.
+    // Called for the head, for each piece of the body, for its end, and once there is a response.
     static MHD_Result request(void* self, MHD_Connection* connection, const char* path, const char* method,
                               const char*, const char* bytes, std::size_t* count, void**) {
         Caller& caller = callerOn(connection);
@@ -161,7 +161,7 @@ int Front::port() const {
     return MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
 }
 
-// ---- a caller's way ----
+// ---- the steps of a request ----
 
 void Front::meet(MHD_Connection* connection, void*& context) {
     Caller& caller = _slow.emplace_back(connection, &_slow);
@@ -252,7 +252,8 @@ void Front::letAllIn() {
     while (std::exchange(_hasMet, false) && Clock::now() < end) MHD_run_wait(_daemon, 0);
 }
 
-// Callers that were answered together soon ask again. A short wait lets them share one write to disk again.
+// Callers that were answered together soon send their next requests. After a short wait these can share one
+// write to the disk again.
 void Front::gather() {
     const auto end = Clock::now() + GATHERING;
     while (!_asking.empty() && _asking.size() < _answeredLast / 2 && Clock::now() < end)
@@ -283,8 +284,8 @@ void Front::askAgainForNews() {
     }
 }
 
-// A caller who never waits for the pictures could ask faster than we read them, so such requests are dropped.
-// Saves count, even if their sender is gone.
+// A caller that does not wait for its pictures could send requests faster than we read them, so such requests
+// are dropped. Saves are carried out, even if their sender has disconnected.
 void Front::forgetThoseWhoHaveLeft() {
     for (auto next = _asking.begin(); next != _asking.end();) {
         Caller& caller = *next++;

@@ -1,8 +1,8 @@
 // The server's front
 //
-// Puts the server on a socket that strangers can reach too. One thread does it all, in turns: it reads
-// whatever has come, has the server answer the complete requests, and sends the answers. So all saves of a
-// turn share one wait for the disk, as do all other requests, and a long poll costs memory, but no thread.
+// Puts the server on a socket that strangers can reach too. One thread does everything, in turns: it reads
+// what has arrived, lets the server answer the complete requests, and sends the responses. So all saves of a
+// turn share one wait for the disk, as do all other requests, and a long poll needs memory, but no thread.
 //
 // A slow caller delays nobody else. Each has a time limit, and when there are too many callers, those that
 // have kept the server waiting longest are dropped first. The same happens if all together send or ask for
@@ -28,8 +28,8 @@ public:
         unsigned callers = 1500;
         unsigned waiting = 750;                      // of them, in long polls
         std::size_t headBytes = 32 << 10;            // of one request, with the memory that reading it takes
-        std::size_t bodyBytes = 32 * LARGEST_BODY;   // of all requests and answers together
-        std::chrono::milliseconds toFinish{20'000};  // to send a request, or to receive its answer
+        std::size_t bodyBytes = 32 * LARGEST_BODY;   // of all requests and responses together
+        std::chrono::milliseconds toFinish{20'000};  // to send a request, or to receive its response
     };
 
     Front(Server& server, int listeningSocket) : Front(server, listeningSocket, Limits()) {}
@@ -69,7 +69,7 @@ private:
     Callers _asking;   // have sent a complete request
     Callers _waiting;  // in a long poll, without news yet
     std::size_t _bytesHeld = 0, _answeredLast = 0;
-    bool _hasMet = false;  // a caller has come since the last turn
+    bool _hasMet = false;  // a caller has connected since the last turn
     MHD_Daemon* _daemon;
 };
 

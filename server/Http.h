@@ -32,7 +32,7 @@ struct Response {
     bool later = false;  // a long poll has nothing yet: ask again
 };
 
-// Thrown to answer with that status. Everything that the request wrote is rolled back.
+// Thrown to respond with that status. Everything that the request wrote is rolled back.
 struct Rejection {
     int status;
     std::string why;

@@ -1,8 +1,8 @@
 // The game's server
 //
 // Its only entry is `handle`. It reads no clock and no random seed, starts no thread and keeps nothing
-// outside its file, so a test can play a fortnight against it twice the same way; Front.h puts it on a
-// socket. What it answers is up to services/ (see Service.h). An exception undoes what its request wrote.
+// outside its file, so a test can repeat a fortnight of play exactly; Front.h puts it on a socket. The
+// responses come from services/ (see Service.h). An exception undoes what its request wrote.
 #pragma once
 #include "server/Content.h"
 #include "server/Database.h"

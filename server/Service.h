@@ -1,4 +1,4 @@
-// A service is one file in services/, which registers what it answers and the tables that it keeps:
+// A service is one file in services/, which registers its operations and its tables:
 //
 //     const Table NOTES{"notes"};
 //     const Operation WRITE_NOTE("note.write", [](Call& call) {
@@ -6,7 +6,7 @@
 //         return Value::object();
 //     });
 //
-// A request may arrive twice, so every write must be idempotent. The caller is known from the client id
+// A request may arrive twice, so every write must be idempotent. The caller is identified by the client id
 // alone, never from a parameter; that id is a secret, and other players see the social id or the alias.
 // `call.player()` names the player in our tables, and must not be sent out either.
 #pragma once
@@ -19,7 +19,7 @@ namespace server {
 
 using rt::Value;
 
-// Thrown by an operation to answer with that error. Everything that it wrote is rolled back.
+// Thrown by an operation to respond with that error. Everything that it wrote is rolled back.
 struct Refusal {
     int code;
     std::string text;
@@ -50,11 +50,11 @@ public:
     const Milliseconds now;
     std::vector<std::string> pathParts;  // the parts that matched a route's "*"
     Value params;
-    Value beside;  // members for the answer, next to an operation's result
+    Value beside;  // members of the response, next to an operation's result
 
     Records operator[](Table table) { return {_database, table}; }
 
-    // Parameters. One that is too long, or of another kind, is rejected; one that is missing is empty.
+    // Parameters. One that is too long, or of the wrong type, is rejected; a missing one is empty.
     std::string text(std::string_view name, std::size_t longest = TEXT) const;
     std::span<const Value> list(std::string_view name) const;
     std::string body() const;  // inflated
@@ -67,8 +67,8 @@ public:
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    // An id belongs to the first player who connects it, an account's to the one who is logged in there; an
-    // empty one disconnects. Nobody gets more than LIST.
+    // An id belongs to the first player who connects it, and an account's id to the player who is logged in
+    // there; an empty one disconnects. A player gets at most LIST of them.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();
@@ -77,7 +77,7 @@ public:
     // For commands. `publicId` is a social id or an alias; an unknown one throws std::invalid_argument.
     std::string playerNamed(const std::string& publicId);
 
-    std::int64_t newId();  // always rising, even after the file was lost
+    std::int64_t newId();  // always higher than the last, even if the file was lost
     void push(const std::string& player, std::string_view type, Value data);
 
     Response later(Response ifTooLong) const {
@@ -117,7 +117,7 @@ using ConfigParts = Functions<Value(Call&), struct ConfigFamily>;
 using ConfigPart = ConfigParts::Entry;
 
 using Routes = Functions<Response(Call&)>;
-struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "**" all the rest
+struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "**" all remaining parts
     Route(std::string method, std::string_view path, Routes::Factory answer)
         : Entry(method.append(" ").append(path), std::move(answer)) {}
 };
@@ -126,7 +126,7 @@ struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "
 using Words = std::span<const std::string>;
 using Commands = Functions<std::string(Call&, Words)>;
 using Command = Commands::Entry;
-std::string lineByLine(const Value& rows);  // as JSON, to be searched for a word
+std::string lineByLine(const Value& rows);  // one row on each line, as JSON, so that it can be searched
 
 std::string upTo(std::size_t most, std::string_view text);  // at most so many bytes, without cutting a letter
 

@@ -1,4 +1,5 @@
-// Puts the server on a socket. Started by the game, it gets the socket from it and ends when its input does.
+// Puts the server on a socket. If the game starts it, it gets the socket from the game, and ends when its
+// input is closed.
 #include "data/OwnFiles.h"
 #include "server/Front.h"
 #include "server/Service.h"

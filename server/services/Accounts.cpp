@@ -93,7 +93,7 @@ const Operation AUTHORIZE("id.authorize", [](Call& call) {
         Value sent = call[CODES].get(accounts.id, call.player());
         if (sent["guesses"].toInt() >= MOST_GUESSES) throw Refusal{TOO_MANY, "too many guesses"};
         const bool isOver = call.now - sent["sentAt"].toInt64() > HOUR;
-        if (isOver || sent["code"] != call.text("c")) {  // no Refusal, which would undo the count
+        if (isOver || sent["code"] != call.text("c")) {  // no Refusal, which would undo the count of guesses
             call[CODES].put(accounts.id, call.player(), sent.set("guesses", sent["guesses"].toInt() + 1));
             return Value::object({{"error", int(WRONG_CODE)}, {"message", "wrong code"}});
         }

@@ -1,4 +1,4 @@
-// The collector: it keeps the latest of what the games report about themselves.
+// The collector of reports: it keeps the latest that the games have sent.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
@@ -12,7 +12,7 @@ constexpr std::size_t ROWS_TOGETHER = 100;  // no game sends so many, and others
 constexpr std::size_t LONGEST_KEPT = 4000;  // no game sends more, and a sender needs no account
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
-// What arrives twice is kept once.
+// A row that arrives twice is kept once.
 Response keep(Call& call, const Value& rows, std::string_view device) {
     const std::string sender = upTo(Call::NAME, device);
     for (const Value& row : rows.elements()) {
@@ -68,7 +68,7 @@ Value playersIn(const Value& rows) {
     return players;
 }
 
-// One line each, without control characters: anybody may have sent them.
+// One line for each row, without control characters: the rows may come from anyone.
 const Command SHOW{"analytics", [](Call& call, Words) {
                        const Value rows = call[REPORTS].ofAll(), players = playersIn(rows);
                        std::string lines;

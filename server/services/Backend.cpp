@@ -1,4 +1,4 @@
-// What the game's client posts to gs/<game>/<request>, and the envelope that rides on all of it.
+// The requests that the game's client posts to gs/<game>/<request>, and the envelope around all of them.
 #include "data/DataUtils.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
@@ -26,8 +26,8 @@ int versionOf(const Value& config) {
     return std::max(int(std::stoul(digest.substr(0, 8), nullptr, 16) >> 1), 1);
 }
 
-// Where two parts say the same thing, the one with the lower number holds. It is the same for all players,
-// and events begin and end with a minute.
+// If two parts set the same value, the one with the lower number wins. The configuration is the same for all
+// players, and events begin and end on a full minute.
 const Configuration& configuration(Call& call) {
     constexpr Milliseconds MINUTE = 60'000;
     const std::string key = std::to_string(call.now / MINUTE) + rt::toJson(call[TUNED].all(""));
@@ -83,12 +83,12 @@ Value pushedEvents(Call& call, const Value& said) {
     return Value::object().set("q", waiting);
 }
 
-// A batch that leaves a gap follows one that was lost on its way, and the client is sent back for that. Only
-// once: its queue may have overflowed meanwhile.
+// If a batch leaves a gap, the one before it was lost, and we ask the client to send that again. Only once:
+// its queue may have overflowed meanwhile.
 //
-// A line that comes twice has its number and time, so it is kept once. A number alone would not do: a game
-// that was installed anew or knew this server by another address, or whose save is an older one, begins again
-// at a lower number, and its lines would take the places of earlier ones.
+// A line that arrives twice has the same number and time, so it is kept once. The number alone would not be
+// enough: a game that was installed again, knew this server by another address, or has an older save, starts
+// again at a lower number, and its lines would replace earlier ones.
 Value keepLog(Call& call, const Value& said) {
     if (!said.isObject()) return {};
     const std::string alias = Call::aliasOf(call.player());
@@ -114,7 +114,7 @@ Value keepLog(Call& call, const Value& said) {
     return Value::object({{"s", sequence}});
 }
 
-// It is never empty, or the client would go on repeating itself.
+// It is never empty, or the client would repeat its own envelope for ever.
 Value envelopeFor(Call& call, const Value& said) {
     noteClient(call, said["h"]);
     return Value()
@@ -163,7 +163,7 @@ void requireDocument(Call& call, const std::string& name) {
     if (!isKnown) throw std::invalid_argument("no game has a document " + name + "; see content/config");
 }
 
-// {} also takes back what a later version has no document for.
+// {} also removes changes to documents that a later version no longer has.
 const Command TUNE("config", [](Call& call, Words words) -> std::string {
     if (words.empty()) return rt::toJson(call[TUNED].all(""), rt::JsonLayout::Pretty);
     const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;

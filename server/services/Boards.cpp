@@ -11,8 +11,8 @@ constexpr int INVALID = 0, NOT_STARTED = 1, NOT_OVER = 8;
 // One entry of the list. Names are looked up only for those that are shown: there may be thousands.
 struct Line {
     int score = 0;
-    Milliseconds at = 0;  // when it was reached
-    std::string player;   // empty for the townsfolk, who have a seat
+    Milliseconds at = 0;  // when the score was reached
+    std::string player;   // empty for the townsfolk, who have a seat instead
     int seat = 0;
 
     // A tie goes to the first one there, and the townsfolk come last. All viewers see the same order.
@@ -27,8 +27,8 @@ struct Line {
 // ---- the players of a board ----
 //
 // There may be thousands, and every request needs all of them in order. So they are read once, and a new
-// score moves its player. Each change also writes a new mark beside the board: if we find one that we have
-// not written, or whose writing was rolled back, they are read again.
+// score moves its player. Each change also writes a new mark beside the board. If we find a mark that we have
+// not written, or whose transaction was rolled back, the players are read again.
 
 constexpr Table MARKS{"boardMarks"};  // owner: the board
 
@@ -42,7 +42,7 @@ struct Players {
     }
 };
 
-// Kept for a day, as boards come and go.
+// Kept for a day, because boards come and go.
 Players& keptPlayersOf(Call& call, const std::string& board) {
     constexpr Milliseconds DAY = 86'400'000;
     using Kept = std::shared_ptr<std::map<std::string, Players>>;
@@ -68,7 +68,7 @@ public:
         return {call, *contest};
     }
 
-    // The caller's own entry, and of the others those that are wanted.
+    // The caller's own entry, and those of the others for which `isWanted` is true.
     Value entries(const std::function<bool(int rank, const Line&)>& isWanted) {
         Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}),
               users = Value::array();
@@ -97,9 +97,9 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
-    // Accepted even after the end, until the prize is fixed: the game counts no win then, but may have been
-    // offline, and could not know that an opponent had ended the race. Players who reported earlier stay
-    // ahead; the townsfolk give way.
+    // Accepted even after the end, until the prize is fixed: the game counts no wins after the end, but it
+    // may have been offline, and could not know that an opponent had ended the race. Players who reported
+    // earlier stay ahead; the townsfolk give way.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         if (!_seat.has("reward") && score > _seat["score"].toInt())
@@ -162,7 +162,7 @@ private:
     int goal() const { return _contest.event.row["entry"]["endScore"].toInt(); }
     int counted(int score) const { return goal() > 0 ? std::min(score, goal()) : score; }
 
-    // The first moment at which anyone has the score that ends it, or else the event's end.
+    // The first moment at which a player has the score that ends the board, or else the event's end.
     Milliseconds findEnd() const {
         const int goal = this->goal();
         Milliseconds early = _contest.start(), late = _contest.event.endTime;
@@ -193,7 +193,7 @@ private:
                                    : Entrant::ofPlayer(_call, line.player, 0, line.score);
     }
 
-    // Asked only for a board with townsfolk on it, so they are few.
+    // Called only for boards with townsfolk, which have few players.
     const Names& namesOfThePlayers() {
         if (_names) return *_names;
         _names = {Entrant::nameOf(_call, _call.player())};
@@ -201,7 +201,7 @@ private:
         return *_names;
     }
 
-    // Includes the caller before the first score. The townsfolk have the seats that are left.
+    // Includes the caller before the first score. The townsfolk get the free seats.
     std::vector<const Line*> standings() {
         _others.clear();
         if (_seat["score"].toInt() <= 0) _others.push_back(lineOf(_call.player(), _seat));
@@ -226,7 +226,7 @@ private:
     std::optional<Names> _names;
 };
 
-// Of several boards, one that is unknown does not keep the others from answering.
+// If one of several boards is unknown, the others are still returned.
 Value eachBoard(Call& call, const char* member, const std::function<Value(Board, std::string_view id)>& ask) {
     Value answers = Value::object();
     const std::span<const Value> ids = call.list("leaderboardsIds");  // read first: a rejection undoes all

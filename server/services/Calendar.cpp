@@ -13,7 +13,7 @@ constexpr Milliseconds DAY = 86'400'000;
 constexpr std::chrono::sys_days FIRST_MONDAY = std::chrono::year(2024) / 1 / 1;
 constexpr const char* SETTINGS = "calendarSettings";
 
-// East is positive. It changes with summer time, so it is asked for each moment anew.
+// East is positive. It changes with summer time, so it is computed for each moment.
 Milliseconds utcOffsetAt(Milliseconds time, const Settings& settings) {
     const std::time_t seconds = time / 1000;
     std::tm local{};
@@ -62,7 +62,7 @@ Value withTimes(const Value& written, Milliseconds start, Milliseconds end, int 
     return filled;
 }
 
-// Of the cycles from the first to the last, this one being 0.
+// Events of the cycles from the first to the last; the current cycle is 0.
 const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std::string& name, int first,
                                    int last, bool (*isWanted)(const Value& row)) {
     const Settings settings = Settings::of(content);
@@ -86,8 +86,8 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
     });
 }
 
-// The calendar's own "config" is for the time that it covers: a game that is left without a server for longer
-// falls back on what it was shipped with.
+// The calendar's own "config" is valid for the time that it covers: a game that has no server for longer uses
+// the configuration in its package again.
 const ConfigPart CALENDAR("2 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);

@@ -1,6 +1,6 @@
 // The town's calendar
 //
-// The same fourteen days come round for ever, the first on Monday 1 January 2024, and turn at the server's
+// The same fourteen days repeat for ever, starting on Monday 1 January 2024. Days change at the server's
 // midnight. Nothing runs in the background: which events there are is a function of the time.
 //
 // A row of content/server/calendar.json gives an event its "theme" and its first and last "days", of which 15
@@ -28,9 +28,9 @@ constexpr int CYCLES_REMEMBERED = 13;  // half a year, so that a late player sti
 struct Settings {
     bool allEvents = false;
     bool isInLocalTime = false;  // the machine's, else UTC
-    int daysAhead = 0;           // ahead of the true calendar
+    int daysAhead = 0;           // days that this calendar is ahead of the true one
 
-    void makeToday(int day, Milliseconds now);  // 1 to DAYS, or it throws std::invalid_argument
+    void makeToday(int day, Milliseconds now);  // 1 to DAYS; otherwise throws std::invalid_argument
     void applyTo(Content&) const;
     static Settings of(Content&);
 };
@@ -47,7 +47,8 @@ struct Event {
 
 int dayNumberAt(Content&, Milliseconds now);  // since the first Monday
 
-// Of the last, this and the next fourteen days; and the contests before those, as far as we remember.
+// Events of the last, the current and the next fourteen days, and the contests before those that we still
+// remember.
 const std::vector<Event>& eventsAt(Content&, Milliseconds now);
 const std::vector<Event>& contestsBefore(Content&, Milliseconds now);
 

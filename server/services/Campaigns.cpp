@@ -1,15 +1,16 @@
 // Campaigns: what the server offers a player, and when
 //
 // campaigns.json has "campaigns" by id, "triggers" and "codes"; popups.json has their popups, by name. A
-// campaign goes out as it is written, but for these members:
+// campaign is sent as it is written, except for these members:
 //
 //     "popup"      the name of its popup; a campaign whose popup is missing is not sent. It goes out in the
 //                  player's language
-//     "unasked"    it opens without the player's doing: then no other of its kind does so within a day
+//     "unasked"    it opens by itself; then no other campaign of its kind does so within a day
 //     "timer"      a name for its "runTime", which starts when any campaign with that name is first seen
 //
-// The game chooses among them; it says which it has shown, and which the player has taken. Here both are
-// counted, so that they hold on the player's next device, too. A report may arrive twice, with the same time.
+// The game chooses among them, and reports which it has shown, and which the player has accepted. The server
+// counts both, so that the counts are also valid on the player's next device. A report may arrive twice, with
+// the same time.
 #include "server/services/Campaigns.h"
 
 #include "data/StringUtil.h"
@@ -120,7 +121,7 @@ const Route COMPLETED{"POST", "crm/v2/*/*/completed",
                           record.set("completes", record["completes"].toInt() + 1);
                       })};
 
-// A game that got no answer asks again, and gets the same one for a day. It grants each code once.
+// A game that got no response asks again, and gets the same one for a day. It grants each code once.
 const Operation REDEEM("promocode.redeem", [](Call& call) {
     std::string code(rt::StringUtil::trim(call.text("code", Call::NAME)));
     for (char& letter : code)

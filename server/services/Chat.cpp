@@ -1,8 +1,8 @@
-// The chat of each clan, for its players alone. Who speaks is known from the client id, and not from what the
-// message says.
+// The chat of each clan, for its players alone. The sender is identified by the client id, not by the
+// message's content.
 //
-// A session's id ends with the number of the last message that the game has had, and each answer with news
-// brings the next id. So a game that missed an answer asks again from where it was.
+// A session's id ends with the number of the last message that the game has received, and each response with
+// news contains the next id. So a game that missed a response continues from the same message.
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "server/services/Clans.h"
@@ -50,7 +50,7 @@ public:
         if (!isInClan(_call, topic)) throw ChatError{BAD_CLAN_OR_USER, "that is not the player's clan"};
     }
 
-    // Those from `first` on, with the number of the last.
+    // The messages from number `first` on, with the number of the last one.
     Value messages(std::int64_t first, std::int64_t count) const {
         Value answer = Value::object({{"m", Value::array()}, {"l", last}, {"r", "c"}});
         Value found = Value::array();
@@ -119,7 +119,7 @@ const ChatRoute DISCONNECT("chat/disconnect", [](Call& call) {
     return Response::json(Value::object());
 });
 
-// A game repeats a message until it is taken. So none is refused: one that has come before, or that players
+// A game repeats a message until it is accepted. So none is refused: a repeated message, or one that players
 // may not send, is dropped, and one that is too long is cut.
 const ChatRoute SEND("chat/send", [](Call& call) {
     const Session session = Session::find(call);

@@ -1,12 +1,12 @@
 // Clans
 //
-// A clan is {v, d}: its version, and the document that data/ClanRules.h describes, in which players go by
-// their aliases. Each operation asks the rules and changes the document. `Clan::save` then compares it with
-// the old one and notifies all players concerned: the members get the difference as a delta, and players who
-// have joined, left, been invited or banned get an event of their own.
+// A clan is {v, d}: its version, and the document that data/ClanRules.h describes, in which players are named
+// by their aliases. Each operation asks the rules and changes the document. `Clan::save` then compares it
+// with the old one and notifies all players concerned: the members get the difference as a delta, and players
+// who have joined, left, been invited or banned get an event of their own.
 //
 // An event that still waits for a game is replaced by the next of its kind, so that a busy clan never pushes
-// out what else waits there. The game then finds versions missing, and fetches the clan.
+// out other events. The game then notices that versions are missing, and fetches the clan.
 #include "server/services/Clans.h"
 
 #include "data/ClanRules.h"
@@ -37,7 +37,7 @@ void demand(ClanRefusal refusal) {
     if (refusal != ClanRefusal::NONE) throw Refusal{int(refusal), "the clan's rules forbid it"};
 }
 
-// Free data that a caller wants to keep: any object, within limits.
+// Free data that a caller wants to store: any object, within limits.
 Value ownData(const Value& given, std::size_t largest = Call::TEXT) {
     if (!given.isObject() || given.empty()) return {};
     if (rt::toJson(given).size() > largest || rt::DataUtils::depthOf(given) > DEEPEST_DATA)
@@ -65,7 +65,7 @@ public:
 
     ClanRules rules() const { return {d, self, call.now}; }
 
-    // The player whom the request names, also by a social id.
+    // The player whom the request names, possibly by a social id.
     std::string other() const {
         const std::string player = playerWithId(call, call.text("player"));
         if (player.empty()) demand(ClanRefusal::INVALID_ID);
@@ -92,7 +92,7 @@ public:
     void save(Notice, const std::string& concerning);
 
     Value toValue() const { return Value::object({{"id", id}, {"v", _record["v"]}, {"d", seenBy(d, self)}}); }
-    // Strangers do not see what is written inside a clan, nor whom it has banned.
+    // Players outside a clan see neither its internal data nor its list of banned players.
     static Value seenBy(Value d, const std::string& user) {
         if (d["players"].has(user)) return d;
         for (const char* list : {"pending", "banned"})
@@ -177,7 +177,7 @@ void Clan::tie(const std::string& user) {
 
 // ---- founding and finding ----
 
-// The game looks for a refusal of these two beside the result.
+// For these two, the game expects a refusal beside the result.
 struct Inquiry : Operation {
     Inquiry(std::string_view name, Value (*answer)(Call&))
         : Operation(name, [answer](Call& call) {
@@ -200,8 +200,8 @@ const Inquiry CREATE("clan.create", [](Call& call) -> Value {
     return clan.toValue();
 });
 
-// "filters" has [field, value], where a text need only be a part of the clan's. "ordering" has fields, the
-// most important first; a "-" before one turns it round. A clan that is not for everybody to see has a
+// "filters" has [field, value]; a text matches if it is a part of the clan's. "ordering" has fields, the most
+// important first; a "-" before a field reverses its order. A clan that not all players may see has a
 // "visibility".
 const Inquiry SEARCH("clan.search", [](Call& call) -> Value {
     const std::string self = Call::aliasOf(call.player());
@@ -315,7 +315,7 @@ const Deed INVITE("clan.invite", [](Clan& clan) -> News {
     return {Notice::INVITE, other};
 });
 
-// A player who had also asked to join still waits for an answer.
+// A player who had also asked to join still waits for a decision.
 const Deed UNINVITE("clan.uninvite", [](Clan& clan) -> News {
     const std::string other = clan.other();
     demand(clan.rules().uninvite(other));
@@ -359,7 +359,7 @@ const Deed KICK("clan.kick", [](Clan& clan) -> News {
     return {Notice::KICK, other};
 });
 
-// For so many milliseconds. A long list forgets its oldest.
+// For a number of milliseconds. A long list drops its oldest entries.
 const Deed BAN("clan.ban", [](Clan& clan) -> News {
     const std::string other = clan.other();
     demand(clan.rules().ban(other));

@@ -9,7 +9,7 @@ constexpr Table GIFTS{"gifts"};  // owner: the clan; key: the request's id
 
 bool isInClan(Call&, const std::string& clan);  // true if the caller is
 
-// Only the server writes messages of these kinds.
+// Kinds of messages that only the server writes.
 enum class Notice {
     REQUEST = 5,
     INVITE,

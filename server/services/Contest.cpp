@@ -18,7 +18,7 @@ std::uint64_t hashOf(std::string_view text) {
     return hash;
 }
 
-// ---- as it was announced ----
+// ---- announced contests ----
 
 // owner: the event. {dayNumber, startTime, endTime, row}
 constexpr Table ANNOUNCED{"announced"};
@@ -38,14 +38,14 @@ std::optional<Calendar::Event> announced(Call& call, std::string_view id) {
                            told["endTime"].toInt64(), told["row"]};
 }
 
-// ---- whom it concerns ----
+// ---- which contests concern a caller ----
 
 std::string scoreFieldOf(const Calendar::Event& event) {
     return event.row["contest"]["score"].toString("collectionScore");
 }
 
-// True if the caller may have a prize to fetch. A player who was offline may have a score that we do not
-// know. For two months it is enough that the copy of their state shows the event.
+// True if there may be a prize for the caller. The score of a player who was offline may be unknown to us. So
+// for two months it is enough that the copy of their state shows the event.
 bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (event.by() == "boards" && !event.row["entry"].has("rewards")) return false;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
@@ -57,13 +57,14 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// It was noted while the clock was ahead. A player who is offline from now on asks for nothing but the list.
+// Removes an end that was noted while the clock was ahead. A player who is offline from now on has only asked
+// for the list.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
 }
 
-// All players are told of an event for two days after its end, in case we lost the record of who took part.
+// For two days after its end an event is sent to all players, in case we lost the record of its participants.
 bool concernsTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (call.now < event.endTime) return event.startTime < call.now + DAY;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
@@ -87,7 +88,7 @@ bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
 
 // ---- the contest ----
 
-// The calendar's times count while it lists the event, which may have been prolonged.
+// The calendar's times are valid while it lists the event, which may have been prolonged.
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
     const auto isMeant = [&](const Calendar::Event& event) {
         return event.id == id && event.by() == by && event.row.has("contest");
@@ -133,7 +134,7 @@ Value Contest::list(Call& call, std::string_view by) {
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;
-        // Its row may have been moved, and one win would count for both.
+        // its row may have been moved, and one win would count for both
         for (const Calendar::Event& moved : Calendar::eventsAt(call.content, call.now))
             if (moved.row["theme"] == told->row["theme"] && call.now < moved.endTime &&
                 moved.startTime < told->endTime)
@@ -158,7 +159,7 @@ Value Contest::rewardsFor(std::string_view table, int rank) const {
     return rewards;
 }
 
-// ---- those who take part ----
+// ---- participants ----
 
 std::string Entrant::idOf(Call& call, const std::string& player) {
     const std::string social = call.profileOf(player)["socialId"].toString();
@@ -181,8 +182,8 @@ Value Entrant::toValue() const {
         {{"id", id}, {"initialVal", initialVal}, {"currentVal", currentVal}, {"display", display}});
 }
 
-// They play in sittings, one somewhere in each stretch of a few hours. The first is early, so that a new list
-// is not all noughts for long.
+// They play in sessions, one at some point in each period of a few hours. The first one is early, so that a
+// new list does not show only zeros for long.
 int Townsperson::scoreAt(Milliseconds time) const {
     constexpr Milliseconds STRETCH = DAY / 8;
     const int sittings = int(std::clamp<Milliseconds>((to - from) / STRETCH, 4, 64));

@@ -1,6 +1,6 @@
 // Contests, and the townsfolk who fill them
 //
-// A row of the calendar that goes "by" "versus" or "boards" has a "contest":
+// A row of the calendar whose "by" is "versus" or "boards" has a "contest":
 //
 //     "size"     seats in a group, or on the board; real players take them first
 //     "par"      the score of a player who wins ten levels a day; the townsfolk end between 0.2 and 1.2 of it
@@ -8,7 +8,8 @@
 //     "start"    when the scoring begins, if later than the event
 //     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
 //
-// What a game has been told of a contest holds until its end, and for its prize, whatever becomes of its row.
+// Once a game was told about a contest, that description stays valid until the contest's end and for its
+// prize, even if its row changes.
 //
 // Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time,
 // and never of what a player does. Only the real players' seats are stored.
@@ -21,8 +22,8 @@ struct Contest {
     static constexpr Table SEATS{"seats"};  // owner: the event; key: the player
 
     static std::optional<Contest> find(Call&, std::string_view by, std::string_view id);
-    // For the caller: those that run or begin within a day, and those whose prize may still be fetched, which
-    // is for half a year.
+    // For the caller: contests that run or begin within a day, and those whose prize can still be fetched,
+    // which is possible for half a year.
     static Value list(Call&, std::string_view by);
 
     const Value& rules() const { return event.row["contest"]; }
@@ -35,7 +36,7 @@ struct Contest {
     }
     Milliseconds startOf(int round) const { return round == 0 ? start() : endOf(round - 1); }
 
-    // The prizes of those rows of the entry's table that hold the rank.
+    // The prizes in the rows of that table which include the rank.
     Value rewardsFor(std::string_view table, int rank) const;
 
     Calendar::Event event;
@@ -66,17 +67,17 @@ struct Townsperson {
     int seat = 0, seats = 1;
     double par = 0;
     Milliseconds from = 0, to = 0;
-    int team = 0;         // two teams that meet have no name in common
+    int team = 0;         // two opposing teams have no name in common
     std::string meeting;  // seed for the names
 
     int scoreAt(Milliseconds) const;
     Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // avoids the players' names
 };
 
-int scoreIn(const Value& reported);  // whatever a game has sent, as a score
+int scoreIn(const Value& reported);  // converts anything that a game may send to a score
 
-// For a contest that was prolonged, or that seemed over because the clock was ahead: removes what a seat
-// notes of that end. False if there was nothing.
+// For a contest that was prolonged, or that seemed over because the clock was ahead: removes the marks of
+// that end from a seat. Returns false if there were none.
 bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

@@ -24,7 +24,7 @@ auto always(std::string path) {
     return [path](Call& call) { return serve(call, path); };
 }
 
-// In the first of the reader's languages that has it ("de-AT,de;q=0.9,en;q=0.8"), else in English.
+// In the first of the reader's languages that exists ("de-AT,de;q=0.9,en;q=0.8"), or else in English.
 auto page(std::string name) {
     return [name](Call& call) {
         for (std::string_view wanted : rt::StringUtil::split(call.request.header("accept-language"), ',')) {
@@ -43,7 +43,7 @@ const Route ICON("GET", "favicon.ico", always("pictures/default.png"));
 const Route PRIVACY("GET", "privacy", page("privacy"));
 const Route TERMS("GET", "terms", page("terms"));
 const Route SUPPORT("GET", "support", page("support"));
-// A friend's own, or for a player one of the townsfolk's.
+// A friend's own picture, or for a player the picture of one of the townsfolk.
 const Route PORTRAIT("GET", "graph/*/picture", [](Call& call) {
     constexpr int FACES = 6;
     const std::string& id = call.pathParts[0];

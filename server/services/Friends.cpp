@@ -1,5 +1,5 @@
-// How far friends have come: the players who own the ids that are asked for, and ten of the townsfolk, who
-// rest at their levels.
+// The progress of friends: the players who own the requested ids, and ten of the townsfolk, who stay at their
+// levels.
 #include "data/formats/Md5.h"
 #include "server/services/Copies.h"
 #include "server/services/Profiles.h"
@@ -13,7 +13,7 @@ struct Progress {
     Value scores = Value::object();
 };
 
-// The townsfolk play as well as most: between one star and a little over three.
+// The townsfolk play like most players: between one star and a little over three.
 int scoreOf(const std::string& friendId, int level) {
     constexpr int LOWEST = 4000, STEP = 50, STEPS = 340;
     const std::string digits = rt::md5(friendId + ":" + std::to_string(level)).substr(0, 8);

@@ -1,6 +1,6 @@
 // Gifts within a clan: a player asks for something, another gives it, and the first accepts it.
 //
-// Accepting it again returns the same gift, since the first answer may have been lost. The game pays each
+// Accepting it again returns the same gift, since the first response may have been lost. The game pays each
 // gift's id once.
 #include "data/formats/Json.h"
 #include "server/services/Clans.h"

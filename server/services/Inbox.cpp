@@ -3,9 +3,9 @@
 // Players send each other hearts and ask for them; any other gift comes from the server's operator, with the
 // command `gift`. The sender is always the caller, never a player whom the request names.
 //
-// Ten of the townsfolk are everybody's friends once an account is connected. Each day two of them send a
-// heart and one asks for one, in turns; and one who gets a heart, or is asked for one, sends one within the
-// hour.
+// Ten of the townsfolk are friends of every player who has connected an account. Each day two of them send a
+// heart and one asks for one, in turns. If a player sends one of them a heart, or asks for one, they send one
+// within the hour.
 #include "server/services/Calendar.h"
 #include "server/services/Copies.h"
 #include "server/services/Profiles.h"
@@ -22,7 +22,7 @@ constexpr std::string_view HEART = "life", WISH = "request_life";
 constexpr int NOT_FOR_PLAYERS = 1;
 
 constexpr Milliseconds MINUTE = 60'000, HOUR = 60 * MINUTE;
-// A game lets a friend have one heart a day. Another that comes sooner is the same request once more.
+// A game allows one heart a day for each friend. A second one that comes sooner is a repeated request.
 constexpr Milliseconds REPETITION = 20 * HOUR;
 
 std::string idOf(Call& call) {
@@ -115,7 +115,7 @@ const Operation LIST("_rm", [](Call& call) {
     const Value inbox = call[INBOX].all(call.player());
     std::vector<Value> waiting;
     for (const auto& [id, message] : inbox.members()) waiting.push_back(message);
-    std::ranges::stable_partition(waiting, isGift);  // no crowd of hearts stands before one
+    std::ranges::stable_partition(waiting, isGift);  // so that gifts come before the hearts
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
     const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as can be deleted
@@ -135,9 +135,9 @@ const Operation DELETE("_dm", [](Call& call) {
     return Value::object();
 });
 
-// ---- what became of a letter ----
+// ---- the history of a letter ----
 
-// As the commands know them; the games' own log has the ids.
+// The name that the commands use; the games' own log has the ids.
 std::string nameOf(Call& call, const std::string& id) {
     const std::string player = playerWithId(call, id);
     return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));
@@ -148,7 +148,7 @@ const Command SHOW("letters", [](Call& call, Words words) {
     const std::string player = call.playerNamed(words[0]);
     const Value inbox = call[INBOX].all(player), sent = call[SENT].all(player);
     const Value taken =
-        call[STATES].get(player)["acceptedLetters"];  // the game deletes them when it next looks
+        call[STATES].get(player)["acceptedLetters"];  // the game deletes these at its next request
     Value rows;
     for (const auto& [id, letter] : inbox.members()) {
         const std::string from = letter["fromId"].toString();
@@ -169,7 +169,7 @@ const Command SHOW("letters", [](Call& call, Words words) {
 
 // ---- gifts ----
 
-// What the levels take from the player's stock: another booster would lie there for ever.
+// Boosters that the levels take from the player's stock. Others could never be used.
 using Names = std::span<const std::string_view>;
 constexpr std::string_view IN_A_LEVEL[] = {"single_block_breaker", "row_breaker", "column_breaker"},
                            BEFORE_A_LEVEL[] = {"rainbow", "rainbow_double", "butterfly", "x_breaker",

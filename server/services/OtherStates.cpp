@@ -1,4 +1,4 @@
-// What only other descriptors than the game's send: protocol 1 of the state, and the web page's bootstrap
+// Requests that the game's own descriptor never sends: protocol 1 of the state, and the web page's bootstrap
 // and store.
 #include "data/DataUtils.h"
 #include "server/services/Copies.h"

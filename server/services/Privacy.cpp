@@ -1,4 +1,4 @@
-// Who may be shown adverts. Ours are the town's own posters, so nobody has had to opt out.
+// Which players may be shown adverts. Our adverts are the town's own posters, so no player needs to opt out.
 #include "server/Service.h"
 
 namespace server {

@@ -1,5 +1,5 @@
-// What a player has done in our other games, for the quests and achievements that promote them. No other game
-// talks to this server, so its operator says who has played what.
+// The player's progress in our other games, for the quests and achievements that promote them. No other game
+// talks to this server, so its operator enters that progress.
 #include "data/formats/Json.h"
 #include "server/Service.h"
 
@@ -13,7 +13,7 @@ const Operation USER_STATE("quests.userState", [](Call& call) {
     return Value::object({{"userState", state.isObject() ? state : nullptr}});
 });
 
-// A task is done once its "xPromoGameId" has been played at all.
+// A task is done once the player has played the game "xPromoGameId" at all.
 const Operation CHECK_ACHIEVEMENTS("_xa", [](Call& call) {
     const Value played = call[OTHER_GAMES].all(call.player());
     Value verdicts = Value::array();

@@ -1,4 +1,4 @@
-// What players think of the town's stories. Each has one vote on a story, and may change it.
+// Votes on the town's stories. Each player has one vote on a story, and may change it.
 #include "server/Service.h"
 
 namespace server {

@@ -1,7 +1,7 @@
-// The trading board. A player puts things up, others claim them, and for that there is a prize a day.
+// The trading board. A player offers items, others claim them, and each day there is a prize for claiming.
 //
-// A claim or a prize that is asked for again answers as before: the first answer may have been lost. The game
-// pays each item, and each day's prize, once.
+// A repeated request for a claim or a prize gets the same response as before: the first one may have been
+// lost. The game pays each item, and each day's prize, once.
 #include "server/services/Profiles.h"
 
 #include <algorithm>
@@ -105,7 +105,7 @@ const Operation CLAIM_PRIZE("trading.claimPrize", [](Call& call) {
 
 const Operation COUNT("trading.getPostCount", [](Call& call) { return Trader(call).answer(); });
 
-// "missedClaimsItems" are those of friends that others have taken.
+// "missedClaimsItems" are items of friends that others have taken.
 const Operation ITEMS("trading.getItems", [](Call& call) {
     Trader trader(call);
     std::vector<std::string> friends;

@@ -10,7 +10,7 @@ constexpr int NOT_OVER = 1, OVER = 2, INVALID_EVENT = 5, NOT_IN_GROUP = 10, NOT_
 // of each round so far}
 constexpr Table GROUPS{"groups"};
 
-// The caller's part in one event. Its seat is {round, number: of the group, reported: the last score sent,
+// The caller's place in one event. Its seat is {round, number: of the group, reported: the last score sent,
 // reward, fixedAt, ackedAt}.
 class Versus {
 public:
@@ -23,7 +23,7 @@ public:
         const bool movesOn = _seat.has("ackedAt") && round() < _contest.roundAt(_call.now) && isRunning();
         if ((!_seat.isObject() || movesOn) && _call.params["join"].toBool(true)) joinTheRunningRound();
         if (_seat.isObject()) return answer();
-        // A player who was offline learns afterwards who the opponents were.
+        // A player who was offline is told afterwards who the opponents were.
         const bool comesLate = !isRunning() && !hasTeams();
         return Value::object({{"group", comesLate ? group(numberWithRoom(0)) : Value::object()}});
     }
@@ -35,8 +35,8 @@ public:
         return answer();
     }
 
-    // A caller with a score but no seat is one whose record we have lost. Until the prize is fixed, the score
-    // is one of the event's time: the game counts none after it, and may have been offline.
+    // If a caller has a score but no seat, we have lost the record. Until the prize is fixed, the score must
+    // be from the event's time: the game counts none after it, and may have been offline.
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();
@@ -60,7 +60,7 @@ public:
         return answer().set("reward", _seat["reward"]);
     }
 
-    // It may come twice, and the second time after the player has moved on.
+    // The request may come twice, and the second time after the player has moved on.
     Value ackReward() {
         if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
         if (_call.now >= end() && !_seat.has("ackedAt")) keep("ackedAt", _call.now);
@@ -102,7 +102,7 @@ private:
         join(hasTeams() ? _contest.roundAt(_call.now) : 0);
     }
 
-    // A player is a Reed in one round and a Ripple in the next.
+    // A player can be a Reed in one round and a Ripple in the next.
     void join(int newRound) {
         const int initialVal = _seat["reported"].toInt(_contest.rules()["from"].toInt());
         _seat = Value::object({{"round", newRound}, {"reported", initialVal}});
@@ -116,9 +116,9 @@ private:
         return number ^ side;
     }
 
-    // A score never falls, so one that arrives late or twice does no harm. A game sends it as a round ends;
-    // if we have not heard it since an earlier one, for it was offline or we lost our file, it counts from
-    // there.
+    // A score never falls, so one that arrives late or twice does no harm. A game sends it when a round ends.
+    // If the last score that we have is from an earlier round, because the game was offline or we lost our
+    // file, counting starts from that one.
     void report(Milliseconds time) {
         const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
         keep("reported", score);
@@ -165,7 +165,7 @@ private:
         return entrants;
     }
 
-    // Best first. Those who were eliminated keep the score that they had then.
+    // Best first. Eliminated players keep the score that they had at that time.
     std::vector<Entrant> standings(int number) {
         const Milliseconds now = std::min(_call.now, end());
         const Names ofPlayers = namesOfThePlayers(number);

@@ -44,7 +44,7 @@ TEST(Calendar, comes_round_every_fourteen_days_and_turns_at_the_servers_midnight
         EXPECT_EQ(runningAt(FIRST_DAY + since, settings), running) << since;
 }
 
-// One set forward and back at two in the morning, and one that skips midnight.
+// One time zone with clock changes at two in the morning, and one that skips midnight.
 TEST(Calendar, turns_at_midnight_also_after_the_clocks_have_changed) {
     const char* before = std::getenv("TZ");
     const std::string zone = before ? before : "";
@@ -78,7 +78,7 @@ TEST(Calendar, can_be_made_to_begin_on_any_of_its_days) {
     EXPECT_THROW(settings.makeToday(15, now), std::invalid_argument);
 }
 
-// Whoever plays at midnight would lose his way through it.
+// Otherwise a player at midnight would lose their progress.
 TEST(Calendar, never_ends_an_event_to_begin_it_anew_at_once) {
     server::Content content("package/server");
     const rt::Value& calendar = content.document("calendar");
@@ -118,7 +118,7 @@ TEST(Contests, a_score_never_falls_and_none_earns_nothing) {
     const auto call = [](const auto& player, const char* name, int score) {
         return player.call(name, rt::Value::object({{"eventId", "pie_20270102"}, {"clientScore", score}}));
     };
-    for (const int score : {900, 5}) call(ada, "pvp.updateScore", score);  // the second comes late
+    for (const int score : {900, 5}) call(ada, "pvp.updateScore", score);  // the second arrives late
     call(bo, "pvp.getGroup", 0);
     ground.runtime().time().advance(3 * 24 * 3600);
     EXPECT_EQ(call(ada, "pvp.claimReward", 5)["reward"]["rank"], 0);

@@ -1,4 +1,4 @@
-// The server's front and those who knock there, by turns on one thread.
+// The server's front and its callers, in turns on one thread.
 #include "server/Front.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
@@ -27,7 +27,7 @@ struct Front : testing::Test {
         return caller;
     }
 
-    // Plays on until the caller has heard something, or was sent away.
+    // Runs turns until the caller has got a response, or was dropped.
     std::string answerTo(
         Caller& caller, const std::function<void()>& meanwhile = [] {}) {
         constexpr int PATIENCE = 20'000;
@@ -138,7 +138,7 @@ TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
         std::vector<Caller> crowd;
         for (int i = 0; i < 100; ++i) crowd.push_back(call(""));
         Caller ada = call("");
-        expectAnswers();  // all are in
+        expectAnswers();  // all requests have arrived
         for (int i = 0; Caller & greedy : crowd) {
             greedy.write(request(i++));
             greedy.exchange();
@@ -161,7 +161,7 @@ TEST_F(Front, keeps_what_was_sent_by_somebody_who_has_left) {
 }
 
 TEST_F(Front, sends_away_who_takes_too_long) {
-    open({.toFinish = 300ms});  // which the others never need, however busy the machine is
+    open({.toFinish = 300ms});  // the others never need that long, however busy the machine is
     Caller dripping = call("GET /terms HTTP/1.1\r\n");
     EXPECT_THAT(answerTo(dripping, [&] { dripping.write("a"); }), IsEmpty());
     EXPECT_FALSE(dripping.isOpen());

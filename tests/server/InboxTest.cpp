@@ -18,7 +18,7 @@ std::string readFile(const std::filesystem::path& path) {
     return (std::ostringstream() << std::ifstream(path).rdbuf()).str();
 }
 
-// It then takes none from the player's stock.
+// Such a level takes no boosters from the player's stock.
 bool lendsItsOwn(const Value& level) {
     return std::ranges::any_of(level["data"].elements(),
                                [](const Value& record) { return record["type"] == "unlimited_booster"; });
@@ -57,7 +57,7 @@ struct Inbox : testing::Test {
 
 TEST_F(Inbox, takes_hearts_and_wishes_from_whoever_really_sends_them) {
     send(ada, "life", R"(["2", "nobody", "1"])");
-    send(ada, "life", R"(["2"])");  // the same request once more
+    send(ada, "life", R"(["2"])");  // the request is repeated
     send(bo, "request_life", R"(["1"])");
     EXPECT_THAT(read(ada), ElementsAre("request_life from 2"));
     EXPECT_THAT(read(bo), ElementsAre("life from 1"));
@@ -100,7 +100,7 @@ TEST_F(Inbox, that_is_never_emptied_still_takes_what_friends_send) {
         neighbours.add(Value::object({{"id", std::to_string(id)}}));
     }
     server.content("townsfolk", rt::toJson(Value::object({{"friends", neighbours}})));
-    send(ada, "life", rt::toJson(ids).c_str());  // and each sends one back
+    send(ada, "life", rt::toJson(ids).c_str());  // each of them sends one back
     ground.wait(HOUR);
     const auto fromNeighbours = [this] {
         return std::ranges::count_if(read(ada, false),

@@ -91,12 +91,12 @@ TEST_F(Program, begins_no_player_for_another_user_of_the_machine) {
     EXPECT_EQ(ask("gs/test/nop", "{}", "identity", "").status, 403);
     EXPECT_EQ(ask("gs/test/nop", "{}").status, 200);
 
-    drawKey("another");  // for the old was lost, and with it her save
+    drawKey("another");  // the old key was lost, and with it her save
     EXPECT_EQ(ask("gs/test/nop", "{}", "identity", "another").status, 200);
     EXPECT_EQ(ask("gs/test/nop", "{}").status, 200);
 }
 
-// Whoever made it can read what is kept there. Root is warned, and others are refused.
+// The owner of the folder can read what is kept there. Root is warned, and others are refused.
 TEST_F(Program, says_whose_the_folder_is_that_it_was_given) {
     const bool isRoot = geteuid() == 0;
     if (isRoot) {

@@ -1,4 +1,4 @@
-// Whoever shares a server with Ada: what he sees of her, and what he can send.
+// Another user of Ada's server: what he sees of her, and what he can send.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
@@ -14,7 +14,8 @@ using rt::parseJson, rt::Value;
 namespace {
 
 struct Stranger : testing::Test {
-    // An early game made the client id from the device's, and the alias from that: a matter of seconds.
+    // An early game made the client id from the device's id, and the alias from that, so an attacker could
+    // compute it in seconds.
     static std::string workedOut() { return rt::md5("clientada"); }
     static std::string alias() { return server::Call::aliasOf(workedOut()); }
 
@@ -176,7 +177,7 @@ TEST_F(Stranger, who_installs_the_game_anew_keeps_the_earlier_lines_of_his_log) 
         ada.post("nop", Value().set({"_", "l"}, Value::object({{"s", number}, {"e", Value::array({line})}})));
     };
     log(0, 1, "a prize");
-    log(0, 1, "a prize");  // the answer was lost
+    log(0, 1, "a prize");  // the response was lost
     log(1, 2, "another");
     log(0, 3, "a new start");
     const Value lines = parseJson(server.command("log"));

@@ -46,7 +46,7 @@ void AlbumBaseSubScreen::closeScreen() {
     _assets = nullptr;
 }
 
-// Also on the page where it began: the scroll's start may have called that page's update off.
+// Also if the page has not changed: the scroll's start may have cancelled its update.
 void AlbumBaseSubScreen::onScrollComplete() {
     _currentPageIndex = _scroller->pageIndex();
     _pendingUpdate.end();
@@ -100,14 +100,14 @@ void AlbumBackgroundElement::useLastStickerBackground() {
     show(*_stickers);
 }
 
-// The main picture lies below the other two, and stays.
+// The main picture is below the other two, and stays.
 void AlbumBackgroundElement::show(rt::DisplayObject& picture) {
     if (_shown != _main) tween(*_shown, FADE_SECONDS).alpha(0).ease(rt::ease::CubicIn);
     _shown = &picture;
     tween(picture, FADE_SECONDS).alpha(1).ease(rt::ease::CubicIn);
 }
 
-// A disc of the holo side grows over the page and gives way to its backdrop, or shrinks away.
+// A disc with the holo backdrop grows over the page until it covers it, or shrinks away.
 void AlbumBackgroundElement::swapSides(bool toHolo) {
     _lastSideWasHolo = toHolo;
     _holo->setAlpha(0);

@@ -1,4 +1,4 @@
-// What the two albums share: a book of pages that turn upwards, and the backdrop behind it.
+// The common part of the two albums: a book of pages that turn upwards, and the backdrop behind it.
 #pragma once
 #include "features/loading/SceneLease.h"
 #include "ui/UIBuilderUIElement.h"
@@ -20,15 +20,15 @@ protected:
     ~ISubScreen() = default;
 };
 
-// Loads the pictures of a page once scrolling has rested on it for "timeToLoad" seconds, and frees those of
-// the page before.
+// Loads the pictures of a page once it has stayed in view for "timeToLoad" seconds, and frees those of the
+// page before.
 class AlbumBaseSubScreen : public UIBuilderUIElement, public ISubScreen {
 public:
     static constexpr rt::Size PAGE{640, 826};
 
     void openScreen(rt::Container& parent) override;  // an override calls its base
     void closeScreen() override;
-    virtual bool stepBack() { return false; }  // goes back one step within the album; false: close the album
+    virtual bool stepBack() { return false; }  // false: there is no step back, so close the album
 
 protected:
     explicit AlbumBaseSubScreen(rt::Name name)

@@ -74,12 +74,12 @@ struct AlbumSettings {
 
     int minLevel = 0;
     std::string tutorialStickerId;
-    rt::OrderedMap<std::string> parseStickersPackNameObject;  // a pack's display name -> its id
-    double timeToLoad = 0;                                    // seconds that a page rests before it loads
+    rt::OrderedMap<std::string> parseStickersPackNameObject;  // display name of a pack -> its id
+    double timeToLoad = 0;                                    // seconds in view before a page loads
     rt::OrderedMap<bool> enabledCollections;
     int milestoneRewardAmount = MILESTONE_DEFAULT_VALUE;
 
-    // Both take either name of a pack.
+    // Both accept either name of a pack.
     static std::string packId(std::string_view name);
     static std::string packDisplayName(std::string_view name);  // also its rig, and the key of its title
     static AlbumSettings get();

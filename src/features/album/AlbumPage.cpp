@@ -1,4 +1,4 @@
-// The albums' page of home, and its tab.
+// The page of the albums at home, and its tab.
 #include "features/album/CollectionsScreen.h"
 #include "features/album/StickerManager.h"
 #include "features/pages/HomePages.h"
@@ -12,7 +12,7 @@ namespace game {
 
 using namespace NotificationType;
 
-// Marked while a completed scene is unseen or a sticker waits to be placed.
+// Shows a mark while a completed scene is unseen, or while a sticker can be placed.
 class MainMapAlbumButton : public MainMapBottomButton {
 public:
     MainMapAlbumButton(std::string_view screenId, rt::Ref<IAlbumDioramaController> albumController)

@@ -1,4 +1,4 @@
-// When the album is introduced, in two parts.
+// When to introduce the album, which happens in two parts.
 #include "features/album/StickerManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"

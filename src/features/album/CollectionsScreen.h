@@ -15,8 +15,8 @@ class LoadingOverlay;
 class SceneLease;
 class ToasterMessageElement;
 
-// The hub's page of the albums: a tile for each, or the album that is open. Until the player reaches the
-// album's level it only says when the albums will unlock.
+// The hub's page of the albums: a tile for each, or the open album. Until the player reaches the album's
+// level, it only tells when the albums will unlock.
 class CollectionsScreen : public IMainMapScreen {
 public:
     explicit CollectionsScreen(rt::Ref<IAlbumDioramaController> dioramas)
@@ -52,7 +52,7 @@ private:
     bool _isUnlocked = false, _isShown = false;
     std::array<Tile, KINDS> _tiles;
     rt::Ref<AlbumBaseSubScreen> _stickerSubScreen, _dioramaSubScreen;
-    AlbumBaseSubScreen* _actualSubScreen = nullptr;  // open, or being loaded
+    AlbumBaseSubScreen* _actualSubScreen = nullptr;  // the album that is open, or being loaded
     rt::Ref<SceneLease> _loading;
     rt::Ref<AlbumBackgroundElement> _background;
     LoadingOverlay* _loadingOverlay = nullptr;

@@ -20,7 +20,7 @@ int StickerDef::mostCopies() const {
     return conversion ? conversion->duplicatesNeeded : 0;
 }
 
-// The save may hold more: the copies of two merged devices add up, and the server may lower the cap.
+// The save may contain more: the copies of two merged devices add up, and the server may lower the maximum.
 int StickerDef::duplicatedAmount() const {
     return std::min(_saved.duplicatedAmount, mostCopies());
 }

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// One sticker of the album, or its holo twin, and what the player has done with it. Every change is saved,
-// and only then announced; the notifications carry {id}.
+// One sticker of the album, or its holo twin, with the player's progress. Every change is saved before it is
+// announced; the notifications carry {id}.
 class StickerDef {
 public:
     using Text = std::string_view;
@@ -29,8 +29,8 @@ public:
     bool isOwned() const { return _saved.unlockedAt > 0; }
     bool isPlaced() const { return _saved.isPlaced; }
     bool isFavourite() const { return _saved.isFavourite; }
-    int duplicatedAmount() const;  // copies, the first included; capped at what a holo needs
-    int copiesWanted() const;      // how many more copies are of use
+    int duplicatedAmount() const;  // all copies, at most as many as a holo needs
+    int copiesWanted() const;      // how many more copies the player can use
     bool capReached() const { return copiesWanted() == 0; }
     bool canComeFromAPack() const { return isHolo() ? !isOwned() : !capReached(); }
 

@@ -5,7 +5,8 @@ namespace game {
 
 class StickerManager;
 
-// The state of the filter bar: three filters that must all pass, and the side of the album that shows.
+// The state of the filter bar: three filters, all of which must match, and the side of the album that is
+// shown.
 class StickerFilteringController {
 public:
     explicit StickerFilteringController(StickerManager& album) : _album(album) {}
@@ -20,9 +21,9 @@ public:
     void onNewFilter() { flip(_new); }
     void onFavoriteFilter() { flip(_favorite); }
     void onHoloFilter() { flip(_holo); }
-    void turnOffAllFilters();  // stays on the same side of the album
+    void turnOffAllFilters();  // keeps the side of the album
 
-    const Stickers& stickers() const { return _stickers; }  // the result when a filter was last switched
+    const Stickers& stickers() const { return _stickers; }  // the result of the last change of a filter
     Stickers getStickers() const;                           // empty while no filter is on
     Stickers getUnplacedStickers() const;                   // of both sides
     bool hasUnplacedStickers() const { return !getUnplacedStickers().empty(); }

@@ -181,7 +181,7 @@ int StickerManager::milestoneProgress() const {
     const int claimed = std::max(0, album().get({DM_MILESTONES_CLAIMED}).toInt());
     if (claimed <= placed) return placed - claimed;
 
-    // The configuration has removed stickers: chests already paid out stay paid.
+    // The configuration has removed stickers: chests that were already paid stay paid.
     const int rest = placed % AlbumSettings::get().milestoneRewardAmount;
     album().set({DM_MILESTONES_CLAIMED}, placed - rest);
     return rest;
@@ -213,7 +213,7 @@ StickerAlbumFTUEChecker& StickerManager::localFTUEChecker() const {
     return *_ftueChecker;
 }
 
-// The tutorial waits for STICKER_UNLOCKED, so it is sent even if the player owns this sticker already.
+// The tutorial waits for STICKER_UNLOCKED, so send it even if the player already has this sticker.
 void StickerManager::giveTutorialSticker() {
     const auto goOn = [] {
         bus().send(NotificationType::STICKER_UNLOCKED, Value::object({{"id", "FTUE_sticker"}}));
@@ -228,7 +228,7 @@ void StickerManager::giveTutorialSticker() {
     const Rewards gift{rewardOf(*sticker)};
     const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
                                                         StickerPackClaimV2Popup::Occasion::Tutorial);
-    // Granted without the album's own checks, as the tutorial waits for it.
+    // Granted without the album's own checks, because the tutorial waits for it.
     pack->setExitCallback([gift] { rewards().claimRewards(gift, "tutorial", Tracking::On, SafeMode::On); });
     pack->displayPopUp();
 }

@@ -1,9 +1,9 @@
 // The sticker album
 //
 // Packs give stickers, the player sticks them onto their pages by hand, and spare copies turn into a holo
-// twin. A full page pays once, and every few placed stickers fill a chest. All of that is decided here and
-// saved in the feature record "Stickers" before anything is shown: book/ draws the album, packs/ the packs,
-// and snapshots/ the second album, that of the finished dioramas.
+// twin. A full page pays once, and every few placed stickers fill a chest. This class decides all of that and
+// saves it in the feature record "Stickers" before anything is shown: book/ draws the album, packs/ the
+// packs, and snapshots/ the second album, that of the finished dioramas.
 #pragma once
 #include "features/album/AlbumConfig.h"
 #include "features/album/StickerDef.h"
@@ -40,11 +40,11 @@ public:
     Rewards rollStickersRewards(Text packId, int count = 1) const {
         return _rewards.rollStickersRewards(packId, count);
     }
-    int stickersLeftFor(Text packName) const;  // how many stickers a pack of any size is sure to yield
+    int stickersLeftFor(Text packName) const;  // the number of stickers that a pack certainly contains
     bool checkStickerRewards(Text packName) const { return stickersLeftFor(packName) > 0; }
     static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
 
-    // ---- what the album pays; each answers with what was really given ----
+    // ---- what the album pays; each returns what was really given ----
     Rewards getRewardsForPage(Text page);  // due and not paid yet; empty if there are none
     Rewards awardPageRewards(Text page);
     int milestoneProgress() const;  // placed stickers that no chest has paid for

@@ -21,14 +21,13 @@ struct BoxStoreItemVO {
     bool enabled = false;
     std::string userstate = "all";
     std::string game_store_name, game_store_desc, box_asset;
-    std::string sort_order;  // compared as text
-    std::string rarity;      // offered only while components of it are missing
+    std::string sort_order;  // sorted as text
+    std::string rarity;      // offered only while the player lacks components of this rarity
     std::vector<std::string> eventsType;
 
     // ---- for this player, now ----
     std::string currentBoxId() const;
-    rt::Milliseconds
-    now() const;  // the server's clock as far as it is known; the store's free box, the device's
+    rt::Milliseconds now() const;  // the server's clock if known; for the store's free box, the device's
     rt::Milliseconds timerEnd() const;
     rt::Milliseconds nextFreeAt() const;
     bool isFreeNow() const { return give_free > 0 && nextFreeAt() <= now(); }

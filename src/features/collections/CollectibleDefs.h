@@ -1,5 +1,5 @@
-// What there is to collect. A collectible ("C-1001") is made of up to three components ("C1-C-1001"); its
-// texts are "<id>-name" and "<id>-desc", and its pictures lie in the scene of its id.
+// Everything that can be collected. A collectible ("C-1001") consists of up to three components
+// ("C1-C-1001"); its texts are "<id>-name" and "<id>-desc", and its pictures are in the scene with its id.
 #pragma once
 #include "data/OrderedMap.h"
 #include "features/rewards/RewardDef.h"
@@ -22,7 +22,7 @@ using Components = std::vector<ComponentDef>;
 
 struct CollectibleDef {
     std::string collectible_id;
-    std::string event_id;  // only that event hands out its components
+    std::string event_id;  // only that event gives its components
     std::string collectible_name, collectible_description, collectible_type;
     std::string sticker_id, vignette_id, costume_id;
     int id = 0;
@@ -49,7 +49,7 @@ struct CollectionEntry {
     std::string collectible_id;
     bool enabled = false;
     double episode_num = 0;
-    int unlockedComponents = 0;  // set by sortCustomData, which ranks by it
+    int unlockedComponents = 0;  // set by sortCustomData, which sorts by it
 
     static const rt::FieldList& fields();
 };

@@ -32,7 +32,7 @@ public:
     };
 
     void injectDependencies(ServicesManager&) override { init(); }
-    void init();  // reads the documents anew
+    void init();  // reads the documents again
 
     // ---- what there is ----
     const Tuning& tuning() const { return _tuning; }
@@ -54,7 +54,7 @@ public:
     void addAllCollectibles();
     void addAllMysteryComponents();
 
-    // ---- what chance may give: no disabled component, none of an event, none that is "non_random" ----
+    // ---- components that may be drawn: not disabled, of no event, and not "non_random" ----
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
     Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // none while just one is owned
@@ -75,10 +75,10 @@ public:
     int calculatePiecesByCategory(Text category) const;
     std::map<std::string, int> enabledCollectionsByList() const;
     enum class Completed { Listed, Filtered };
-    // Orders them: ready to be made, then made, then by the number of components owned, most first.
+    // Sorts them: first those that can be made now, then those already made, then by owned components.
     CollectionList sortCustomData(const CollectionList&, Completed = Completed::Listed) const;
 
-    int duplicateMeter = 0;  // the value shown so far; the true one is User::collectionDuplicateMeter
+    int duplicateMeter = 0;  // the value that was shown last; the real one is User::collectionDuplicateMeter
 
 protected:
     virtual Config<CollectionsConfigVO> getCollectionsConfig() const;

@@ -9,7 +9,7 @@ namespace game {
 struct CollectionsConfigVO {
     struct PitySystem {
         bool enabled = false;
-        int duplicatedAmount = 0;  // after so many duplicates the next component is a new one
+        int duplicatedAmount = 0;  // after this many duplicates the next component is a new one
         static const rt::FieldList& fields();
     };
 

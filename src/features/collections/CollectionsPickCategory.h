@@ -42,7 +42,7 @@ public:
           _backButton(backButton), _collectionTitle(collectionTitle), _collectionPieces(collectionPieces),
           _popupTitle(popupTitle) {}
 
-    void onBackButton();  // leaves the panel, if one is open
+    void onBackButton();  // closes the panel, if one is open
 
 private:
     void bind(rt::Binder&) override;

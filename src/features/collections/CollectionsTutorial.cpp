@@ -1,4 +1,4 @@
-// When the collections are introduced: to whoever has not opened a box yet.
+// When to introduce the collections: to players who have not opened a box yet.
 #include "features/collections/boxes/BoxShelves.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"

@@ -1,4 +1,4 @@
-// What live events ask of the collections: components are prizes there.
+// The connection between live events and the collections: events pay components as prizes.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/rows/CollectibleRowActive.h"
@@ -27,7 +27,7 @@ void RewardScreenEffect::loadPicturesOf(Rewards rewards, std::function<void()> l
 }
 
 rt::DisplayObject& RewardScreenOverlay::addRowOf(std::string_view component) {
-    constexpr std::size_t PREFIX = 3;  // before its collectible's key
+    constexpr std::size_t PREFIX = 3;  // length of the part before its collectible's key
     auto& row = _sprite->add<CollectibleRowActive>(nullptr, CollectibleRowActive::Use::RewardAnimation);
     row.init(component.substr(std::min(PREFIX, component.size())));
     return row;

@@ -10,8 +10,8 @@ struct RewardDef;
 
 // Loads the pictures of a collectible and of its components, a "set", before a popup or a screen shows them.
 //
-// Every request is answered: its callback runs once (at once if the set is there), and "collectionLoaded"
-// follows on a later frame. A load that takes too long counts as done, and stand-ins are shown.
+// The callback of every request runs once (at once if the set is there), and "collectionLoaded" follows on a
+// later frame. A load that takes too long counts as done, and placeholders are shown.
 class MysteryBoxLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MysteryBoxLoaderController";

@@ -6,7 +6,7 @@ Config<HeistConfigVO> HeistConfigVO::get() {
     return BootstrapConfig::getConfig<HeistConfigVO>(ConfigsNames::HEIST_CONFIG);
 }
 
-// Where the document says 0, the default holds.
+// If the document has 0, uses the default.
 void HeistConfigVO::afterRead(const rt::Value&) {
     const HeistConfigVO usual{};
     if (tooltipDuration == 0) tooltipDuration = usual.tooltipDuration;

@@ -35,7 +35,7 @@ struct HeistEventsConfigVO {
         static const rt::FieldList& fields();
     };
     struct Floor {
-        std::string rewardId;     // a pool
+        std::string rewardId;     // of a pool
         std::string floorRarity;  // "gold" and "jackpot" make a golden vault
         static const rt::FieldList& fields();
     };

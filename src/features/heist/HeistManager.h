@@ -49,7 +49,7 @@ public:
     bool isFreeEquipmentAvailable() const { return freeHeistTimeLeft() <= 0; }
 
     // ---- a run ----
-    // False: the player has neither bags nor a free run. A run that is still open goes on, and costs nothing.
+    // False: the player has neither bags nor a free run. A run that is still open continues, at no cost.
     [[nodiscard]] bool startHeist();
     void finishHeist(bool lose);  // called by HeistStateManager; keeps the bounty
     void settleWonRun();          // closes a won run after a restart; its loot is owed

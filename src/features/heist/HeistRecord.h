@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the player's state holds of the heist: bags, the floor, prices paid, hints seen.
+// The heist's part of the player's state: bags, the floor, prices paid, hints seen.
 inline StateMapper heistRecord() {
     return StateMapper("features.Heist");
 }

@@ -17,10 +17,10 @@ void LocalNotificationsManager::build() {
     on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });
     for (const auto& leaving : {NotificationType::DEACTIVATE, NotificationType::EXITING})
         on(_dispatcher, leaving, [this] { onAppDeactivate(); });
-    onAppActivate();  // the player is back: cancels the last session's
+    onAppActivate();  // the player is back: cancels those of the last session
 }
 
-// Also called when a game in the background is closed: then it adds only what is not planned yet.
+// Also runs when a game in the background is closed: then it adds only what is not planned yet.
 void LocalNotificationsManager::onAppDeactivate() {
     const std::vector<LocalNotificationDef> planned = std::exchange(_availableNotifications, {});
     calculateAvailableNotifications();

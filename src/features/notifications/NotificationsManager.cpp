@@ -40,7 +40,7 @@ std::vector<Def> readEntries(const Value& document) {
     return entries;
 }
 
-// The delay by the newer planner's rules for that type.
+// The delay of this type according to the newer planner.
 std::optional<Milliseconds> waitFor(const LocalNotificationDef& kind) {
     const Reminder reminder = Reminder::forType(kind);
     const Milliseconds time =
@@ -48,7 +48,7 @@ std::optional<Milliseconds> waitFor(const LocalNotificationDef& kind) {
     return time ? std::optional(time - rt::now()) : std::nullopt;
 }
 
-// None if there is nothing to remind of.
+// None if there is no reason for a reminder.
 std::optional<Milliseconds> delayOf(const Def& def) {
     const auto afterOwnDelay = [&](std::optional<Milliseconds> wait) {
         return wait ? std::optional(*wait + def.schedule_time) : wait;
@@ -115,7 +115,7 @@ const rt::FieldList& Def::fields() {
     return list;
 }
 
-// Reads the saved record here already, as a notification may be opened during the title screen.
+// Already loads the saved record here, because a notification may be opened during the title screen.
 void NotificationsManager::coreInit() {
     if (std::exchange(_coreInited, true)) return;
     _handle = Singleton::gs().persistence().registerObject(*this);
@@ -141,7 +141,7 @@ void NotificationsManager::init() {
     }
 }
 
-// In a web page there is no device to ask.
+// A web page has no device to ask.
 void NotificationsManager::onAppActivate() {
     _planned.clear();
     if (_inited && Singleton::buildConfig().MOBILE_BUILD)
@@ -169,7 +169,7 @@ Value NotificationsManager::persist(std::string_view) {
 
 // ---- planning ----
 
-// Also called when a game in the background is closed: then it adds only what is not planned yet.
+// Also runs when a game in the background is closed: then it adds only what is not planned yet.
 void NotificationsManager::processNotifications() {
     if (_disabled) return;
     const User& user = Singleton::user();
@@ -204,7 +204,7 @@ bool NotificationsManager::isRestricted(const Def& def) const {
 
 // ---- gifts ----
 
-// Accepts only a gift that one of the configured notifications carries.
+// Accepts only gifts of the configured notifications.
 void NotificationsManager::onLocalNotification(const Value& notification) {
     const Value gift = notification["userInfo"].empty() ? parsed(notification["data"])["userInfo"]
                                                         : notification["userInfo"];
@@ -220,7 +220,7 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }
 
-// The id under which a gift counts once, also if delivered twice. Without one, equal gifts count once a day.
+// The id under which a gift counts once, even if delivered twice. Without one, equal gifts count once a day.
 static std::string idOf(const Value& notification) {
     constexpr Milliseconds A_DAY = 86'400'000;
     for (const std::string_view name : {"id", "google.message_id", "gcm.message_id"})

@@ -1,9 +1,10 @@
 // The older planner of the phone's notifications, and the one that ships
 //
-// Whenever the game goes to the background it goes through "OriginalLocalNotificationConfig" by priority, and
-// leaves out what would come too close to another reminder or in the coming night. A return cancels them all.
-// A reminder may carry a gift: opened, it becomes a message in the inbox, and is kept on the device until it
-// has been claimed under the message's id.
+// Each time the game goes to the background, this class plans the entries of
+// "OriginalLocalNotificationConfig" by priority. It leaves out those that would come too soon after another
+// reminder, or in the coming night. When the player returns, it cancels them all. A reminder may carry a
+// gift. If the player opens it, the gift becomes a message in the inbox, and is saved on the device until it
+// is claimed under the message's id.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/Persistence.h"
@@ -18,9 +19,9 @@ struct OriginalLocalNotificationDef {
     static constexpr std::string_view MIN_TIME = "minLocalTime", MAX_TIME = "maxLocalTime";
 
     std::string id, type, text;
-    std::optional<int> priority;  // lower first; without one, last
+    std::optional<int> priority;  // lower first; entries without one come last
     int numericId = 0, active = 0, level = 0;
-    int volume = 0;                      // how often it may ever be planned; 0 is no cap
+    int volume = 0;                      // how often it may be planned in all; 0: no limit
     rt::Milliseconds schedule_time = 0;  // a delay
     rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
     rt::Value reward, restrictions;
@@ -28,7 +29,7 @@ struct OriginalLocalNotificationDef {
     static const rt::FieldList& fields();
 };
 
-// When each shelf has its next free box; see collections/MysteryBoxReminder.cpp.
+// The time of the next free box of each shelf; see collections/MysteryBoxReminder.cpp.
 std::vector<rt::Milliseconds> freeBoxTimes();
 
 class NotificationsManager : public rt::EventDispatcher, private Persistable {
@@ -45,7 +46,7 @@ public:
 
     bool disabled() const { return _disabled; }
     void setDisabled(bool);
-    const std::string& source() const { return _source; }  // the type of event that the last opened one named
+    const std::string& source() const { return _source; }  // the event type of the last opened notification
 
 private:
     using Def = OriginalLocalNotificationDef;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// A scheduler, despite its name: `quantity` days from today, at the given hour.
+// In spite of its name this is a scheduler: `quantity` days from today, at the given hour.
 class SpecificDateNotificationRequirements : public INotificationScheduler {
 public:
     explicit SpecificDateNotificationRequirements(int hour) : _hour(hour) {}

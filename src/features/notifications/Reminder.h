@@ -6,8 +6,7 @@
 //         return Reminder::of(LifeNotificationRequirement(def.level), LifeNotificationScheduler());
 //     }};
 //
-// Both halves are asked anew whenever the game goes to the background, the scheduler only if the requirement
-// holds.
+// Both parts run each time the game goes to the background, the scheduler only if the requirement is met.
 #pragma once
 #include "data/ClassRegistry.h"
 #include "runtime/clock/TimeSource.h"
@@ -27,7 +26,7 @@ public:
 class INotificationScheduler {
 public:
     virtual ~INotificationScheduler() = default;
-    virtual rt::Milliseconds scheduleTime(int quantity = 0) const = 0;  // since 1970; 0 if there is none
+    virtual rt::Milliseconds scheduleTime(int quantity = 0) const = 0;  // since 1970; 0: no notification
 };
 
 class LevelNotificationRequirement : public INotificationRequirement {
@@ -55,8 +54,7 @@ struct Reminder {
     template <class R, class S> static Reminder of(R requirement, S scheduler) {
         return {std::make_shared<R>(std::move(requirement)), std::make_shared<S>(std::move(scheduler))};
     }
-    static Reminder
-    forType(const LocalNotificationDef&);  // an unknown type is a level gate and a fixed delay
+    static Reminder forType(const LocalNotificationDef&);  // unknown types: a minimum level and a fixed delay
 };
 
 using Reminders = rt::ClassRegistry<Reminder(const LocalNotificationDef&)>;

@@ -26,7 +26,7 @@ const PopupClasses::Entry ENTRY{
         return rt::make<Popup>(quest ? quest->definition() : QuestVO(), Popup::Occasion::RePurchase);
     }};
 
-// The boost may be offered again when it next runs out.
+// So that the boost is offered again when it next runs out.
 void clearPendingMark(const std::string& questId) {
     Singleton::localPersist().edit(
         [&](LocalData& data) { data.pendingPopups.set(questId + ".CollectionPurchaseBoostPopup", false); });
@@ -69,7 +69,7 @@ void CollectionPurchaseBoostPopup::init() {
     on(bus(), NotificationType::TIME_CHEATED, [this] { closePopUp(); });
 }
 
-// Whatever currency the quest names, it is coins that pay.
+// The player always pays coins, whatever currency the quest names.
 void CollectionPurchaseBoostPopup::showOffer() {
     IronSourceManager& ads = Singleton::adVideoManager();
     const bool forAVideo = ads.setUpAdOpportunity(VIDEO_ZONE) && ads.getChance(VIDEO_ZONE);
@@ -117,7 +117,7 @@ void CollectionPurchaseBoostPopup::showRivals() {
         sparks, {figure.x - SPARKS_OVERHANG, y}, {figure.right() + SPARKS_OVERHANG, y}, {"questBoostEffect"});
 }
 
-// A video that was watched pays even if this popup has been sent away meanwhile.
+// The player gets the boost for a video even if this popup was closed meanwhile.
 void CollectionPurchaseBoostPopup::onWatchVideo() {
     onButtonClick("QuestRewardBoost");
     Singleton::adVideoManager().playVideo(

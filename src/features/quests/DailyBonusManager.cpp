@@ -56,7 +56,7 @@ void DailyBonusManager::build() {
     _normalLoot = features->dailyBonusNormalLoot;
     _jackpotLoot = features->dailyBonusJackpotLoot;
     on(bus(), NotificationType::MAP_READY, [this] { tryRefresh(); });
-    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // the clock may have been put right
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // the clock may have been corrected
         _data = rt::readRecord<DailyBonusRecord>(Singleton::gs().recover(KEY));
     });
 }
@@ -80,7 +80,7 @@ bool DailyBonusManager::canShowDailyBonus() const {
 double DailyBonusManager::getTimeToNextBonus() const {
     const double last = std::max(_data.dailyBonusLastReward, Singleton::user().dailyBonusLastReward());
     const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - rt::now();
-    return left < 0 ? 0 : left;  // without a reset time it is NaN, and never 0
+    return left < 0 ? 0 : left;  // NaN if there is no reset time, so never 0
 }
 
 bool DailyBonusManager::hasItsTables() const {
@@ -114,7 +114,7 @@ void DailyBonusManager::roll() {
     arrange(*loot->definitions.find(_normalLoot));
 }
 
-// A face that shows both the prize and the jackpot stays as it is.
+// Does not change a face that already shows both the prize and the jackpot.
 void DailyBonusManager::arrange(const LootTable& normal) {
     const auto jackpot =
         std::ranges::find_if(normal.keys, [&](auto& row) { return isJackpot(normal.loot.get(row)); });

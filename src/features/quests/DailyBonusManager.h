@@ -1,9 +1,9 @@
-// The daily wheel, without its picture
+// The rules of the daily wheel, without anything on the screen
 //
 // The prize is rolled long before the spin, and so is the jackpot. The wheel's face shows eight rows of the
 // table, and the prize and the jackpot's slot are always among them. The rolled keys and the time of the last
-// spin are kept twice, on the device and in the player's state, and the later of the two holds: neither a new
-// device nor an older save brings a second spin.
+// spin are kept twice, on the device and in the player's state, and the later of the two counts: neither a
+// new device nor an older save brings a second spin.
 #pragma once
 #include "features/rewards/LootTable.h"
 #include "services/player/AbstractPersistableObject.h"
@@ -17,12 +17,12 @@ public:
     virtual const std::string& dailyBonusJackpotKey() const = 0;
     virtual const std::vector<std::string>& face() const = 0;  // the rows of the eight slots
 
-    virtual void tryRefresh() = 0;  // rolls what is not rolled yet, and arranges the face
+    virtual void tryRefresh() = 0;  // rolls what has not been rolled yet, and arranges the face
     virtual bool isBonusReady(int unlockedLevel) const = 0;
-    virtual bool canShowDailyBonus() const = 0;     // false while the server is away
+    virtual bool canShowDailyBonus() const = 0;     // false while the server cannot be reached
     virtual double getTimeToNextBonus() const = 0;  // milliseconds
 
-    // What was given; none if no prize is rolled. It does not ask whether a spin is due.
+    // Returns what was given; none if no prize was rolled. Does not check whether a spin is due.
     virtual std::optional<Rewards> claimBonus(int unlockedLevel) = 0;
     virtual void resetDailyBonus() = 0;  // a spin is due at once, for a new prize
     virtual void advanceProgress() = 0;  // today's spin is used up
@@ -30,7 +30,7 @@ public:
 
     virtual std::optional<RewardDef> getBonus(int unlockedLevel) const = 0;
     virtual RewardDef prizeOf(std::string_view row, int unlockedLevel) const = 0;  // as it would be given
-    virtual LootTable replaceKeys(LootTable) const = 0;  // turns unlimited boosters into plain ones
+    virtual LootTable replaceKeys(LootTable) const = 0;  // replaces unlimited boosters with plain ones
 
 protected:
     ~IDailyBonusManager() = default;

@@ -97,7 +97,7 @@ void DailyLoginManager::claimReward() {
     bus().send(DAILY_LOGIN_CLAIMED);
 }
 
-// A player who paid to keep the streak and leaves before the spin can still spin later, without paying again.
+// A player who paid to keep the streak, but left before the spin, can spin later without paying again.
 void DailyLoginManager::openWheel() {
     if (_wheel) return;
     lastTimeRewardClaimed = std::fmax(lastTimeRewardClaimed, rt::now() - _config->minTimeAward - 1);

@@ -1,5 +1,5 @@
-// The login calendar: a prize a day, one day after the other. It has no screen; the console's command
-// "dailyLogin" stands for a player's visit.
+// The login calendar: one prize a day, one day after the other. It has no screen; the console's command
+// "dailyLogin" replaces a player's visit.
 #pragma once
 #include "features/quests/daily/DailyLoginCalendarVO.h"
 #include "services/ServicesManager.h"
@@ -9,7 +9,7 @@ namespace game {
 class BaseUIBuilderPopup;
 class DailyLoginManager;
 
-// A day may be late by any amount. Times are milliseconds since 1970.
+// The player may be late by any time. Times are milliseconds since 1970.
 class BaseCalendarStrategy {
 public:
     BaseCalendarStrategy(DailyLoginManager& manager, const GenericDailyLoginCalendarConfig& config)
@@ -26,7 +26,7 @@ protected:
     const GenericDailyLoginCalendarConfig& _config;
 };
 
-// A player who misses a whole day must pay to keep the streak, or begin again.
+// A player who misses a whole day must pay to keep the streak, or start again.
 class AggressiveCalendarStrategy : public BaseCalendarStrategy {
 public:
     using BaseCalendarStrategy::BaseCalendarStrategy;
@@ -58,7 +58,7 @@ public:
     bool canShowMapBadge(double time) const override;
     void checkElapsedTime(double time) { _strategy->checkElapsedTime(time); }
 
-    void claimReward();  // a day of the wheel lasts until it has been spun
+    void claimReward();  // a day with the wheel ends only when the player has spun it
     void advanceTime();
     void resetDailyLogin();
     void swapStrategy(int strategyType);
@@ -70,7 +70,7 @@ private:
     void openWheel();
     void onVisit();
 
-    Config<DailyLoginCalendarVO> _config;  // as it was at the start
+    Config<DailyLoginCalendarVO> _config;  // does not change while the game runs
     std::unique_ptr<BaseCalendarStrategy> _strategy;
     rt::Weak<BaseUIBuilderPopup> _wheel;
 };

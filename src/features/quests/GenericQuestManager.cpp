@@ -29,7 +29,7 @@ constexpr std::pair<Word, Word> ICONS_OF_TYPES[] = {{QST_TYPE_3_STAR_FINISH, "qs
                                                     {QST_TYPE_WIN_STREAK, "qst_icon_winstreak"},
                                                     {QST_TYPE_AD, "icon_adsense_small"}};
 
-// Empty for a row that can be played and paid.
+// Returns an empty text if the quest can be played and paid.
 std::string faultOf(const QuestVO& def, const Value& tables) {
     if (def.id.empty()) return "it has no id";
     if (!RequirementFactory::createRequirement(def))
@@ -141,10 +141,10 @@ bool GenericQuestManager::hasUnclaimedQuest() const {
 
 Rewards GenericQuestManager::claimQuest(Quest& quest) {
     if (!quest.isClaimable()) return {};
-    Singleton::gs().saveSoon();  // the mark and the prizes reach the disk together
+    Singleton::gs().saveSoon();  // the mark and the prizes must reach the disk together
     quest.rollForReward();
     quest.claimed = true;
-    Singleton::user().setQuestFTUEShown(true);  // the tutorial would ask for a claim that is made
+    Singleton::user().setQuestFTUEShown(true);  // the tutorial would ask for a claim that was already made
     Rewards granted = Singleton::rewardGeneralSystem().claimRewards(quest.rewards(), Rewarder::SRC_QUEST);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     Singleton::user().updateQuests();
@@ -214,7 +214,7 @@ Quests GenericQuestManager::getEventQuests() const {
 }
 
 void GenericQuestManager::removeEventQuest(Text eventId) {
-    const std::string id(eventId);  // `eventId` may point into what is erased
+    const std::string id(eventId);  // `eventId` may point into an object that is erased below
     _eventQuests.erase(id);
     std::erase_if(_questsDefs, [&](const QuestVO& def) { return def.id == id; });
 }

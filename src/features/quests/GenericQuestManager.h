@@ -1,16 +1,17 @@
 // How the player's actions become a quest's progress
 //
 // The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
-// that has one, and the side quests of the seasonal story. Whatever the player does is turned into a
-// batch of trackers, and every quest is shown every tracker; its requirement decides whether that counts.
-// What happens on the board is only tallied, and becomes a batch when the level is won. The celebration may
-// add to that win: a later report of it holds only what is new.
+// that has one, and the side quests of the seasonal story. The player's actions become batches of trackers.
+// Every quest gets every tracker, and its requirement decides whether that counts. Events on the board are
+// only counted, and become a batch when the level is won. The celebration may add to that win: a later report
+// of it holds only what is new.
 //
-// A batch can cause another, when an event that it moves on pays coins. That one waits for its turn.
+// A batch can cause another, if it completes a step of an event that pays coins. The new batch waits for its
+// turn.
 //
 // GenericQuestManager.cpp holds the families and the choice of a slot's list, QuestProgress.cpp the trackers,
-// QuestEvents.cpp all that quests know of live events. The two generations, which differ in how they draw and
-// in what an expiry does, are in QuestGenerations.h.
+// QuestEvents.cpp everything about live events. The two generations, which draw quests and expire in
+// different ways, are in QuestGenerations.h.
 #pragma once
 #include "features/quests/QuestLog.h"
 #include "features/rewards/LootTable.h"
@@ -46,9 +47,9 @@ public:
     const Quests& getActiveQuests() const override { return _activeQuests; }
     Quest* getActiveQuest(Text id) const override;
     bool hasUnclaimedQuest() const;
-    Rewards claimQuest(Quest&);         // what was given; nothing unless it is complete and unclaimed
-    virtual void resetAllQuests() = 0;  // ends the current set, and begins a new one
-    virtual void tellWhatIsPast() {}    // shows what a set has paid that expired away from home
+    Rewards claimQuest(Quest&);         // what was given: nothing unless it is complete and unclaimed
+    virtual void resetAllQuests() = 0;  // ends the current set, and starts a new one
+    virtual void tellWhatIsPast() {}    // shows what a set paid that expired while the player was away
     AbstractStoreObject getNewExtensionStoreObject() const;
 
     void addQuest(Quest&) override;
@@ -62,24 +63,23 @@ public:
     // ---- the quests of live events, by the event's id ----
     Quests getEventQuests() const;
     Quest* getEventQuest(Text id) const { return _eventQuests.get(id).get(); }
-    void addEventQuest(Text id,
-                       const QuestVO&);  // it takes its count and its boost from the event's progress
+    void addEventQuest(Text id, const QuestVO&);  // count and boost come from the event
     void removeEventQuest(Text id);
-    Quest* getBoostableQuest(Text id) const;  // a timed one, else an event's
+    Quest* getBoostableQuest(Text id) const;  // a timed quest, or else one of an event
 
     // ---- the story's side quests, by their own id ----
     enum class Restore { No, Yes };
-    void addExternalQuest(rt::Ref<Quest>, Restore);  // does nothing if a quest has that id already
+    void addExternalQuest(rt::Ref<Quest>, Restore);  // does nothing if there is a quest with that id
     Quest* getExternalQuest(Text id) const { return _externalQuests.get(id).get(); }
     const QuestTable& getExternalQuests() const { return _externalQuests; }
     void resetExternalQuestSave(const QuestVO&);
-    void removeExternalQuest(Text id) { _externalQuests.erase(id); }  // its saved progress stays
+    void removeExternalQuest(Text id) { _externalQuests.erase(id); }  // keeps its saved progress
 
     // ---- a level ----
     enum class AdWatched { No, Yes };  // yes: a quest's video was watched, and no level completed
     void onExplode(const GameObject&);
-    std::function<void()> rememberTheLevel();  // returns a function that takes the counts back to this moment
-    void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // once more for what the celebration adds
+    std::function<void()> rememberTheLevel();  // returns a function that restores the counts of this moment
+    void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // again for what the celebration adds
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all that the level has done
     void countLate(QuestTrackers);  // for a win whose celebration was cut short
     void resetCounters();
@@ -88,7 +88,7 @@ public:
 
     // ---- the features ----
     void onSpecialFlowComplete(int levelId,
-                               int ctaCost = 0);  // a paid part of the story, else a heist's floor
+                               int ctaCost = 0);  // the price of a part of the story; 0: a heist's floor
     void updateSpecialQuests(Text questType, Text target);
 
 protected:
@@ -106,10 +106,10 @@ protected:
     Difficulty _easy{{}, "quest_default_easy_01", "quest_easy_02", "3"};
     Difficulty _medium{{}, "quest_default_med_01", "quest_med_02", "2"};
     Difficulty _hard{{}, "quest_default_hard_01", "quest_hard_02", "1"};
-    std::vector<QuestVO> _tempActiveQuests;  // drawn for the set that is being filled
+    std::vector<QuestVO> _tempActiveQuests;  // already drawn for the set that is being filled
 
 private:
-    enum class Events { NotTold, Told };  // live events notice won levels by themselves
+    enum class Events { NotTold, Told };  // live events count won levels by themselves
     struct Batch {
         QuestTrackers trackers;
         Events events;
@@ -128,7 +128,7 @@ private:
     void onDeactivate();
     void onFailGame();
     int starsOf(const LevelDef&) const;
-    // In this level and before it; see level/boosters/BoosterManager.cpp.
+    // Counts of boosters used in this level and before it; see level/boosters/BoosterManager.cpp.
     static std::pair<int, int> boostersUsed();
     void report(QuestTrackers, Events);
     void updateTimedQuests(const QuestTrackers&);
@@ -140,13 +140,13 @@ private:
     Quests _activeQuests;
     QuestTable _eventQuests, _externalQuests;
     rt::Value _questExtensionObjectDef;
-    bool _questsOrdered = false;  // a quest waits until the easier ones are complete
-    std::deque<Batch> _batches;   // the first is being handed round
+    bool _questsOrdered = false;  // a quest counts only once the easier ones are complete
+    std::deque<Batch> _batches;   // the first one is being processed
 
     bool _canCountExplosions = true;
     QuestTrackers _explodeCollectData, _matchBonusesCreated;
     QuestTrackers _toldOfTheWin;
-    rt::Milliseconds _offlineDate = 0;  // when the game last went to the background with a sound clock
+    rt::Milliseconds _offlineDate = 0;  // when the game last went to the background while the clock was right
 };
 
 }  // namespace game

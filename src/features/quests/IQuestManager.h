@@ -5,13 +5,13 @@ namespace game {
 
 struct CollectionsConfigVO;
 
-// What the quest log asks of the quest manager.
+// The part of the quest manager that the quest log uses.
 class IQuestManager {
 public:
-    // The place in a set that a quest is drawn for.
+    // The place in a set for which a quest is drawn.
     struct Slot {
         const Quest* previous = nullptr;
-        std::vector<std::string> viewed;  // ids that were offered lately
+        std::vector<std::string> viewed;  // ids of quests that were offered recently
         bool needsProgressionQuest = false;
     };
 
@@ -23,9 +23,9 @@ public:
     virtual void addQuest(Quest&) = 0;
     virtual void addQuests(const Quests&) = 0;
     virtual void removeQuest(const Quest&) = 0;
-    virtual void removeAllQuests() = 0;  // a new set begins
+    virtual void removeAllQuests() = 0;  // called before a new set
 
-    // None if there is nothing to draw. No quest comes twice in one set.
+    // None if there is nothing to draw. A set never has the same quest twice.
     virtual rt::Ref<Quest> getNewEasyQuest(const Slot&) = 0;
     virtual rt::Ref<Quest> getNewMediumQuest(const Slot&) = 0;
     virtual rt::Ref<Quest> getNewHardQuest(const Slot&) = 0;

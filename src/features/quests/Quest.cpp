@@ -83,7 +83,7 @@ void Quest::loadFromSave(const Value& record) {
     _definition.id = record["id"].toString(_definition.id);
     if (_requirement) _requirement->loadFromSave(record["requirement"]);
     if (record["rewards"].isArray()) _rewards = rt::readRecord<Rewards>(record["rewards"]);
-    if (record["complete"].toBool()) forceComplete();  // even if its definition asks for more by now
+    if (record["complete"].toBool()) forceComplete();  // even if its definition has a higher target now
     if (record["claimed"].toBool()) claimed = true;
     if (record["boostEndTime"].toBool()) _boostEndTime = record["boostEndTime"].toInt64();
     if (!hasBoostEnded()) setBoostFlag(true);

@@ -6,11 +6,11 @@
 
 namespace game {
 
-// A task with a target, and what it pays. One whose type is unknown has no requirement and never completes.
+// A task with a target and a prize. If its type is unknown, it has no requirement and can never be completed.
 class Quest : public rt::Object, public IRequirementTracker, public ISaveable {
 public:
     explicit Quest(QuestVO);
-    void restart(QuestVO);  // only the progress begins anew
+    void restart(QuestVO);  // resets only the progress
 
     const QuestVO& definition() const { return _definition; }
     const std::string& id() const { return _definition.id; }
@@ -33,8 +33,8 @@ public:
     std::string simpleProgressText() const { return _requirement ? _requirement->progressString() : ""; }
     double simpleProgressPercent() const { return _requirement ? _requirement->progressPercent() : 0; }
 
-    // ---- rewards ----
-    virtual void rollForReward();  // every row of its loot table; they are fixed from then on
+    // ---- prizes ----
+    virtual void rollForReward();  // rolls every row of its loot table, once and for all
     const Rewards& rewards() const { return _rewards; }
     bool isClaimable() const { return isComplete() && !claimed; }
     bool claimed = false;

@@ -1,4 +1,4 @@
-// All that the quests know of live events.
+// Everything that the quests need to know about live events.
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/quests/GenericQuestManager.h"
@@ -74,7 +74,7 @@ void Quest::publishBoosts() {
 
 // ---- the manager ----
 
-// Restores the saved quests, until their events become active and register them anew.
+// Restores the saved quests. When their events become active, they register them again.
 void GenericQuestManager::restoreEventQuests() {
     const Value saved = Singleton::user().eventQuests();
     for (const auto& [id, record] : saved.members()) {
@@ -104,7 +104,7 @@ void GenericQuestManager::addEventQuest(Text id, const QuestVO& def) {
     quest->setBoostEndTime(Value(progress.questBoostEndTime).toInt64());
 }
 
-// A step of a feature counts for an event that asks for it as a won level would.
+// If an event counts steps of a feature, each step counts like a won level.
 void GenericQuestManager::matchLiveEvents(const QuestTrackers& trackers) {
     std::vector<std::string> wins;
     for (const EventDef& event : events().getActiveEvents()) {

@@ -27,7 +27,7 @@ rt::Random& chance() {
     return rt::runtime().random();
 }
 
-// False for a video quest without a video, and for a heist quest while the way into the cellar is not free.
+// False for a video quest if there is no video, and for a heist quest if the player has no free heist.
 bool canBePlayed(const QuestVO& def) {
     if (def.quest_type == RequirementType::QST_TYPE_AD)
         return Singleton::adVideoManager().canShowAd(QuestManagerV2::VIDEO_ZONE);
@@ -99,7 +99,7 @@ std::optional<QuestVO> QuestManagerV2::nextUnlockedQuest(const std::vector<Quest
     return def;
 }
 
-// Leaves out retired quests (weight 0), and those that count the same as a quest of the set.
+// Leaves out retired quests (weight 0), and quests that count the same as another one in the set.
 std::vector<QuestVO> QuestManagerV2::unlikeTheSet(std::vector<QuestVO> list) const {
     std::erase_if(list, [this](const QuestVO& def) {
         return def.weight <= 0 || std::ranges::any_of(_tempActiveQuests, [&](const QuestVO& drawn) {
@@ -140,7 +140,7 @@ bool QuestManagerV2::paysGems(const QuestVO& def) const {
     return lootConfigDefinition()->get(def.loot_id).loot.get("loot_0").name == "uranium";
 }
 
-// The timer comes first: the first set of a new day is not to pay less for the sets of the day before.
+// Starts the timer first, or the first set of a new day would pay less because of the sets of the day before.
 void QuestManagerV2::resetAllQuests() {
     Rewards granted;
     for (const rt::Ref<Quest>& quest : Quests(getActiveQuests()))
@@ -162,7 +162,7 @@ void QuestManagerV2::tellWhatIsPast() {
     if (!paid.empty() && !FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME)) showPendingRewards(paid);
 }
 
-// A component's picture comes with its set.
+// The picture of a component is loaded with its set.
 void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firstUnloaded) {
     for (std::size_t i = firstUnloaded; i < rewards.size(); ++i) {
         const ComponentDef* component = Singleton::collectibleManager().components().find(rewards[i].name);

@@ -1,11 +1,11 @@
-// The two generations of timed quests. "questV2" of CollectionsConfig picks one, for the whole run.
+// The two generations of timed quests. "questV2" of CollectionsConfig chooses one, for the whole run.
 #pragma once
 #include "features/quests/GenericQuestManager.h"
 
 namespace game {
 
-// After a success comes a quest that fewer players complete, after a failure one that more do. What is not
-// claimed in time is lost.
+// After a success the player gets a quest that fewer players complete, after a failure an easier one. Prizes
+// that are not claimed in time are lost.
 class QuestsManager : public GenericQuestManager {
 public:
     static constexpr rt::Name NAME = "QuestsManager";
@@ -20,8 +20,8 @@ private:
                                              const Slot&) override;
 };
 
-// Draws by weight. Only one quest of a set pays gems, a day's later sets pay less, and what is complete when
-// the set expires is paid then.
+// Draws by weight. Only one quest of a set pays gems, and the later sets of a day pay less. When a set
+// expires, its completed quests are paid.
 class QuestManagerV2 : public GenericQuestManager {
 public:
     static constexpr rt::Name NAME = "QuestManagerV2";

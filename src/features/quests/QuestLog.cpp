@@ -23,12 +23,12 @@ using rt::Value;
 constexpr rt::Milliseconds SHORTEST_SET = 3'600'000;
 constexpr std::size_t MOST_VIEWED = 15;
 
-// A set has at most one progression quest. The first place whose threshold lies above the throw is asked for
-// it, and passes the wish on if it has none.
+// A set has at most one progression quest. It is requested for each place whose threshold is above a random
+// number, until one place gets it.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
-// When two saves are merged, the backend's set goes on, unless only this device's still has time. What was
-// done before the copies parted has been paid in the set that goes on.
+// When two saves are merged, the backend's set is kept, unless only this device's set has time left. Quests
+// that were completed before the two saves diverged are paid with the set that is kept.
 Value setThatGoesOn(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
     const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > rt::now(); };
@@ -50,7 +50,7 @@ const StateRecovery::Rule QUESTS{"quests", setThatGoesOn};
 const SavedMembers MEMBERS{
     "quests",
     {{"*", Take::ByRule},
-     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // the end of the set that began it
+     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // the end of the period's first set
      {"quests_expiration", Take::ByRule, When::Due}}};
 const SavedMembers BY_FEATURES{"features.ExternalQuest", {{"quests", Take::Further}}};
 const SavedMembers LESSONS{"features.Quest", {{"FTUEShown", Take::Further}}};
@@ -101,13 +101,13 @@ void QuestLog::fillActiveQuests() {
     takeSet(activeQuests.empty() ? firstSet() : drawSet(activeQuests));
     if (viewedQuests.size() > MOST_VIEWED) viewedQuests.clear();
     for (const rt::Ref<Quest>& quest : activeQuests) {
-        quest->rollForReward();  // now, so that a quest can pay even if the player never looks at it
+        quest->rollForReward();  // already now: it can pay even if the player never looks at it
         Singleton::trackingManager().questStart(tracked(*quest));
     }
     Singleton::user().updateQuests();
 }
 
-// The easy one is a welcome gift.
+// The easy quest is a welcome gift.
 Quests QuestLog::firstSet() {
     Quests set;
     for (const QuestVO& def : _manager.getQuestsDef()) {
@@ -166,21 +166,21 @@ void QuestLog::takeSet(Quests set) {
 
 // ---- its time ----
 
-// Sets come and go while the player is away, so the new one is as old as the last of those would be. The time
-// in which the old set was still running belongs to that one, and before the first none came.
+// New sets would have started while the player was away, so the new one is as old as the last of them. The
+// remaining time of the old set is not counted, and neither is any time before the first set.
 rt::Milliseconds QuestLog::startQuestTimer() {
     const bool setsWentBy = _lastOnlineTime != 0 && _expiration.value_or(-1) >= 0;
     const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : rt::now();
     const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(rt::now() - awaySince, 0) % _duration;
     if (_lastOnlineTime) setLastOnlineTime(0);
     rt::Milliseconds left = _duration - elapsed;
-    if (left < _extension && _extension < _duration) left += _duration;  // too short to be finished
+    if (left < _extension && _extension < _duration) left += _duration;  // too short to complete the set
     _expiration = rt::now() + left;
     Singleton::user().updateQuests();
     return *_expiration;
 }
 
-// By a whole day, so that sets go on changing at the same hour.
+// By a whole day, so that sets always change at the same hour.
 void QuestLog::leaveTimeForASet() {
     if (!_expiration || *_expiration - rt::now() >= _extension || _extension >= _duration) return;
     *_expiration += _duration;
@@ -199,7 +199,7 @@ void QuestLog::updateQuestPerDay() {
     Singleton::user().updateQuests();
 }
 
-// A win that is counted late was made in time.
+// EventClock, because a win may be counted later than it was made.
 bool QuestLog::isLogExpired() const {
     return _expiration && double(*_expiration) < EventClock::now();
 }

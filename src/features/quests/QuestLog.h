@@ -6,45 +6,45 @@ namespace game {
 
 struct TrackedQuest;
 
-// The player's set of timed quests: an easy, a medium and a hard one that expire together. A player who
-// leaves the harder ones undone is given easier ones.
+// The player's set of timed quests: an easy, a medium and a hard one, which expire together. Players who do
+// not complete the harder ones get easier ones next time.
 class QuestLog : public rt::Object, private Persistable {
 public:
     static constexpr std::size_t QUESTS_IN_A_SET = 3;
-    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // zone of the video that buys time
+    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // of the video that adds time
 
     QuestLog(double questTimer, double extensionTime, IQuestManager&);  // milliseconds
 
-    Quests activeQuests;  // the easiest first
+    Quests activeQuests;  // easiest first
     std::vector<std::string> viewedQuests;
     Quest* getQuestById(std::string_view id) const;
     bool isFinished() const;  // all are complete and claimed
     TrackedQuest tracked(const Quest&) const;
 
-    // ---- a new set; each of the first two saves ----
+    // ---- a new set; the first two functions save ----
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
-    void leaveTimeForASet();  // adds a day if a new set could not be finished in the time left
-    void leavePastPeriod();   // the sets of a period that is over no longer count
+    void leaveTimeForASet();  // adds a day if the time left is too short for a new set
+    void leavePastPeriod();   // stops counting the sets of a past period
     void updateQuestPerDay();
     int currentQuestsViewedPerExpirationTime() const { return _setsThisPeriod; }
 
     // ---- its time ----
     std::optional<rt::Milliseconds> questsExpirationTime() const {
         return _expiration;
-    }  // none before any set
+    }  // none without a set
     rt::Milliseconds questsStartTime() const { return _expiration.value_or(0) - _duration; }
     bool isLogExpired() const;
     void setLastOnlineTime(rt::Milliseconds);
 
-    // The set then has this long left, unless it had longer.
+    // The time that the set has left after an extension, unless it had more.
     rt::Milliseconds getQuestTimerExtension() const { return _extension; }
     rt::Milliseconds getQuestTimerExtensionFromAd() const;
     void extendExpiration() { extendBy(getQuestTimerExtension()); }
     void extendExpirationAds() { extendBy(getQuestTimerExtensionFromAd()); }
 
-    // Prizes of completed quests that are in no set any more: their definition is gone, or another save of
-    // the player has replaced their set. They stay in the save until this is called.
+    // Prizes of completed quests that are no longer in a set: their definition was removed, or another save
+    // of the player has replaced their set. They stay in the save until this is called.
     Rewards takePastPrizes();
 
     void wipeAllQuestProgress();
@@ -72,7 +72,7 @@ private:
     rt::Milliseconds _lastOnlineTime = 0;  // when the game last went to the background
     int _setsThisPeriod = 0;
     int _hardFails = 0, _mediumFails = 0;
-    rt::Value _pastQuests = rt::Value::object();  // id -> its record
+    rt::Value _pastQuests = rt::Value::object();  // id -> saved quest
     PersistenceHandle _handle;
 };
 

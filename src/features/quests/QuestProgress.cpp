@@ -1,4 +1,4 @@
-// What is reported to the quests, and when.
+// Which progress is reported to the quests, and when.
 #include "features/quests/GenericQuestManager.h"
 
 #include "board/match/MatchCombo.h"
@@ -146,7 +146,7 @@ QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) 
     add(OBJ_TYPE_IN_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, inLevel);
     add(OBJ_TYPE_PRE_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, beforeLevel);
 
-    // What was reached there before does not count again.
+    // Does not count again what the player had reached in this level before.
     const RoundRecord round = RoundRecord::current();
     const int stars = starsOf(*level);
     add(OBJ_TYPE_STARS, QST_TYPE_STAR_COLLECTION, stars - round.stars);
@@ -185,7 +185,7 @@ void GenericQuestManager::updateSpecialQuests(Text questType, Text target) {
     report({{user().unlockedLevelId(), target, questType, count}}, Events::Told);
 }
 
-// ---- handing a batch round ----
+// ---- processing a batch ----
 
 void GenericQuestManager::report(QuestTrackers trackers, Events events) {
     _batches.push_back({std::move(trackers), events});
@@ -199,7 +199,7 @@ void GenericQuestManager::report(QuestTrackers trackers, Events events) {
                        0;
             });
             if (batch.events == Events::Told) matchLiveEvents(batch.trackers);
-        } catch (const std::exception& error) {  // or no later batch would ever have its turn
+        } catch (const std::exception& error) {  // otherwise no later batch would be processed
             rt::reportUncaught(error);
         }
     }

@@ -1,4 +1,4 @@
-// When the quests are introduced.
+// When to introduce the quests.
 #include "features/quests/GenericQuestManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"

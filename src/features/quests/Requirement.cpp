@@ -15,7 +15,7 @@ using namespace RequirementType;
 using enum Requirement::Kind;
 using rt::Value;
 
-constexpr int ENDLESS = 1'000'000;  // the target of a counter that names none
+constexpr int ENDLESS = 1'000'000;  // the target of a quest without a quantity
 
 constexpr std::pair<Word, Requirement::Kind> KINDS[] = {
     {QST_TYPE_STAR_COLLECTION, CollectRequirement},
@@ -41,7 +41,7 @@ constexpr std::pair<Word, Requirement::Kind> KINDS[] = {
     {QST_TYPE_ITEM_USAGE, ItemUsageRequirement},
 };
 
-// 100 x 1.1 is a hair above 110.
+// In binary, 100 x 1.1 is slightly more than 110.
 double roundUp(double amount) {
     return std::ceil(amount - 1e-9);
 }
@@ -109,7 +109,7 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
     case CompleteWorldRequirement:
         return isAboutTarget && minLevel() <= level && level <= maxLevel() && isLevelValid(level);
     case SpecialCounterRequirement: return isAboutTarget && checkDataType(tracker.questType);
-    case CurrencyRequirement:  // a level's stars bear the name of the stars in the purse
+    case CurrencyRequirement:  // a level's stars and the currency have the same name
         return isAboutTarget && checkDataType(tracker.questType) &&
                _def.method == (tracker.count < 0 ? "spend" : "add") && tracker.count != 0;
     case AlbumUpdateRequirement: return isAboutTarget && tracker.count > 0;
@@ -119,14 +119,14 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
 }
 
 double Requirement::amountOf(const QuestTracker& tracker) const {
-    if (collects()) {  // a win reported in parts gets the bonus of the whole
+    if (collects()) {  // if a win is reported in parts, they get the same bonus as the whole
         const double earlier = tracker.before > 0 ? withBoostBonus(tracker.before) : 0;
         return (withBoostBonus(tracker.before + tracker.count) - earlier) *
                firstTryMultiplier(tracker.levelId);
     }
     if (_kind == FirstNewLevelsRequirement) return pointsForANewLevel() * firstTryMultiplier(tracker.levelId);
     if (_kind == SpecialCounterRequirement && _objectType == OBJ_TYPE_VAULT)
-        return std::max(tracker.count - _count, 0);  // the deepest floor so far
+        return std::max(tracker.count - _count, 0);  // only if this floor is deeper than the last
     return _kind == CurrencyRequirement ? std::abs(tracker.count) : tracker.count;
 }
 
@@ -159,8 +159,8 @@ bool Requirement::isNewLevel(int level) const {
     return def && !def->source.empty();
 }
 
-// A streak that has reached its target is the player's to claim, whatever comes after, and no loss breaks it
-// where no win adds to it.
+// A streak that has reached its target can always be claimed. A loss only resets it in levels where a win
+// would have counted.
 bool Requirement::failLevel() {
     const int level = RoundRecord::current().level;
     if (_objectType == OBJ_TYPE_WIN_STREAK)
@@ -205,7 +205,7 @@ double Requirement::progressPercent() const {
 
 void Requirement::loadFromSave(const Value& record) {
     for (const Value& level : record["completedSet"].elements()) _completedSet.push_back(level.toInt());
-    if (_kind != FirstNewLevelsRequirement) _count = record["count"].toInt();  // its event keeps its points
+    if (_kind != FirstNewLevelsRequirement) _count = record["count"].toInt();  // the event saves its points
 }
 
 Value Requirement::saveData() const {

@@ -4,16 +4,16 @@
 
 namespace game {
 
-// The counter of one quest: which reports count, how much each adds, and when that is enough.
+// The counter of one quest: which reports count, how much each of them adds, and when the quest is complete.
 class Requirement final : public IRequirementTracker, public ISaveable {
 public:
     enum class Kind {
-        CollectRequirement,               // what won levels bring; a boost adds to it
-        CollectRequirement1TWMultiplier,  // and a win at the first try multiplies it
-        EOCCollectRequirement,            // only the level that was started for it
+        CollectRequirement,               // what the player collects in won levels; a boost adds to it
+        CollectRequirement1TWMultiplier,  // as above, multiplied for a win at the first try
+        EOCCollectRequirement,            // only in the level that was started for it
         FirstNewLevelsRequirement,        // points for new levels; never complete
         CompleteWorldRequirement,
-        SpecialCounterRequirement,  // steps of the heist, the story, the home and the boxes
+        SpecialCounterRequirement,  // steps of the heist, the story, the town and the boxes
         CurrencyRequirement,
         AlbumUpdateRequirement,
         ItemUsageRequirement,
@@ -30,16 +30,16 @@ public:
     int maxLevel() const { return _maxLevel; }
 
     int count() const;
-    void setCount(double);  // has no effect on a world quest, which counts its won levels
+    void setCount(double);  // no effect on a world quest, which counts its won levels
     const std::vector<int>& completedSet() const { return _completedSet; }
 
     bool update(const QuestTracker&) override;
-    bool failLevel();  // whether the loss has changed anything
+    bool failLevel();  // returns whether the loss has changed anything
     bool isComplete() const override;
     void forceComplete();
     void resetRequirementProgress() override;
 
-    bool isLevelValid(int levelId) const;  // by where the player is: on which map, in which event's level
+    bool isLevelValid(int levelId) const;  // depends on the player's map, or on the event of the level
     bool trackerCounts(const QuestTracker&) const;
     bool starsTrackerCounts() const { return checkDataType(RequirementType::QST_TYPE_STAR_COLLECTION); }
 
@@ -50,7 +50,7 @@ public:
     rt::Value saveData() const override;
 
     bool isBoostActive = false;
-    int levelId = 0;  // the one that was started for an end-of-content quest; not saved
+    int levelId = 0;  // the level that was started for an end-of-content quest; not saved
 
 private:
     bool accepts(const QuestTracker&) const;
@@ -59,7 +59,7 @@ private:
     int firstTryMultiplier(int level) const;
     bool isNewLevel(int level) const;
 
-    // QuestEvents.cpp
+    // Defined in QuestEvents.cpp.
     static double pointsForANewLevel();
     static std::optional<int> triesInItsEvent(int level);
 
@@ -74,7 +74,7 @@ private:
 };
 
 namespace RequirementFactory {
-std::optional<Requirement> createRequirement(const QuestVO&);  // none for an unknown type or world
+std::optional<Requirement> createRequirement(const QuestVO&);  // none if its type or world is unknown
 }
 
 }  // namespace game

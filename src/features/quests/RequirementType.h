@@ -1,4 +1,4 @@
-// The words of the quests' definitions and reports.
+// The words that the quests' definitions and reports use.
 #pragma once
 #include <string_view>
 
@@ -17,7 +17,7 @@ constexpr Word QST_TYPE_CREATE = "Create";
 constexpr Word QST_TYPE_WORLD = "World";
 constexpr Word QST_TYPE_WIN_STREAK = "Win Streak";
 constexpr Word QST_TYPE_AD = "Ad";
-constexpr Word QST_TYPE_ANY = "any";  // as a target: everything of the quest's type
+constexpr Word QST_TYPE_ANY = "any";  // as a target: everything counts that fits the quest's type
 constexpr Word QST_TYPE_FIRST_NEW_LEVELS = "First New Levels";
 constexpr Word QST_TYPE_HEIST = "Heist";
 constexpr Word QST_TYPE_NARRATIVE = "Narrative";
@@ -30,7 +30,7 @@ constexpr Word QST_TYPE_BOXES = "Boxes";
 constexpr Word QST_TYPE_STICKERS = "Stickers";
 constexpr Word QST_TYPE_STICKERS_PACK = "StickersPackOpened";
 
-// ---- what is counted, besides colours, pieces, level modes, currencies and "world_3" ----
+// ---- what is counted; also colours, pieces, level modes, currencies and "world_3" ----
 constexpr Word OBJ_TYPE_STARS = "stars";
 constexpr Word OBJ_TYPE_SCORE = "score";
 constexpr Word OBJ_TYPE_WIN_STREAK = "winStreak";

@@ -1,5 +1,5 @@
-// When the walk on arriving at home asks for a rating: by the new rules or, while they are off, by the old
-// ones.
+// When to ask for a rating after the arrival at home: by the new rules or, if they are switched off, by the
+// old ones.
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
@@ -47,9 +47,9 @@ bool PopupFlowManager::rateApp() {
 void PopupFlowManager::showInitialRatingsFlow() {
     static constexpr std::string_view GIFT = "single_block_breaker", CLAIM = "rating/gift", SOURCE = "rating";
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // the player left before being asked
+    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // the player left before the question
     const RewardDef gift = rewardNamed(GIFT, 1);
-    if (!rewards.canBeWon(gift))  // the player gets something else, which the fanfare does not know
+    if (!rewards.canBeWon(gift))  // the player gets a replacement, which the fanfare cannot show
         return rewards.showPopup(rewards.claim(CLAIM, {gift}, SOURCE).value_or(Rewards()),
                                  {.onClose = guarded([this] { showRatingFlow(); })});
     const auto give = guarded([this, &rewards, gift] {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The members of the player's feature record.
+// The members of the feature record in the player's state.
 namespace RatingRecord {
 constexpr std::string_view SESSION_COUNT = "SessionCount", LAST_TIME_COUNT = "LastTimeCount",
                            RATED_VERSION = "RatedVersion";
@@ -15,18 +15,18 @@ rt::Value get(std::string_view member);
 void set(std::string_view member, rt::Value);
 }  // namespace RatingRecord
 
-// Each reads its parameters anew whenever it is asked.
+// Each condition reads its parameters again for every check.
 class IRatingCondition : public rt::Object {
 public:
     virtual void init() {}
     virtual bool validateCondition() = 0;
-    virtual std::vector<std::string> describe() = 0;  // in lines, for developers
+    virtual std::vector<std::string> describe() = 0;  // lines of text for developers
 
 protected:
     std::string verdict(std::string_view question);
 };
 
-// Holds once the configured moment has come in this run.
+// True once the configured moment has come in this run.
 class TriggerCondition : public IRatingCondition {
 public:
     static constexpr std::string_view TRIGGER_POST_GAME = "post_game";
@@ -44,7 +44,7 @@ private:
     bool _fired = false;
 };
 
-// A condition for each key of "conditions", in their order; the last is that this version has not been rated.
+// One condition for each key of "conditions", in their order, and a last one: this version was not rated yet.
 class RatingConditionManager {
 public:
     static constexpr std::string_view ENABLED = "enabled", LEVEL_RANGES = "levelRanges", TRIGGER = "trigger";
@@ -57,7 +57,7 @@ public:
 
     static rt::Value config();
     const std::vector<rt::Ref<IRatingCondition>>& conditionArray() const { return _conditions; }
-    TriggerCondition* triggerCondition() const { return _triggerCondition; }  // null unless it is configured
+    TriggerCondition* triggerCondition() const { return _triggerCondition; }  // null if it is not configured
 
 private:
     template <class Condition> Condition* add();

@@ -1,9 +1,9 @@
 // Asking for a rating
 //
-// The popup flow asks here at each arrival at home; "RatingConfig" says when the answer is yes. Five stars
-// lead to the store's page and fewer to a short checklist; either ends the asking until the game's next
-// version, and a prompt that is only closed begins a new waiting period. While this feature is switched off,
-// the popup flow opens the older RateOurAppPopup by rules of its own.
+// At each arrival at home the popup flow calls `canShowPopup`, which follows the rules of "RatingConfig".
+// Five stars lead to the store's page, and fewer to a short checklist; after either, we do not ask again
+// until the game's next version. If the player only closes the popup, a new waiting period begins. If this
+// feature is switched off, the popup flow opens the older RateOurAppPopup by its own rules.
 #pragma once
 #include "features/rating/RatingConditionManager.h"
 #include "runtime/clock/TimeSource.h"
@@ -29,7 +29,7 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    bool canShowPopup();  // the first asking of a run counts a session
+    bool canShowPopup();  // the first call of a run counts a session
     bool isNewRatingEnabled() const { return conditionManager().isFeatureEnabled(); }
     bool isStarPopup() const { return config()["starsPopup"].toBool(); }
     rt::Value feedBackOptions() const { return config()["ratingLocalizations"]; }  // text keys

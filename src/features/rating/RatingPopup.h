@@ -6,7 +6,7 @@ namespace game {
 
 class RatingManager;
 
-// Asks for one to five stars, or in the other variant for one of two answers.
+// Asks for one to five stars, or in another variant for one of two answers.
 class RatingPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RatingPopup";

@@ -10,7 +10,7 @@
 namespace game::Celebration {
 namespace {
 
-constexpr double ARRIVAL = 0.3;  // seconds until the prize stands
+constexpr double ARRIVAL = 0.3;  // seconds until the prize is in its place
 
 struct Heap {
     std::string_view currency;

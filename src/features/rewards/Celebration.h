@@ -1,4 +1,4 @@
-// What the popups that show a prize have in common.
+// The common effects of popups that show a prize.
 #pragma once
 #include <string>
 
@@ -18,11 +18,11 @@ constexpr float DIMMING = 0.9f;
 
 void begin(ParticleField&);  // a fanfare, a burst over the plinth and a shower of confetti
 
-// Rocks an object to and fro for as long as the scope lasts, at most `seconds`.
+// Rocks an object to and fro until the scope ends, but at most for `seconds`.
 void wiggle(rt::Scope&, rt::DisplayObject&, double seconds, float angle, int cycles);
 void rockWaitingPack(rt::Scope&, rt::DisplayObject& pack);
 
-// Coins and gems come as a heap that grows with their number.
+// Coins and gems are shown as a heap, which grows with the amount.
 std::string largeIconOf(const RewardDef&);
 
 }  // namespace game::Celebration

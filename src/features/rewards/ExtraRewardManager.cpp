@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view SOURCE = "EXTRA REWARD";
 
-// Only among the rows that the player can be given, so that they never pay for a heart without room for it.
+// Only from rows that the player can be given, or they might pay for a heart without having room for it.
 std::optional<RewardDef> draw(const rt::Value& rows) {
     Rewards prizes;
     std::vector<double> weights;

@@ -10,7 +10,7 @@ struct ExtraRewardOffer {
     std::function<void()> callback;  // once the extra reward is granted
 };
 
-// One more reward on top of one that is being shown, for coins or for a video.
+// Offers one more reward, for coins or for a video, after another one was shown.
 class ExtraRewardManager : public IService {
 public:
     static constexpr rt::Name NAME = "ExtraRewardManager";

@@ -17,10 +17,10 @@ struct FirstTryWinConfigVO {
 
     bool eventsBadges = false;
     bool showTopHud = false;
-    rt::Value pregamePopupHeader, postgamePopupHeader, losegamePopupHeader;  // mode -> texture
+    rt::Value pregamePopupHeader, postgamePopupHeader, losegamePopupHeader;  // level mode -> texture
     std::vector<std::string> skipFanfarePosition;
 
-    // In seconds
+    // Seconds.
     double ciclingEventsBarDuration = 0, ciclingEventsTransitionDuration = 0;
     double ciclingEventsFadeInDuration = 0, ciclingEventsFadeOutDuration = 0;
     double oomTransitionDuration = 0, oomChangeDuration = 0;

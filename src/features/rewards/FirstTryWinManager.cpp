@@ -56,7 +56,7 @@ bool FirstTryWinManager::wasWonBefore(int levelId) const {
 }
 
 void FirstTryWinManager::setFirstWinAttempt(int levelId, int attempt) {
-    // Level 1 keeps no count of its attempts, and a 0 would pass for a level that was never won.
+    // Level 1 does not count its attempts, and 0 would mean that it was never won.
     Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : std::max(attempt, 1));
 }
 

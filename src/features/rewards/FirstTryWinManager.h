@@ -3,8 +3,8 @@
 // A level is worth three stars if it is first won on the first attempt, two on the second and one after that,
 // and those stars choose a multiplier for all that the win pays. The attempt of the first win is recorded
 // once and decides the level's stars for good; a replay has more attempts than its record, and so pays
-// nothing. Level 1 is never counted: it is always a first win on the first attempt. All of it lives in the
-// player's profile.
+// nothing. Level 1 is never counted: it is always a first win on the first attempt. All of this is saved in
+// the player's profile.
 #pragma once
 #include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/Rewards.h"
@@ -17,16 +17,16 @@ class FirstTryWinManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "FirstTryWinManager";
 
-    bool enabled() const;  // once the player has unlocked "minLevel", for every level
+    bool enabled() const;  // for all levels, once the player has unlocked "minLevel"
     bool enabledOnLevel(int /*level*/) const { return enabled(); }
     bool isValidFlow(const LevelDef&) const;  // a plain level of the main map
-    bool paysStars(const LevelDef&) const;    // also beyond the main map, but not at an event's stops
+    bool paysStars(const LevelDef&) const;    // also outside the main map, but not at the stops of an event
 
     int getLevelAttempt(int levelId) const;     // how often it was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet
-    bool wasWonBefore(int levelId) const;  // before its latest attempt, whose win may be on record already
+    bool wasWonBefore(int levelId) const;       // not counting its latest attempt, whose win may be saved
     void setFirstWinAttempt(int levelId, int attempt);
-    // The first win's attempt; else the one in progress, or with an offset of 1 the one about to be played.
+    // The attempt of the first win; if there is none, the current attempt, or with an offset of 1 the next.
     int getLevelAttemptFinalValue(int levelId, int attemptOffset = 0) const;
 
     static int getStarsByWinAttempt(int winAttempt);
@@ -43,7 +43,7 @@ public:
 
 private:
     bool paysExtraRewards(const LevelDef&, bool isEoC) const;
-    // Beyond the last level; see events/endless/EocFlowManager.cpp.
+    // Levels of the party, after the last level; see events/endless/EocFlowManager.cpp.
     static bool isOfTheParty(const LevelDef&);
 };
 

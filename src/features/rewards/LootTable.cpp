@@ -21,7 +21,7 @@ struct FixedKind {
     Text word, type, asset;
 };
 
-// Their name is the row's reward_type.
+// The row's reward_type is also the name of the reward.
 constexpr FixedKind FIXED_KINDS[] = {
     {"unlimited_lives", REWARD_UNLIMITED_LIVES, "unlimited_lives_icon_reward"},
     {"uranium", REWARD_CURRENCY, "uranium"},
@@ -68,7 +68,7 @@ RewardDef component(Text id) {
     return {};
 }
 
-// Type, name and icon; empty for a row that is left out.
+// Returns type, name and icon; empty for a row that is left out.
 RewardDef classify(const Value& row) {
     const Text word = row["reward_type"].text();
     if (const auto goods = goodsNamed(word)) return *goods;
@@ -121,7 +121,7 @@ Rewards LootTable::rollForPrize() const {
 }
 
 void LootTable::removeRow(std::string_view row) {
-    const std::string key(row);  // `row` may point into what is erased
+    const std::string key(row);  // `row` may point into an object that is erased below
     std::erase(keys, key);
     loot.erase(key);
     weights.erase(key);

@@ -11,16 +11,16 @@ struct LootTable {
     std::string extraid;   // an entry of extraQuestsReward
     bool giftall = false;  // a roll gives every row
 
-    // All three hold the same rows.
+    // All three have the same keys.
     std::vector<std::string> keys;
     rt::OrderedMap<RewardDef> loot;
     rt::OrderedMap<double> weights;
 
     Rewards rollForPrize() const;
-    std::string rollKey() const;  // by weight: the last row if none weighs anything, empty if there is none
+    std::string rollKey() const;  // by weight; the last row if all weights are 0, empty if there are no rows
     void removeRow(std::string_view key);
     void removeRows(const std::function<bool(const RewardDef&)>& isUnwanted);
-    LootTable whatCanBeWon() const;  // rows that make sense for the player now, else those with a stand-in
+    LootTable whatCanBeWon() const;  // rows that are valid for the player now, or else have a replacement
 
     static LootTable fromJSONObject(const rt::Value& record);
 };
@@ -29,10 +29,10 @@ inline void fromValue(const rt::Value& record, LootTable& table) {
     table = LootTable::fromJSONObject(record);
 }
 
-// What a row's reward_type means as something that the shop sells (store/StoreManager.cpp), and as an avatar
-// (social/AvatarReward.cpp). None if they do not know it.
+// The reward for a row's reward_type, if it is something that the shop sells (store/StoreManager.cpp) or an
+// avatar (social/AvatarReward.cpp). None if they do not know the word.
 std::optional<RewardDef> goodsNamed(std::string_view word);   // a booster, a currency or a heart
-std::optional<RewardDef> avatarNamed(std::string_view word);  // an empty one if the player cannot win it
+std::optional<RewardDef> avatarNamed(std::string_view word);  // empty if the player cannot win it
 
 // The document "LootConfig".
 struct LootConfigVO {
@@ -41,7 +41,7 @@ struct LootConfigVO {
     rt::Value store;      // the shelves of the store of boxes
     rt::Value lootPools;  // of win streaks
     rt::OrderedMap<LootTable> questsV2;
-    rt::Value extraQuestsReward;  // id -> {loot}: what a reward's popup offers on top
+    rt::Value extraQuestsReward;  // id -> {loot}: the additional reward that a reward's popup offers
 
     static Config<LootConfigVO> get();
 };

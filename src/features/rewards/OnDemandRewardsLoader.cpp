@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A holo sticker comes with its plain one's files.
+// The picture of a holo sticker is in the files of the plain one.
 static std::vector<std::string> assetNamesOf(const Rewards& rewards) {
     std::vector<std::string> names;
     for (const RewardDef& reward : rewards) {

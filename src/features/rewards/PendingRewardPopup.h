@@ -5,11 +5,11 @@
 
 namespace game {
 
-// The rewards of quests that were done but not collected when new ones came. They have been granted.
+// Shows the prizes of quests that were completed but not claimed in time. They have already been granted.
 class PendingRewardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PendingRewardPopup";
-    static constexpr std::string_view PRIZE = "quests/past";  // among the unseen ones, until it closes
+    static constexpr std::string_view PRIZE = "quests/past";  // key among the unseen prizes, until it closes
     explicit PendingRewardPopup(Rewards rewards)
         : UIBuilderPopup(NAME, "quest_pending_rewards", BackKey::Closes), _rewards(std::move(rewards)) {}
 

@@ -1,4 +1,4 @@
-// The kinds of reward that need no feature.
+// The kinds of reward that belong to no feature.
 #include "features/rewards/Reward.h"
 
 #include "data/Log.h"

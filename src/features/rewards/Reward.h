@@ -1,5 +1,5 @@
-// A kind of reward lives in one file, with its feature. There it registers for its type how it is granted,
-// and when it makes sense for a player, if that is not always:
+// Each kind of reward has one file, in the folder of its feature. That file registers how the type is granted
+// and, if need be, when it is valid for a player:
 //
 //     const RewardClasses::Entry ENTRY{Rewarder::REWARD_AVATAR, makeReward<AvatarReward>};
 //     const RewardRules::Entry RULE{Rewarder::REWARD_AVATAR, {.holds = lacksAvatar}};
@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Made for one claim. Making it changes nothing: it may only resolve into a replacement, or refuse.
+// Created for one claim. Its constructor changes no state: it may only choose a replacement, or refuse.
 class Reward {
 public:
     Reward(RewardDef def, std::string_view origin)
@@ -24,10 +24,10 @@ public:
     const std::optional<RewardDef>& replacement() const { return _replacement; }  // claimed instead, if set
     virtual rt::Milliseconds timeLeft() const { return 0; }                       // of a timed reward
     void award();
-    const RewardDef& def() const { return _def; }  // afterwards: what was really given
+    const RewardDef& def() const { return _def; }  // after the claim: what was really given
 
 protected:
-    virtual int userValue() const;  // how much of it the player holds, for the audit line
+    virtual int userValue() const;  // how much of it the player has, for the audit log
     virtual void awardToUser();
     void auditByName() { _earnType = "earned-" + _def.name; }
 
@@ -45,27 +45,27 @@ template <class T> std::unique_ptr<Reward> makeReward(const RewardDef& def, std:
     return std::make_unique<T>(def, origin);
 }
 
-// What is looked at before a reward is offered or granted. Looking changes nothing.
+// Checks that run before a reward is offered or granted. They change nothing.
 struct RewardRule {
     // Whether the player can have it; if not, they get its replacement or nothing. It may reduce the amount.
     bool (*holds)(RewardDef&, rt::Milliseconds now) = nullptr;
-    std::string_view otherwise;               // replacement list for a prize that names none
-    int (*room)(const RewardDef&) = nullptr;  // how many there is room for; each of the rest is replaced
-    std::string_view art;                     // a texture without which it is not given
-    Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: what is granted in its place
+    std::string_view otherwise;                       // default replacement list
+    int (*room)(const RewardDef&) = nullptr;          // how many fit; the rest is replaced
+    std::string_view art;                             // the reward is not given without this texture
+    Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: the rewards that are granted instead
 
-    // What `holds` depends on: when this text changes, earlier answers are out of date. What the player has
-    // won counts only once the popups that show it have closed.
+    // Everything that `holds` depends on, as a text: when it changes, earlier results are outdated. Prizes
+    // that the player has won count only once the popups that show them have closed.
     std::string (*state)() = nullptr;
     std::optional<int> (*won)() = nullptr;
 };
 
 using RewardRules = rt::NamedRecords<RewardRule>;
 
-// What a heist has won of it, but not paid yet; see heist/HeistBagReward.cpp.
+// The amount of it that a heist has won, but not paid yet; see heist/HeistBagReward.cpp.
 double inTheBounty(const RewardDef&);
 
-// Adds to the balance of the reward's name.
+// Adds to the currency that the reward names.
 class CurrencyReward : public Reward {
 public:
     CurrencyReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) { auditByName(); }

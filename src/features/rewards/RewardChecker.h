@@ -9,22 +9,22 @@ namespace game {
 
 class AssetManager;
 
-// Whether a reward makes sense for this player now: asks the rule of its type (Reward.h). One without a rule
-// always does.
+// Checks whether a reward is valid for this player now, with the rule of its type (Reward.h). A type without
+// a rule is always valid.
 class RewardChecker : public rt::Object {
 public:
     void init();
     void setAssetManager(AssetManager& assets) { _assets = &assets; }
 
-    bool isValidReward(RewardDef&, rt::Milliseconds time) const;  // may cut the amount
+    bool isValidReward(RewardDef&, rt::Milliseconds time) const;  // may reduce the amount
 
     std::string cacheMask() const;
-    void refreshMask();  // only now do new avatars and collectibles count
+    void refreshMask();  // new avatars and collectibles count only from this call on
 
 private:
     AssetManager* _assets = nullptr;
     bool _inited = false;
-    std::map<std::string_view, int> _won;  // by type, as of the last refresh
+    std::map<std::string_view, int> _won;  // by type, at the last refresh
     int _collectiblesEarnTemp = 0, _collectiblesEarn = 0;
 };
 

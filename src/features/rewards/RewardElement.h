@@ -4,14 +4,13 @@
 
 namespace game {
 
-// One reward as its icon and its amount; the layout decides what else it has. Whatever the size of its
-// drawing, the icon is fitted into the layout's image. In the layout of the level popups it counts itself up
-// when it hears "rewardMultiplierUpdate".
+// One reward: its icon and its amount. The layout may add more. The icon is scaled to fit the layout's image.
+// In the layout of the level popups the amount counts up when "rewardMultiplierUpdate" is sent.
 class RewardElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "RewardElement";
 
-    static constexpr std::string_view DEFAULT_LAYOUT = "reward_element";  // on rays, for a dark ground
+    static constexpr std::string_view DEFAULT_LAYOUT = "reward_element";  // with rays, for a dark background
     static constexpr std::string_view TILE_LAYOUT =
         "zivuzodedu_areYouSure_reward_element";                               // on a cream tile
     static constexpr std::string_view PLAIN_LAYOUT = "fast_rewards_element";  // the amount below the icon
@@ -21,11 +20,11 @@ public:
 
     struct Options {
         std::string_view layout = DEFAULT_LAYOUT;
-        std::string fixedAmount;    // in place of the usual text
-        bool inGameReward = false;  // extra moves show as the booster within a level
+        std::string fixedAmount;    // replaces the usual text
+        bool inGameReward = false;  // shows extra moves as the booster within a level
         float fixedScale = 1;       // scale of the icon; 0: the layout's own
         bool startAnimated = false;
-        Rewards rolledStickers;  // what was in the sticker pack; a tap shows them
+        Rewards rolledStickers;  // the contents of a sticker pack; a tap shows them
     };
     RewardElement(RewardDef reward, Options options)
         : UIBuilderUIElement(NAME, options.layout, Scaling::ToParent), _reward(std::move(reward)),
@@ -46,7 +45,7 @@ public:
     void onDeactivate();
     void bounceAnimation();
 
-    static std::string ownAmountText(const RewardDef&);        // "x5", and here also "x30m "
+    static std::string ownAmountText(const RewardDef&);        // "x5", and "x30m " for timed rewards
     static void showIcon(rt::Image&, std::string_view asset);  // fitted into its box, and centred
 
 private:

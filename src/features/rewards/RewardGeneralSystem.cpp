@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Key -> when it was claimed.
+// Key -> time of the claim.
 StateMapper claims() {
     return StateMapper("claims");
 }
@@ -41,7 +41,7 @@ std::optional<Rewards> RewardGeneralSystem::claim(Text key, const Rewards& rewar
     if (isClaimed(key)) return std::nullopt;
     Singleton::gs().saveSoon();
     rt::getLogger("audit.claim").info("%s, %s", std::string(key).c_str(), std::string(source).c_str());
-    claims().set({key}, TimeFormat::timestamp());  // before the grant, as its listeners may claim again
+    claims().set({key}, TimeFormat::timestamp());  // before the grant, because its listeners may claim again
     Rewards granted = claimRewards(rewards, source, tracking);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     return granted;
@@ -57,7 +57,7 @@ void RewardGeneralSystem::forgetClaims(const std::function<bool(Text key)>& isOv
         if (isOver(key)) claims().set({key}, {});
 }
 
-// All are validated before any is granted: two hearts in one prize are both given.
+// Validates all before granting any, so that two hearts in one prize are both given.
 Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, Tracking tracking,
                                           SafeMode mode) {
     const auto validated = [&](const RewardDef& reward) {
@@ -108,14 +108,14 @@ std::optional<RewardDef> RewardGeneralSystem::validateRewardFromId(Text replacem
 
 Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, Text source) const {
     const auto addTo = [&](Rewards& sums, const RewardDef& reward) {
-        // An unlimited booster bears its plain one's name, and its amount is a time.
+        // An unlimited booster has the name of the plain one, and its amount is a time.
         const auto same = std::ranges::find_if(sums, [&reward](const RewardDef& other) {
             return other.name == reward.name && other.isTimed() == reward.isTimed() && !other.name.empty();
         });
         if (same == sums.end()) return sums.push_back(reward);
         RewardDef sum = *same;
         sum.amount += reward.amount;
-        sum.replacement.clear();  // its list would bring the single amount back
+        sum.replacement.clear();  // its list would restore the single amount
         *same = validateRewardFromRewardDef(sum, source).value_or(sum);
     };
     Rewards valid, whatComes;

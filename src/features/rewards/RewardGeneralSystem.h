@@ -6,9 +6,9 @@ namespace game {
 
 class RewardReplacementManager;
 
-enum class SafeMode { Off, On };  // on: a reward that is invalid and cannot be replaced stays as it is
+enum class SafeMode { Off, On };  // on: keeps a reward that is invalid and has no replacement
 
-// Validates rewards, grants them and shows them. Rewards.h tells how.
+// Validates rewards, grants them and shows them. See Rewards.h.
 class RewardGeneralSystem : public IService {
 public:
     static constexpr rt::Name NAME = "RewardGeneralSystem";
@@ -17,20 +17,20 @@ public:
     void injectDependencies(ServicesManager&) override;
     void setAssetManager(AssetManager&);
 
-    // Grants them once in a player's life, and marks `key` in the same save. Returns what was really given,
-    // without empty entries; none, if that key was claimed before.
+    // Grants them only once for each key, and marks the key in the same save. Returns what was really given,
+    // without empty entries; none if the key was claimed before.
     std::optional<Rewards> claim(Text key, const Rewards&, Text source, Tracking = Tracking::On);
     bool isClaimed(Text key) const;
-    void forgetClaims(const std::function<bool(Text key)>& isOver);  // for keys that cannot come up again
+    void forgetClaims(const std::function<bool(Text key)>& isOver);  // for keys that will not be used again
 
-    // For callers that save a mark of their own, in the same turn of the loop. An entry is empty where
-    // nothing was given, and a sticker pack becomes its stickers.
+    // For callers that save their own mark, in the same turn of the loop. An entry is empty if nothing was
+    // given for it, and a sticker pack is replaced by its stickers.
     Rewards claimRewards(const Rewards&, Text sender, Tracking = Tracking::On, SafeMode = SafeMode::Off);
     Rewards claimRewardsWithStickerPack(const Rewards& rewards, Text sender, Tracking tracking = Tracking::On,
                                         SafeMode mode = SafeMode::Off) {
         return claimRewards(rewards, sender, tracking, mode);
     }
-    // Returns the other rewards, which it does not grant, and then the stickers.
+    // Grants only the stickers. Returns the other rewards first, and then the stickers.
     Rewards claimStickerRewardsOnly(const Rewards&, Text sender, Tracking = Tracking::On,
                                     SafeMode = SafeMode::Off);
     // See album/StickerPackReward.cpp.
@@ -38,16 +38,16 @@ public:
 
     void showPopup(const Rewards&, RewardShow = {});
 
-    // What the player would get now. These change nothing.
+    // What the player would get now. These functions change nothing.
     std::optional<RewardDef> validateRewardFromRewardDef(const RewardDef&, Text source = {},
                                                          SafeMode = SafeMode::Off) const;
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
-    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // those of one name add up
-    Rewards whatFits(const RewardDef&) const;  // what there is room for, and the replacement of the rest
-    std::string getCacheMask() const;          // when it changes, validated rewards are stale
+    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // adds up those of one name
+    Rewards whatFits(const RewardDef&) const;  // what fits, and the replacement for the rest
+    std::string getCacheMask() const;          // when it changes, validated rewards are outdated
 
-    // Whether the player can be given it, or an entry of its replacement list. Draw prizes only among these.
+    // Whether the player can get it, or an entry of its replacement list. Draw prizes only from such rewards.
     bool canBeWon(const RewardDef&) const;
 
 private:

@@ -5,14 +5,14 @@
 namespace game {
 
 struct RewardPopupOptions {
-    std::string eventId, goalID;  // the event may have words of its own
+    std::string eventId, goalID;  // the event may have its own texts
     rt::Action onClose;
     std::string extraLootId;  // offers one more reward, for a video or for coins
-    std::string messageKey;   // what it is for, in place of the usual words
+    std::string messageKey;   // replaces the usual text about the reason
 };
 
-// What the two popups of a single reward share. The reward has been granted before; a tutorial leaves them
-// open.
+// The common part of the two popups for a single reward. The reward was granted before. During a tutorial
+// they stay open.
 class SingleRewardPopup : public UIBuilderPopup {
 public:
     using Options = RewardPopupOptions;
@@ -25,7 +25,7 @@ protected:
     void init() override;
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    void takeTheEventsWords();  // from its popup "reward"; see events/popups/EventPopup.cpp
+    void takeTheEventsWords();  // texts of its popup "reward"; see events/popups/EventPopup.cpp
 
     RewardDef _reward;
     Options _options;
@@ -54,7 +54,7 @@ private:
     ContainerButton* _noButton = nullptr;
 };
 
-// A booster that is free for a time.
+// For a booster that is free for a time.
 class UnlimitedRewardPopup : public SingleRewardPopup {
 public:
     static constexpr rt::Name NAME = "UnlimitedRewardPopup";

@@ -1,5 +1,5 @@
-// A type of reward that has a popup of its own registers it; all others get a RewardPopup. The caller sets
-// the popup's exit callback. A factory that has nothing to show returns null.
+// If a type of reward has its own popup, it registers it here; all others get a RewardPopup. The caller sets
+// the popup's exit callback. A factory returns null if there is nothing to show.
 #pragma once
 #include "data/ClassRegistry.h"
 #include "features/rewards/RewardDef.h"
@@ -16,12 +16,12 @@ struct RewardOccasion {
 using RewardPopupClasses =
     rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const RewardDef&, const RewardOccasion&)>;
 
-// False, with a report, for a component that no collection has; see
+// Logs an error and returns false for a component that belongs to no collection; see
 // collections/boxes/MysteryBoxRewardPopup.cpp.
 bool canBeShown(const RewardDef&);
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
 
-// Makes the popup of one prize, which may have come in parts.
+// Creates the popup for one prize, which may consist of several parts.
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const Rewards& parts, const RewardOccasion& = {});
 std::vector<Rewards> byPrize(const Rewards& granted);
 

@@ -5,12 +5,13 @@
 
 namespace game {
 
-// A replacement list may name what "RewardsConfig" does not list: "avatar_otter". A feature that knows such
-// names registers for the word before the underscore, and is given the rest.
+// A replacement list may contain names that are not in "RewardsConfig", such as "avatar_otter". A feature
+// registers for the word before the underscore, and gets the rest as `id`.
 using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
-// What is granted for a reward: the first valid entry of its replacement list; else the reward itself; else
-// what its kind has for such cases; else the one that it had replaced earlier; else nothing.
+// Chooses what is granted for a reward: the first valid entry of its replacement list; else the reward
+// itself; else the default replacement of its kind; else the reward that it had replaced earlier; else
+// nothing.
 class RewardReplacementManager : public rt::Object {
 public:
     void init() { _checker->init(); }
@@ -29,7 +30,7 @@ public:
 
 private:
     std::optional<RewardDef> ifValid(RewardDef) const;
-    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // by its kind
+    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the default of its kind
 
     rt::Ref<RewardChecker> _checker = rt::make<RewardChecker>();
 };

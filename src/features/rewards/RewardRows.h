@@ -8,7 +8,7 @@ namespace game {
 // large as what it held before.
 void arrangeRewards(rt::Container& box, const Rewards&);
 
-// One of the things that a box may hold. The likeliest stands out.
+// One of the prizes that a box may contain. The most likely one is highlighted.
 class RewardStoreElement : public UIBuilderUIElement {
 public:
     enum class Chances { Usual, High };

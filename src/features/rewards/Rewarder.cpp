@@ -50,7 +50,7 @@ std::vector<Rewards> byPrize(const Rewards& granted) {
 namespace game::Rewarder {
 namespace {
 
-constexpr int MOST_REPLACEMENTS = 16;  // in a row; beyond that, tables or lists name each other in a circle
+constexpr int MOST_REPLACEMENTS = 16;  // in a row; more means that tables or lists form a circle
 
 std::unique_ptr<Reward> rewardFor(const RewardDef& def, Text origin) {
     if (def.empty() || def.type == REWARD_TEAM_VS_TEAM_POINTS) return nullptr;
@@ -71,7 +71,7 @@ RewardDef award(Reward& reward, Text origin, Tracking tracking) {
     return given;
 }
 
-// The last free places of a pocket may have gone since the prize was drawn, to another one of the same claim.
+// Another prize of the same claim may have filled the player's stock since this one was drawn.
 void claimInto(Rewards& granted, const RewardDef& def, Text origin, Tracking tracking, int turns = 0) {
     for (const RewardDef& part : Singleton::rewardGeneralSystem().whatFits(def)) {
         auto reward = rewardFor(part, origin);
@@ -88,13 +88,13 @@ void claimInto(Rewards& granted, const RewardDef& def, Text origin, Tracking tra
     }
 }
 
-// Two kinds keep to their own place: an avatar cannot wait, and a pack takes its time.
+// Two types ignore the mode: an avatar is always shown at once, and a pack is always queued.
 RewardShow::Mode modeFor(const RewardDef& reward, const RewardShow& show) {
     if (reward.type == REWARD_AVATAR) return RewardShow::AtOnce;
     return reward.type == REWARD_STICKER_PACK ? RewardShow::Queued : show.mode;
 }
 
-// Stickers that came out of a pack are shown in it, after everything else.
+// Stickers from a pack are shown together with it, after everything else.
 rt::OrderedMap<Rewards> takePacksOutOf(Rewards& rewards) {
     rt::OrderedMap<Rewards> packs;
     std::erase_if(rewards, [&](const RewardDef& reward) {

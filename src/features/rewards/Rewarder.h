@@ -10,15 +10,15 @@ namespace game {
 
 enum class Tracking { On, Off };
 
-// How granted rewards are shown: `{.mode = RewardShow::AtOnce, .onClose = guarded([this] { goOn(); })}`.
+// How to show granted rewards: `{.mode = RewardShow::AtOnce, .onClose = guarded([this] { goOn(); })}`.
 struct RewardShow {
     enum Mode { Queued, First, AtOnce };
     Mode mode = Queued;
     bool inOnePopup = false;
     bool useAvatarPopUp = true;  // false: an avatar is shown like other rewards
-    Rewards rolledStickers;      // what was in the sticker pack
+    Rewards rolledStickers;      // the contents of the sticker pack
     std::string eventId;         // the event whose texts the popups use
-    std::string messageKey;      // what it is for, in place of the usual words
+    std::string messageKey;      // replaces the usual text about the reason
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
 };
 
@@ -28,18 +28,18 @@ namespace game::Rewarder {
 
 using Text = std::string_view;
 
-// Returns what was really given; it is empty if nothing was, and a list keeps its length.
+// Returns what was really given. If nothing was, the reward is empty; a list keeps its length.
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// Gives timed rewards back the time that ran before the player was told of them. `all`: everything that the
-// player has not been told of yet, which may hold more of the same kind.
+// Extends timed rewards by the time that passed before the player saw them. `all`: everything that the player
+// has not seen yet, which may contain more of the same kind.
 void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});
 void showRewardPopups(const Rewards&, RewardShow = {});
 
-// ---- origins; any other text will do as well ----
+// ---- origins; other texts are allowed ----
 constexpr Text SRC_EVENT = "event";
 constexpr Text SRC_QUEST = "quest";
 constexpr Text SRC_COLLECTIBLE = "collectible";

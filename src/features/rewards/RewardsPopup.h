@@ -7,8 +7,8 @@ namespace game {
 
 class SkelrigElement;
 
-// Reveals rewards that have been granted, a tap at a time: first the ordinary ones, together or one by one;
-// then, if there are stickers, their pack, which a tap tears open; then each sticker.
+// Reveals rewards that were already granted, one tap after the other: first the ordinary ones, together or
+// one by one; then, if there are stickers, their pack, which a tap opens; then each sticker.
 class RewardsPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RewardsPopup";
@@ -36,7 +36,7 @@ private:
     void onPackTapped();
     void openPack();
 
-    Rewards _rewards, _stickers;  // the first: those that are being revealed
+    Rewards _rewards, _stickers;  // `_rewards`: those that are being revealed
     std::size_t _next = 0;
     Reveal _reveal;
     Phase _phase = Phase::Arriving;

@@ -5,16 +5,16 @@
 
 namespace game {
 
-// A bubble that lists rewards and points at what gives them. It lies below that object, or above it where
-// there is no room. The first touch outside the bubble closes it and presses nothing beneath; so do four
-// seconds. To use it, only add it to a popup:
+// A bubble that lists rewards and points at the object that gives them. It is below that object, or above it
+// if there is no room. The first touch outside the bubble closes it, and presses nothing else; otherwise it
+// closes after four seconds. To use it, only add it to a popup:
 //
 //     add<RewardsTooltip>(rewards, *infoButton);
 class RewardsTooltip : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "rewardsTooltip";
     static constexpr double SECONDS = 0.5, SECONDS_SHOWN = 4;  // to grow; until it closes
-    enum class Closing { ByItself, ByOwner };  // the second for a tutorial, which explains it first
+    enum class Closing { ByItself, ByOwner };  // ByOwner: for a tutorial that explains it first
 
     RewardsTooltip(Rewards rewards, rt::DisplayObject& referenceForTip, float yOffset = 0,
                    Closing closing = Closing::ByItself)

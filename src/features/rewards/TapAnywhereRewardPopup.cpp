@@ -36,7 +36,7 @@ void TapAnywhereRewardPopup::init() {
     tween(*_glowImage, 3).scale(_glowImage->scale() * 1.05f).ease(rt::ease::Linear).yoyo().endless();
 }
 
-// Three to a row; more than two rows would leave the screen, so then the tiles get smaller.
+// Three in a row. More than two rows would not fit on the screen, so then the tiles get smaller.
 void TapAnywhereRewardPopup::placeRewards() {
     const int count = int(_rewards.size());
     const int perRow = std::max(3, (count + 1) / 2);

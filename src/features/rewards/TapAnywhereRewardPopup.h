@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Several rewards at once, below an open chest. A touch anywhere closes it.
+// Shows several rewards at once, below an open chest. A touch anywhere closes it.
 class TapAnywhereRewardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "TapAnywhereRewardPopup";

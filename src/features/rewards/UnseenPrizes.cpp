@@ -14,7 +14,7 @@ static StateMapper unseen() {
     return StateMapper("unseenPrizes");
 }
 
-// Each win has its own: the result of one says nothing of another that was never shown.
+// One key for each level: the result of one win does not show the prize of another.
 static std::string keyOfTheWin() {
     return "wonLevel/" + std::to_string(RoundRecord::current().level);
 }
@@ -44,7 +44,7 @@ void UnseenPrizes::add(const Prize& prize) {
 
 void UnseenPrizes::forget(std::string_view key) {
     if (unseen().get({key}).isNothing()) return;
-    Singleton::gs().saveSoon();  // or a game that is closed now would tell of it again
+    Singleton::gs().saveSoon();  // otherwise a game that is closed now would show it again
     Rewards unheardOf;
     for (const Prize& prize : all())
         unheardOf.insert(unheardOf.end(), prize.goods.begin(), prize.goods.end());

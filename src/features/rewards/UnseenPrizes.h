@@ -3,28 +3,28 @@
 
 namespace game {
 
-// Goods under the key of their claim, and what they are for.
+// Prizes under the key of their claim, and the reason for them.
 struct Prize {
     std::string key;
     std::string title;  // a text key
     std::string event;  // if a live event pays it
     Rewards goods;
 
-    static std::optional<Prize> from(const rt::Value& saved);  // none if that is damaged
+    static std::optional<Prize> from(const rt::Value& saved);  // none if the saved data is damaged
     static const rt::FieldList& fields();
 };
 
-// Prizes that were paid before the player saw them, saved in the player's state. A prize is added in the turn
-// in which it is paid, so that one save holds both, and stays until it has been shown.
+// Prizes that were paid before the player saw them, saved in the player's state. A prize is added in the same
+// turn in which it is paid, so one save holds both. It stays until it was shown.
 namespace UnseenPrizes {
 
-void add(const Prize&);  // with what was really given, if anything was
+void add(const Prize&);  // with what was really given; ignores an empty prize
 void forget(std::string_view key);
 std::vector<Prize> all();
 Rewards goodsOf(std::string_view key);               // empty once they have been shown
-void show(const std::string& key, RewardShow = {});  // in reward popups; it is forgotten as the last closes
+void show(const std::string& key, RewardShow = {});  // in popups; removes the prize when the last one closes
 
-// All that the round's level pays of its own is one prize, which its result shows.
+// Everything that the level itself pays for a win is one prize, which the level's result shows.
 void addToTheWin(const Rewards& granted);
 void forgetTheWin();
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What the settings at home and those in a level share: the switches for music and for sounds.
+// The common part of the settings at home and those in a level: the switches for music and for sounds.
 class AudioSettingsPopup : public UIBuilderPopup {
 protected:
     AudioSettingsPopup(rt::Name popupName, std::string_view layoutName)
@@ -12,7 +12,7 @@ protected:
     void bind(rt::Binder&) override;
     void init() override;
 
-    // Spaces the visible ones evenly round `middle`, so that a hidden one leaves no gap.
+    // Spreads the visible ones evenly round `middle`, so that hidden ones leave no gap.
     static void closeRanks(const std::vector<rt::DisplayObject*>&, rt::Point middle, float pitch);
 
 private:

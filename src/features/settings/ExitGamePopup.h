@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The back key at home asks whether to leave the game.
+// Opens with the back key at home, and asks whether to leave the game.
 class ExitGamePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "ExitGamePopup";

@@ -11,8 +11,8 @@ class ConversationWindow;
 
 namespace HelpDesk {
 
-help::ConversationWindow conversationAboutThePlayer();  // with all that our staff would otherwise have to ask
-std::optional<std::string> stageOfDifficulty();         // if any; see level/tuning/EveryoneHardManager.cpp
+help::ConversationWindow conversationAboutThePlayer();  // tells our staff all that they would ask for
+std::optional<std::string> stageOfDifficulty();         // see level/tuning/EveryoneHardManager.cpp
 rt::Value withPossessions(rt::Value player);            // the coins, boosters and all that help may ask about
 void open();  // shows the common questions, which lead to that conversation
 

@@ -18,7 +18,7 @@ Card firstCardAfter(int level) {
     while (++level <= Singleton::user().unlockedLevelId()) {
         const auto popup = FtueLocator::getFTUE(level, FtueLocator::Mode::HowToPlay);
         if (popup && popup->getPopupName().text() != AWARD_CARD)
-            return {level, popup};  // a gift is given once
+            return {level, popup};  // skips the card that gives a gift
     }
     return {};
 }

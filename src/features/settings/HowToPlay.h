@@ -5,19 +5,19 @@ namespace game {
 
 class BaseUIBuilderPopup;
 
-// Shows again, one after the other, the cards of all levels that the player has reached.
+// Shows the cards of all levels that the player has reached once more, one after the other.
 class HowToPlay : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HowToPlay";
     static HowToPlay& instance();
     static bool hasCards();
 
-    void init();  // from the first card
+    void init();  // starts with the first card
     void onNext();
     void closeAll();
 
 private:
-    int _level = 0;  // the level whose card shows
+    int _level = 0;  // the level of the current card
     rt::Weak<BaseUIBuilderPopup> _card;
     rt::Scope _replay{*this};
 };

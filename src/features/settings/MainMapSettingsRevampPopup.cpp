@@ -117,7 +117,7 @@ void MainMapSettingsRevampPopup::dropTheOtherPhonesGroup() {
         std::exchange(_android, {}).container->dispose();
 }
 
-// ---- what shows ----
+// ---- what is visible ----
 
 void MainMapSettingsRevampPopup::showIds() {
     const std::string socialId = Singleton::gs().socialId();
@@ -141,7 +141,7 @@ void MainMapSettingsRevampPopup::applySocialRules() {
     arrangeButtons();
 }
 
-// One account at a time. While there is none, each button bears its network's name in place of its label.
+// Only one account at a time. If there is none, each button shows its network's name instead of its label.
 void MainMapSettingsRevampPopup::applyAppleRules() {
     const bool withApple = Singleton::siwaManager().isAppleConnected();
     const bool withNone = !withApple && !facebook().connected();
@@ -173,7 +173,7 @@ void MainMapSettingsRevampPopup::applySubscriptionBadge() {
     _subscriptionIcon->setVisible(Singleton::subscriptionManager().isSubscriptionActive());
 }
 
-// There are two rows for up to four buttons; which of them show depends on the phone and the accounts.
+// There are two rows for up to four buttons. The phone and the accounts decide which buttons are visible.
 void MainMapSettingsRevampPopup::arrangeButtons() {
     const auto hidden = [](const rt::DisplayObject* part) { return !part || !part->visible(); };
     std::vector<rt::DisplayObject*> buttons{
@@ -189,7 +189,7 @@ void MainMapSettingsRevampPopup::arrangeButtons() {
                {_firstRow.x, _privacy->y()}, hidden(_apple.GDPR) ? LINK_PITCH : FOUR_LINKS_PITCH);
 }
 
-// ---- taps and news ----
+// ---- taps and notifications ----
 
 void MainMapSettingsRevampPopup::tapOnline(ContainerButton* button, rt::Action action) {
     tap(button, [action = std::move(action)] {
@@ -227,8 +227,8 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
         on(gameServices(), change, [this] { applyGameServicesRules(); });
 }
 
-// Only a signed-in account has awards, so a player who wants to see them signs in first, and they open by
-// themselves: a moment later, as the account is first told of those that were earned without it.
+// Awards need a signed-in account, so the player signs in first, and then the awards open by themselves. They
+// open a moment later, because the account must first get the awards that were earned without it.
 void MainMapSettingsRevampPopup::signInForAwards() {
     _awaitingAccount.cancel();
     _awaitingAccount = once(gameServices(), GoogleServicesManager::SIGNED_IN,

@@ -10,7 +10,7 @@ public:
     MainMapSettingsRevampPopup() : AudioSettingsPopup(NAME, "main_map_settings_popup") {}
 
 private:
-    // The layout has a group for each kind of phone, and only one of them stays.
+    // The layout has one group for each platform, and only one of them is kept.
     struct AndroidParts {
         rt::Container* container = nullptr;
         ContainerButton *gpOn = nullptr, *gpOff = nullptr, *gp_achievements = nullptr;

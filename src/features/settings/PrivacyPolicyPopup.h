@@ -10,7 +10,7 @@ public:
     static std::string PPURL();  // both are set in content/app.json
     static std::string TOSURL();
 
-    // The callback runs however it has closed.
+    // The callback runs however the popup is closed.
     explicit PrivacyPolicyPopup(rt::Action exitCallback = nullptr, BackKey = BackKey::Ignored,
                                 Modality = Modality::Modal);
 

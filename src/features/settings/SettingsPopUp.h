@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The settings within a level, which are also its pause: the switches, support, how to play, the way home.
+// The settings within a level, which also pause it: the switches, support, how to play, and the way home.
 class SettingsPopUp : public AudioSettingsPopup {
 public:
     static constexpr rt::Name NAME = "SettingsPopUp";

@@ -15,7 +15,7 @@
 namespace game::PlatformUtil {
 namespace {
 
-// Browsers name their forebears too, so of several marks the last in this table counts.
+// Browsers also send the names of older ones, so if several match, the last in this table counts.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {
     {"Safari", "Safari"}, {"Firefox", "Firefox"},
     {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},

@@ -66,7 +66,7 @@ void FacebookManager::build() {
     on(bus(), NotificationType::ACTIVATE, [this] { onActivate(); });
 }
 
-// The library may have been ready all along, or say so only now.
+// The library may have been ready already, or become ready only now, so `start` runs in both cases.
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
         if (!connected()) return;
@@ -133,7 +133,7 @@ void FacebookManager::beginAttempt() {
     _attempt.after(LONGEST_ATTEMPT_SECONDS, [this] { onLoginFailed(); });
 }
 
-// The network has let the player in, perhaps after we had stopped waiting.
+// The network has logged the player in, perhaps after we had stopped waiting.
 void FacebookManager::onLogin() {
     beginAttempt();
     if (Singleton::buildConfig().MOBILE_BUILD)
@@ -174,7 +174,7 @@ void FacebookManager::answerWith(Outcome outcome) {
 
 // ---- connected ----
 
-// The first connection pays coins, whichever button started it; at the next start, if the game was closed
+// The first connection pays coins, whichever button started it, and at the next start if the game was closed
 // meanwhile.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
@@ -262,7 +262,7 @@ void FacebookManager::logout() {
     onLogout();
 }
 
-// The web page reports the logout that was asked for as well.
+// The web page also reports a logout that the game asked for.
 void FacebookManager::onLogout() {
     if (!connected()) return;
     disconnect();
@@ -284,7 +284,7 @@ void FacebookManager::disconnect() {
     send(SocialEventType::LOGOUT);
 }
 
-// ---- when it was not even tried ----
+// ---- when no login is tried ----
 
 void FacebookManager::networkNotAvailablePopup(Answer answer) {
     refuse(rt::make<NetworkUnavailablePopup>(), std::move(answer));
@@ -383,7 +383,7 @@ bool FacebookManager::isMissing(Text permission, const Callback& failure) const 
     return true;
 }
 
-// ---- the library's ----
+// ---- calls passed on to the library ----
 
 void FacebookManager::getFriends(Callback success, Callback failure) {
     if (!isMissing(PERMISSION_USER_FRIENDS, failure)) _socialLib.getFriends(success, failure);

@@ -2,7 +2,7 @@
 //
 // Every connect button calls loginWithCallback. A popup shows, the library asks the player, and then profile
 // and friends are fetched; only when that is done, and the game services have taken the player's id, is the
-// player connected. An attempt without an answer times out.
+// player connected. An attempt without a response times out.
 //
 // The id outlives the run, and so does the connection: `connected` does not mean that the network's own
 // session is still valid. Each refresh of the social data announces a connected player again.
@@ -30,26 +30,24 @@ public:
     // ---- connecting and disconnecting ----
 
     enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled, SocialLogout };
-    using Answer = rt::Function<void(Outcome)>;  // called once; None if it was not even tried
+    using Answer = rt::Function<void(Outcome)>;  // called once; None if no login was tried
     struct Login {
         std::string_view source;  // the button, for the analytics
         bool quiet = false;       // shows no popup on success
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
-    void networkNotAvailablePopup(Answer = {});  // these two answer None when they close
+    void networkNotAvailablePopup(Answer = {});  // this and the next one return None when they close
     void facebookNotEnabledPopup(Answer = {});
     void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without the checks above
     void logoutWithCallback(Answer = {});
     void logout() override;
     void logoutWithoutPopup();
-    bool showReconnectPopup();  // if the network's session has expired
+    bool showReconnectPopup();  // only if the network's session has expired
 
     bool connected() const;
-    bool isLoggedIn() const { return _isLoggedIn; }  // an attempt is under way, which counts as connected
-    bool hasJustSignedIn() const {
-        return _hasJustSignedIn;
-    }  // asked when all is ready, also after a refresh
+    bool isLoggedIn() const { return _isLoggedIn; }  // during a login, which already counts as connected
+    bool hasJustSignedIn() const { return _hasJustSignedIn; }  // until READY is sent
     bool isSessionValid() const override;
     void refresh(SocialRefresh = {});  // if the session is valid
 
@@ -66,7 +64,7 @@ public:
     void requestReadPermissionQuietly(Text permission);
     void getPermissions(Callback success, Callback failure = {}) override;
 
-    // ---- the library's; those that need a permission fail at once without it ----
+    // ---- calls passed on to the library; without the permission that they need, they fail at once ----
 
     void getFriends(Callback success, Callback failure = {}) override;
     void publishFeed(rt::Value params, Callback success = {}, Callback failure = {}) override;
@@ -84,7 +82,7 @@ public:
     void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) override;
     void purchaseItem(const rt::Value& params, Callback success = {}, Callback failure = {}) override;
 
-    std::string successText();  // "You're connected", and once what that has brought
+    std::string successText();  // "You're connected", and once also the coins that were paid for it
 
     // ---- what the library reports ----
 
@@ -92,7 +90,7 @@ public:
     void onLoginFailed();
     void onLoginCanceled();
     void onLoginLost() {}
-    void onPermFailed() { onLogin(); }  // the login stands with what was granted before
+    void onPermFailed() { onLogin(); }  // the player stays logged in, with the earlier permissions
     void onPermCanceled() { onLogin(); }
     void onPermLost() { onLogin(); }
     void onLogout();
@@ -126,7 +124,7 @@ private:
     int _untoldCoins = 0;               // paid for the first connection, not announced yet
     std::string _source;                // where the pending attempt began
     Answer _answer;                     // called when the attempt ends
-    std::optional<Names> _permissions;  // as the network has listed them, if it does
+    std::optional<Names> _permissions;  // none if the network does not list them
     rt::Scope _attempt{*this};
 };
 

@@ -40,12 +40,12 @@ void PassedFriendManager::onStartGame() {
     reset();
 }
 
-// A friend passed on the map replaces one found by score, whichever answer comes first.
+// A friend passed on the map replaces one found by score, whichever response comes first.
 void PassedFriendManager::onUnlockLevelChangeCallback(const std::optional<Friend>& passed) {
     if (passed) keep({*passed}, Mode::PassedMap, Singleton::user().unlockedLevelId());
 }
 
-// The first win of a level passes many friends' scores at once: that is no news each time.
+// The first win of a level passes many friends' scores at once, so it announces none of them.
 void PassedFriendManager::onCompleteGame() {
     const RoundRecord round = RoundRecord::current();
     if (round.isNewest) return;

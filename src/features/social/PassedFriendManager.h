@@ -18,7 +18,7 @@ public:
     bool friendWasPassed() const;
     const std::optional<Passed>& passedFriend() const { return _passedFriend; }
     Mode currentMode() const { return _currentMode; }
-    int currentLevel() const { return _currentLevel; }  // on which the friend was passed
+    int currentLevel() const { return _currentLevel; }  // the level on which the friend was passed
     void reset();
 
     void onLevelCompleteCallback(std::vector<FriendScore> friends);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Which network knows the player: the one that they have signed in to, or else the game services' own.
+// Chooses the network that knows the player: the one that they signed in to, or else the game services.
 class SocialInterface : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SocialInterface";

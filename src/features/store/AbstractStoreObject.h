@@ -6,51 +6,51 @@
 
 namespace game {
 
-// Something that the game sells. Items are values: for another amount or price, change a copy and buy that;
-// the catalogue stays as it was loaded.
+// Something that the game sells. Items are values: to sell another amount or price, change a copy and buy
+// that. The catalogue stays as it was loaded.
 struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
-        std::optional<std::string> asset, assetOverride;  // if missing, the asset of the reward of that name
+        std::optional<std::string> asset, assetOverride;  // if missing, that of the reward of that name
         static const rt::FieldList& fields();
     };
 
     std::string type, name, display_name;
     double price_per_unit = 0;
-    std::string currency_type = "coins";  // what pays; "dollars" is real money
-    int amount = 0;                       // milliseconds for what is unlimited for a time
+    std::string currency_type = "coins";  // the currency of the price; "dollars" is real money
+    int amount = 0;                       // milliseconds for goods that are unlimited for a time
     std::string description, asset;
     std::string sku;       // "com.vantor.hollowmere.<short name>"
-    rt::Value variations;  // {numFails: [a price for each failure]}
+    rt::Value variations;  // {numFails: [price after each failure]}
     double currentVariation = 0;
-    rt::Value rewards;        // of an offer to play on: {moves, boosters}
+    rt::Value rewards;        // of an offer to continue a lost level: {moves, boosters}
     double costOverride = 0;  // the whole price, unless 0
     bool visible = false;
     std::vector<Content> objects;  // contents of a bundle or a subscription
     bool grantsUnlimitedLives = false;
     std::string source;
-    bool fromAd = false;     // given for a video: no "storeBuy"
+    bool fromAd = false;     // given for a video: sends no "storeBuy"
     int discountAmount = 0;  // percent
     std::string typeVariant;
-    bool suppressCoinStore = false;  // being short of its price opens no store
+    bool suppressCoinStore = false;  // opens no store if the player has too little
     std::string freeTrialDuration = "0";
     double startTime = -1, endTime = -1;  // milliseconds since 1970; -1: none
 
     bool enabled() const;
     double cost() const { return costOverride != 0 ? costOverride : price_per_unit * amount; }
-    int price() const;  // in a game currency: the one whole number that is shown, tested and charged
+    int price() const;  // in a game currency: the whole number that is shown, compared and charged
     bool isPriceIncreased() const { return currentVariation != 0 && currentVariation > price_per_unit; }
     bool isForRealMoney() const;
     std::string_view shortName() const;                     // the fourth part of its sku
-    std::string getFormatCurrency(double price = 0) const;  // 0: its cost
+    std::string getFormatCurrency(double price = 0) const;  // 0: the item's own cost
     std::string getFormatCurrencyWithDiscount(double price = 0) const;
 
     struct Purchase {
         double buyCostOverride = 0;  // for this purchase only
         rt::Value mtxValues, transactionData;
     };
-    // Takes the price and gives the goods, or does neither. PurchaseFlowManager opens a store too if need be.
+    // Takes the price and gives the goods, or does neither. Only PurchaseFlowManager opens a store as well.
     [[nodiscard]] bool buy(const Purchase&) const;
     [[nodiscard]] bool buy() const { return buy({}); }
 
@@ -62,12 +62,12 @@ enum class PaymentOutcome {
     Paid,  // and the goods are given
     Refused,
     Cancelled,
-    Unknown,  // still open: if it is paid later, the goods come, but the caller is not told
+    Unknown,  // still pending: if it is paid later, the goods are given, but the callback is not called again
 };
 
 // An item for real money.
 struct CurrencyStoreObject : AbstractStoreObject {
-    // Sells this very copy, whatever the catalogue says of its sku; see Payments.h. The callback runs once.
+    // Sells exactly this copy, whatever the catalogue's price; see Payments.h. The callback runs once.
     void requestPayment(rt::Function<void(PaymentOutcome)> = nullptr) const;
     void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // gives the goods, once paid
 };
@@ -76,7 +76,7 @@ struct LifeStoreObject : AbstractStoreObject {
     static int getAmountToMax();
 };
 
-// A record of "StoreConfig" as it is written.
+// A record of "StoreConfig", as in the file.
 struct StoreObjectDef : AbstractStoreObject {
     std::string bundle_id;
 

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// To be called first by every button for real money. False without a network, which the player is then told.
+// Every button for real money calls this first. Without a network it tells the player so, and returns false.
 [[nodiscard]] bool reportPurchaseTap(const CurrencyStoreObject&);
 
-Rewards goodsOf(const CurrencyStoreObject&);  // its coins come last
+Rewards goodsOf(const CurrencyStoreObject&);  // the coins come last
 
-// The button of an offer for real money. It listens only for its own bundle, so a purchase that is cancelled
-// leaves no listener behind that another one could trigger.
+// The button of an offer for real money. It listens only for its own bundle, so a cancelled purchase leaves
+// no listener behind that another purchase could trigger.
 class BundlePurchase : public rt::Object {
 public:
     BundlePurchase(CurrencyStoreObject bundle, std::function<void()> bought)

@@ -3,8 +3,9 @@
 
 namespace game {
 
-// Grants the coin packs of payments that were made on the web and that the backend confirms. Each payment is
-// granted once, however often it is confirmed; what matches nothing in the store is kept for later.
+// Grants the coin packs that were paid for on the web, once the backend confirms them. Each payment is
+// granted once, however often it is confirmed. Payments for packs that the store does not know are kept for
+// later.
 class ConfirmedPayments : public IService {
 public:
     static constexpr rt::Name NAME = "ConfirmedPayments";
@@ -12,7 +13,7 @@ public:
 
     void injectDependencies(ServicesManager&) override;
     bool executeTransaction(const rt::Value& item);  // false when the store has no such pack
-    void completePendingTransactions();              // once the catalogue is there
+    void completePendingTransactions();              // once the catalogue is loaded
 
 private:
     void onConfirmed(const rt::Value& payment);

@@ -9,7 +9,7 @@ namespace game {
 
 class MainMapTopElement;
 
-// The top bar over a popup's dimming, for as long as the popup wants it.
+// Shows the top bar above a popup's dimming, until `remove` is called or this object ends.
 class CountersAbove {
 public:
     CountersAbove() = default;
@@ -17,7 +17,7 @@ public:
     ~CountersAbove();
 
     void show(rt::DisplayObject& popup, std::string_view screenVisual);
-    void ignoreTaps();  // else its coins lead to the store
+    void ignoreTaps();  // otherwise a tap on the coins opens the store
     void remove();
 
     // Shown until the counter's next update.

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The payments made on the web: those that were granted, and those that wait for the catalogue.
+// Payments made on the web: those that were granted, and those that wait for the catalogue.
 class CurrencyTransactionsManager : public rt::Object, private Persistable {
 public:
     static constexpr rt::Name NAME = "CurrencyTransactionsManager";

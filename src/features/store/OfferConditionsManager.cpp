@@ -31,7 +31,7 @@ std::optional<double> costOfLastPurchase(const std::vector<std::string>& skus) {
     return item ? std::optional(item->cost()) : std::nullopt;
 }
 
-// Distances count in whole dollars, and of two equal ones the dearer price wins.
+// Compares whole dollars. Of two equally near prices the higher one wins.
 int priceNearest(double paid, const std::vector<ZivuzodeduPriceDef>& prices) {
     double shortfall = 0;
     for (int index = 0; index < std::ssize(prices); ++index) {
@@ -100,7 +100,7 @@ const rt::FieldList& OfferConditionsManager::Position::fields() {
     return list;
 }
 
-// ---- the first place ----
+// ---- the first position ----
 
 OfferConditionsManager::OfferConditionsManager(std::string_view offerName) : _offerName(offerName) {
     const Config<OfferStateConfigVO> config = OfferStateConfigVO::get();
@@ -164,7 +164,7 @@ void OfferConditionsManager::apply(const std::vector<std::string>& letters, int 
     discount = std::clamp(discount, 0, lastDiscount());
 }
 
-// Where the ladder ends, the discount gives way instead.
+// At either end of the ladder, the discount changes instead of the price.
 void OfferConditionsManager::changePrice(int by) {
     const int wanted = _position.priceIndex + by, dearest = int(_offer.prices.size()) - 1;
     _position.priceIndex = std::clamp(wanted, 0, dearest);

@@ -1,9 +1,9 @@
 // The helicopter's ladder
 //
-// The offer has prices, cheapest first, and each price its discounts, smallest first. Every time that it is
-// shown again it takes one step, by the letters of its price: "D" is more generous, "U" less, "PU" and "PD"
-// change the price and "S" stays. After a purchase the payer's letters run once. A manager lives for one
-// showing; the position is in the player's state.
+// The offer has prices, cheapest first, and each price its discounts, smallest first. Each time the offer is
+// shown again, it moves one step, which the letters of its price choose: "D" is more generous, "U" less, "PU"
+// and "PD" change the price, and "S" changes nothing. After a purchase the letters for payers are used once.
+// A manager lives for one showing; the position is in the player's state.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/store/AbstractStoreObject.h"
@@ -31,7 +31,7 @@ struct ZivuzodeduPriceDef {
 };
 
 struct OfferStateDef {
-    std::vector<std::string> approachToLastPrice;  // skus; the one bought last sets the first price
+    std::vector<std::string> approachToLastPrice;  // skus; the last one bought sets the first price
     int defaultPrice = 0, defaultDiscount = 0;
     std::vector<ZivuzodeduPriceDef> prices;
 
@@ -57,7 +57,7 @@ public:
     struct Position {
         int currentStateIndex = 0, currentPayerStateIndex = 0;
         bool offerPayed = false;
-        int priceIndex = 0, discountIndex = 0;  // they may lie beyond their lists
+        int priceIndex = 0, discountIndex = 0;  // may lie beyond their lists
         std::string currentState{NORMAL_STATE};
 
         static const rt::FieldList& fields();
@@ -65,7 +65,7 @@ public:
 
     explicit OfferConditionsManager(std::string_view offerName);
 
-    void initData(const rt::Value& saved);  // if empty, it chooses the first position, and saves that
+    void initData(const rt::Value& saved);  // if `saved` is empty, chooses the first position and saves it
     void calculateNextState();
 
     std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // none without a ladder
@@ -76,7 +76,7 @@ public:
     int currentDiscountIndex() const { return _position.discountIndex; }
     rt::Value offerData() const { return rt::writeRecord(_position); }
     void setCurrentState(std::string_view state) { _position.currentState = state; }
-    const ZivuzodeduPriceDef& currentPrice() const;  // these two only with a ladder
+    const ZivuzodeduPriceDef& currentPrice() const;  // call this and the next one only with a ladder
     const ZivuzodeduDiscountDef& currentDiscount() const;
 
 private:

@@ -2,14 +2,15 @@
 //
 //     item.requestPayment(guarded([this](PaymentOutcome outcome) { ... }));
 //
-// 1. The order, the very copy that the player was shown, is written to the disk. Then the sheet opens. If the
-//    order cannot be written, nothing is sold.
+// 1. A copy of exactly what the player was shown is written to the disk: the order. Then the sheet opens. If
+//    the order cannot be written, nothing is sold.
 // 2. The platform's store reports the payment. StoreManager gives the goods of that order and notes the
-//    transaction's id; both go into one save, in which the order is struck out.
+//    transaction's id; both go into one save, which also removes the order.
 // 3. Once that save is written the purchase is consumed.
 //
-// So the game may be killed anywhere. Before 2 is on the disk, the platform names the purchase again at the
-// next start and the order still says what was sold. After it, the id says that it only has to be consumed.
+// So the game may be killed at any point. If step 2 is not saved yet, the platform reports the purchase again
+// at the next start, and the order still tells what was sold. Once it is saved, the transaction's id shows
+// that the purchase only has to be consumed.
 #pragma once
 #include "features/store/AbstractStoreObject.h"
 #include "services/gs/state/Persistence.h"
@@ -36,13 +37,14 @@ public:
 
     // Called by the catalogue and by the platform's store.
     void listenTo(IStore&);
-    std::optional<Order> orderFor(std::string_view sku) const;  // else the catalogue's item; none if unknown
+    std::optional<Order> orderFor(std::string_view sku) const;  // or one made from the catalogue; none if
+                                                                // unknown
     void onGranted(std::string_view sku);
 
 private:
     struct Request {
         std::string sku;
-        rt::Value earlierOrder;  // which may be paid and not finished: it counts again if this one fails
+        rt::Value earlierOrder;  // may be paid but not finished: it is restored if this order fails
         Answer answer;
     };
 
@@ -58,7 +60,7 @@ private:
 
     rt::Value _orders = rt::Value::object();  // by sku
     std::optional<Request> _request;
-    bool _isSaved = true;  // the order that was written last
+    bool _isSaved = true;  // the last order is on the disk
     rt::Scope _listening{*this};
     PersistenceHandle _handle;
 };

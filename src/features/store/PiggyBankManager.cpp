@@ -34,7 +34,7 @@ std::string jar() {
     return GenericPiggyBankConfig::get()->currencyType;
 }
 
-// level -> {lastScore: its stars when it last paid in, credit: what went in then, pendingToReward}
+// level -> {lastScore: stars at the last payment, credit: amount of that payment, pendingToReward}
 Value levelsScore() {
     return user().getFeatureData(jar(), DM_LEVELS_SCORE);
 }
@@ -119,7 +119,7 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     user().addCurrency(credit, jar(), User::Source::Earned);
 }
 
-// Where the score decides the stars, there may be more of them now.
+// If the score decides the stars, the level may have more stars now.
 void PiggyBankManager::onWinGrown(const LevelDef& level) {
     if (level.source.empty() && !winMultiplier(level)) onLevelWin(level);
 }

@@ -13,14 +13,14 @@ struct GenericPiggyBankConfig {
     std::string currencyType;  // also the name of the jar's feature data
     int maxAmount = 0;
     int shakeEffectWhenFullEverySeconds = 0;
-    int maxCoinsAnimationEffect = 0;  // the most that flies into the badge
+    int maxCoinsAnimationEffect = 0;  // the most coins that fly into the badge
     double purchasePercentage = 0;    // a share of maxAmount
     std::vector<int> scorePerStar;    // normal, hard, super hard
 
     static const rt::FieldList& fields();
 };
 
-// Vessa's savings jar: wins fill it, and a campaign sells what is in it for real money.
+// Vessa's savings jar: wins fill it, and a campaign sells its contents for real money.
 class PiggyBankManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PiggyBankManager";
@@ -33,15 +33,15 @@ public:
     bool isFull() const { return currentScore() >= totalScore(); }
     bool canPurchase() const;
 
-    int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
-    int roomFor(const LevelDef&) const;          // the part of it that still fits
-    int paidInBy(const LevelDef&) const;         // what its last win has put in
+    int getScoreByLevel(const LevelDef&) const;  // what a win of the level pays in now
+    int roomFor(const LevelDef&) const;          // as much of that as still fits
+    int paidInBy(const LevelDef&) const;         // what the last win of the level paid in
     void onLevelWin(const LevelDef&);
-    void onWinGrown(const LevelDef&);  // after the bonus has raised its score
+    void onWinGrown(const LevelDef&);  // called after the bonus has raised the level's score
     bool hasPaidFor(const LevelDef&) const;
-    bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left
+    bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left in the jar
 
-    // ---- for the badge: what it showed last, and what has still to fly into it ----
+    // ---- for the badge: the score that it showed last, and what must still fly into it ----
     int lastScore() const;
     void setLastScore() { setLastAmount(currentScore()); }
     int getPendingRewardsAmount() const;

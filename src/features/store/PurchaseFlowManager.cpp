@@ -52,7 +52,7 @@ void PurchaseFlowManager::askAndBuy(const AbstractStoreObject& item, Answer answ
         item, guarded([this, item, answer = std::move(answer)](bool agreed) mutable {
             if (agreed) return buy(item, std::move(answer));
             _waiting.push_back(
-                {item, std::move(answer), ++_requests});  // so that the exit ends this request and no other
+                {item, std::move(answer), ++_requests});  // so that an exit ends this request and no other
             bus().send(PURCHASE_ITEM_EXIT_FLOW);
         }));
     _popup = popup;
@@ -82,7 +82,7 @@ void PurchaseFlowManager::attempt(Request request, Stores stores) {
 void PurchaseFlowManager::openStore(int requestId) {
     if (_waiting.empty() || _waiting.back().id != requestId) return;
     const int shortfall = shortfallOf(_waiting.back().item);
-    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);  // the campaign was a gift
+    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);  // the campaign gave enough
 
     const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
     const bool isAtHome = ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;
@@ -111,7 +111,7 @@ void PurchaseFlowManager::leave(Store store) {
     bus().send(PURCHASE_ITEM_EXIT_FLOW);
 }
 
-// Nothing waits for the page. An exit that names no store ends the innermost request.
+// No request waits for the page. An exit that names no store ends the innermost request.
 void PurchaseFlowManager::onExit() {
     const std::optional<Store> store = std::exchange(_leaving, std::nullopt);
     if (!store) return finish(_waiting.empty() ? Request() : takeWaiting(), false);

@@ -2,10 +2,10 @@
 //
 //     Singleton::purchaseFlowManager().buy(*item, guarded([this](bool bought) { ... }));
 //
-// Every request is answered exactly once, and only with its own outcome; true means that the price is paid
-// and the goods are given. A player who can pay is answered before `buy` returns. One who is short is led to
-// more: at home to the store's page, which ends the request; elsewhere to a store over the screen, while the
-// request waits. What is bought in there is a request of its own, after which the waiting one is tried again.
+// Each callback runs exactly once, with the outcome of its own request; true means that the price is paid and
+// the goods are given. If the player has enough, it runs before `buy` returns. Otherwise a store opens: at
+// home the store's page, which ends the request; elsewhere a store over the screen, while the request waits.
+// A purchase in that store is a request of its own, and after it the waiting one is tried again.
 //
 // The notifications do the same for tutorials and the console. "purchase_complete" names no item, so never
 // hand out goods in response to it.
@@ -29,12 +29,11 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    void buy(const AbstractStoreObject&, Answer = nullptr);  // the player has agreed
-    void askAndBuy(const AbstractStoreObject&,
-                   Answer = nullptr);  // refused while another is being asked about
+    void buy(const AbstractStoreObject&, Answer = nullptr);        // the player has agreed
+    void askAndBuy(const AbstractStoreObject&, Answer = nullptr);  // false if another question is open
 
-    // Sends "purchase_item_exit_flow" for a store that has closed, and ends only the requests that waited for
-    // it.
+    // Sends "purchase_item_exit_flow" for a store that has closed. This ends only the requests that waited
+    // for that store.
     enum class Store { Page, Coins, Gems };
     void leave(Store);
 
@@ -53,7 +52,7 @@ private:
     Request takeWaiting();
     static void finish(Request, bool bought);
 
-    std::vector<Request> _waiting;  // short of currency; the innermost last
+    std::vector<Request> _waiting;  // the player has too little; the innermost request is last
     Answer _confirming;             // of the "purchase_item_confirm" that is being sent
     std::optional<Store> _leaving;  // of the "purchase_item_exit_flow" that is being sent
     rt::Weak<PurchaseItemPopUp> _popup;

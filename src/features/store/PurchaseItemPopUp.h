@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows a booster and its price. It buys nothing: once it has left, it tells whether the player agreed.
+// Shows a booster and its price. It buys nothing: after it has closed, it reports whether the player agreed.
 class PurchaseItemPopUp : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PurchaseItemPopUp";
@@ -14,7 +14,7 @@ public:
         : UIBuilderPopup(NAME, "booster_popup", BackKey::Closes), _item(std::move(item)),
           _decided(std::move(decided)) {}
 
-    static PurchaseItemPopUp* testInstance();  // the one on screen
+    static PurchaseItemPopUp* testInstance();  // the popup on screen
     void onBuy();
 
 private:
@@ -22,9 +22,8 @@ private:
     void init() override;
     void postInit() override;
     void onExitCallback() override;
-    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
-        return makeOverlay(0.9f);
-    }  // hides the bar below
+    // Dark enough to hide the bar below.
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0.9f); }
     void showIcon();
 
     AbstractStoreObject _item;

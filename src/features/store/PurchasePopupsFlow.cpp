@@ -52,7 +52,7 @@ void PurchasePopupsFlow::onRequested() {
     _isWaiting = true;
 }
 
-// The catalogue has heard it first. The player is thanked only for goods that have come.
+// The catalogue has received the event first. The player is thanked only if the goods were given.
 void PurchasePopupsFlow::onFulfilled(const StoreEvent& event) {
     const rt::Value granted = std::exchange(_granted, {});
     const bool wasWaiting = stopWaiting();
@@ -63,7 +63,7 @@ void PurchasePopupsFlow::onFulfilled(const StoreEvent& event) {
 }
 
 void PurchasePopupsFlow::onFailed(const StoreEvent& event) {
-    if (!stopWaiting() && event.product.has("productIdentifier")) return;  // it is told twice
+    if (!stopWaiting() && event.product.has("productIdentifier")) return;  // the failure is reported twice
     event.alreadyOrdered ? sayThatItIsOnItsWay() : rt::make<PurchaseFailPopup>()->displayPopUp();
 }
 

@@ -6,7 +6,7 @@ namespace game {
 class BaseUIBuilderPopup;
 struct StoreEvent;
 
-// What the player sees of every payment, from any button: a popup while it is open, and one for its end.
+// Popups for every payment, whichever button started it: one while it is pending, and one with the result.
 class PurchasePopupsFlow : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PurchasePopupsFlow";
@@ -18,7 +18,7 @@ private:
     void onRequested();
     void onFulfilled(const StoreEvent&);
     void onFailed(const StoreEvent&);
-    bool stopWaiting();  // whether it was waiting
+    bool stopWaiting();  // false if it was not waiting
 
     bool _isWaiting = false;
     rt::Value _granted;  // the item that the catalogue has just given

@@ -1,4 +1,4 @@
-// What the items of the shop itself give, and the purchase.
+// The goods of the shop itself, and what a purchase records.
 #include "features/store/StoreGoods.h"
 
 #include "features/rewards/Rewards.h"
@@ -133,7 +133,7 @@ const StoreGoods::Entry GOODS[] = {
     {Store::STARS, {giveCurrency}},
     {Store::PEARLS, {giveCurrency}},
     {Store::SEASONAL_TOKEN, {giveTokens}},
-    // Charged here, and given by the feature that sells them.
+    // Charged here; the features that sell them give them.
     {Store::STICKER_PACK, {}},
     {Store::HARD_LEVEL_RESPIN, {}},
     {Store::EVENT_MYSTERY_BOX, {}},
@@ -167,7 +167,7 @@ void recordProduct(Text sku) {
     user().setPurchaseData(sku, countedOnceMore(user().getPurchaseData(sku)).set("last_purchase", date));
 }
 
-// The helicopter's contents go with its price, which moves along a ladder. What the player was shown counts.
+// The helicopter's contents depend on its price, which moves along a ladder. Records what the player saw.
 Item recordHelicopterOffer(const Item& sold) {
     OfferConditionsManager ladder(F_ZIVUZODEDU_SALE);
     ladder.initData(user().getFeatureData(F_ZIVUZODEDU_SALE, DM_OFFER_DATA));

@@ -1,7 +1,7 @@
 // What the types of items in the catalogue give
 //
 // A type that is not listed is neither charged nor given. A feature that sells something of its own registers
-// it beside that:
+// it in its own .cpp:
 //
 //     const StoreGoods::Entry FOR_SALE{StoreManager::AVATAR, {give, canBeGiven}};
 #pragma once

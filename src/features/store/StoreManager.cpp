@@ -37,7 +37,7 @@ std::optional<AbstractStoreObject> itemFrom(const std::string& key, const Value&
     }
 }
 
-// The sales of a cascade spell their members in camel case.
+// In the sales of a cascade, the members' names are in camel case.
 Value asStoreRecord(Value sale) {
     constexpr std::pair<const char*, const char*> SPELLINGS[] = {{"pricePerUnit", "costOverride"},
                                                                  {"displayName", "display_name"}};
@@ -94,11 +94,11 @@ void StoreManager::init() {
     for (const CurrencyStoreObject& item : catalogue().forRealMoney)
         if (!item.sku.empty()) products.push_back({item.sku, std::string(StoreProduct::CONSUMABLE)});
 
-    Singleton::subscriptionManager();  // created first, to hear the billing start
+    Singleton::subscriptionManager();  // created first, so that it hears the billing start
     _transactions = rt::Ref(&Singleton::service<FulfilledTransactions>());
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));
-    Singleton::purchasePopupsFlow().init();  // it listens second, and so shows goods that have come
+    Singleton::purchasePopupsFlow().init();  // it listens second, so it shows goods that were already given
     PlatformUtil::isWeb() ? Singleton::service<PurchaseTrackingFacebook>()
                           : Singleton::service<PurchaseTracking>();
     Singleton::service<ConfirmedPayments>().completePendingTransactions();
@@ -153,7 +153,7 @@ void StoreManager::fulfil(const Value& product) {
     const std::optional<Payments::Order> order = payments.orderFor(sku);
     if (!order) return iapAuditLogger.error("Paid for, but not in the catalogue: \"%s\"", sku.c_str());
 
-    Singleton::gs().saveSoon();  // or the id would reach the disk ahead of its goods
+    Singleton::gs().saveSoon();  // the goods must be on the disk before the id is
     if (!id.empty()) _transactions->save(Value(product["transaction"]).set(IStorePersistence::ID, id));
     const CurrencyStoreObject& item = order->item;
     const int before = Singleton::user().getCurrencyBalance(COINS);
@@ -165,7 +165,7 @@ void StoreManager::fulfil(const Value& product) {
     payments.onGranted(sku);
 }
 
-// ---- what the player's profile and the loot tables ask of the catalogue ----
+// ---- questions of the player's profile and the loot tables ----
 
 std::optional<RewardDef> goodsNamed(std::string_view word) {
     using namespace Rewarder;

@@ -1,9 +1,9 @@
 // The catalogue, and the one place where a purchase becomes goods
 //
-// "StoreConfig" is read once at each start, before the server's news: a changed price shows one start later.
-// Whatever is bought, for coins or for money, ends in `execute`, which takes the price and gives the goods
-// within one turn, and so within one save. StoreGoods.h tells what each type of item gives. Features buy
-// through PurchaseFlowManager.
+// "StoreConfig" is read once at each start, before the server's configuration arrives: a changed price
+// appears one start later. Every purchase, for coins or for money, ends in `execute`, which takes the price
+// and gives the goods within one turn, and so within one save. StoreGoods.h defines what each type of item
+// gives. Features buy through PurchaseFlowManager.
 #pragma once
 #include "data/Log.h"
 #include "features/store/AbstractStoreObject.h"
@@ -22,7 +22,7 @@ public:
     static constexpr rt::Logger iapAuditLogger = rt::getLogger("audit.iap");
     using Text = std::string_view;
 
-    void init();  // reads the catalogue anew and starts the platform's store
+    void init();  // reads the catalogue again and starts the platform's store
 
     // Items are handed out as copies.
     const std::optional<LifeStoreObject>& life() const { return catalogue().life; }
@@ -33,11 +33,11 @@ public:
     static std::string getFormatCurrency(const AbstractStoreObject&);
     static bool isTrackedCurrency(Text type) { return type == URANIUM || type == HEIST_BAG || type == STARS; }
 
-    static bool canExecute(const AbstractStoreObject&);  // the price is covered, and the goods can be given
+    static bool canExecute(const AbstractStoreObject&);  // the player can pay, and the goods can be given
     [[nodiscard]] static bool execute(const AbstractStoreObject&);
 
-    // A payment that is reported before the player has left the title waits until then. One whose transaction
-    // has been granted before is passed over.
+    // A payment that is reported on the title screen waits until the player has left it. A transaction that
+    // was granted before is ignored.
     void onPurchaseSuccess(const StoreEvent&);
     void grantHeldPurchases();
 
@@ -106,7 +106,7 @@ private:
         static Catalogue read();
         void add(AbstractStoreObject);
     };
-    const Catalogue& catalogue() const;  // loot tables may ask before `init`
+    const Catalogue& catalogue() const;  // loot tables may call it before `init`
     void fulfil(const rt::Value& product);
 
     mutable std::optional<Catalogue> _catalogue;

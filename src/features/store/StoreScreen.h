@@ -30,7 +30,7 @@ private:
     rt::Handle _watchingNetwork;
 };
 
-// The store's tab. It bears a mark at each start and for each new sale, until it is tapped.
+// The store's tab. It shows a mark at each start and for each new sale, until it is tapped.
 class MainMapStoreButton : public MainMapBottomButton {
 public:
     explicit MainMapStoreButton(std::string_view screenId)

@@ -5,7 +5,7 @@ namespace game {
 
 // The rules that the store's pages, popups and tutorials share.
 struct StoreScreenController {
-    static bool isExpanded();  // one list; else two tabs
+    static bool isExpanded();  // true: one list; false: two tabs
 
     static bool shouldShowFreeBox();  // ready or not
     static std::optional<LootTable> getFreeBoxDefinition();

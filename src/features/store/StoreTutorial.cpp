@@ -1,4 +1,4 @@
-// When the store is introduced, by the tutorial of its variant.
+// Starts the tutorial that introduces the store, which depends on the store's variant.
 #include "features/store/StoreScreenController.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"

@@ -19,9 +19,9 @@ std::string GetStoreValue(std::string_view sku, double price) {
     return nativeProduct(sku)["price"].toString(moneyText(price, "$"));
 }
 
-// Computed from the numbers, since the text of a price may have a decimal comma.
+// Computed from the numbers, because a price in text form may have a decimal comma.
 std::string GetStoreFakeValue(std::string_view sku, double price, double multiplier) {
-    constexpr double SLACK = 1e-6;  // 4.99 is a hair less than that in binary
+    constexpr double SLACK = 1e-6;  // in binary, 4.99 is slightly less than that
     const rt::Value product = nativeProduct(sku);
     const bool isLocal = product["localizedPrice"].toDouble() > 0;
     const double raised = (isLocal ? product["localizedPrice"].toDouble() : price) * multiplier;

@@ -1,4 +1,4 @@
-// What the themes, the hearts and the profile need to know of subscriptions.
+// Answers the questions of the themes, the hearts and the profile about subscriptions.
 #include "features/store/SubscriptionManager.h"
 #include "services/Singleton.h"
 #include "services/config/ThemeManager.h"

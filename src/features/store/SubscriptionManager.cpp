@@ -139,7 +139,7 @@ void SubscriptionManager::activate() {
     tellFriends(std::int64_t(_subscription.expirationDateTime));
     _awaitingTheme.cancel();
     _awaitingTheme = once(bus(), THEME_ASSETS_LOADED, [] { bus().send(SUBSCRIPTION_STATE_CHANGED, true); });
-    Singleton::themeManager();  // creates the manager, so that it answers
+    Singleton::themeManager();  // creates the manager, which listens from then on
     bus().send(CHECK_FOR_THEME_ASSETS);
 }
 
@@ -169,7 +169,7 @@ void SubscriptionManager::checkOnlineState() {
     if (!anyIsHeld) deactivate();
 }
 
-// Its goods come once for each transaction, also if the platform's store has that one in hand too.
+// Its goods are given once for each transaction, even if the platform's store handles the same transaction.
 void SubscriptionManager::renew(const AbstractStoreObject& item, const Value& product) {
     const Value& transaction = product["transaction"];
     const bool onTrial = PlatformUtil::isAndroid() && product["isFreeTrial"].toBool();

@@ -1,7 +1,7 @@
 // The Pier Club
 //
-// It is not on sale, and no feature ever finds it running: a purchase gives its goods and activates the
-// record, and the first question about it, which the themes ask at once, ends it again.
+// It is not on sale, and is never active for long: a purchase gives its goods and activates the record, but
+// the first call that checks it, which the themes make at once, ends it again.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/state/Persistence.h"
@@ -34,9 +34,9 @@ struct SubscriptionConfigVO {
                                       ZONE_LEADERBOARD = "leaderboard", ZONE_DAILY_WHEEL = "dailyWheel",
                                       ZONE_NOTICEBOARD = "noticeBoard";
 
-    double checkOnlineTime = 0;                      // milliseconds between two looks at the billing
-    std::vector<std::string> subscriptionAvailable;  // the platforms on which it looks
-    std::vector<std::string> subscriptionZone;       // where a member's pictures may show
+    double checkOnlineTime = 0;                      // milliseconds between two checks of the billing
+    std::vector<std::string> subscriptionAvailable;  // the platforms on which it checks the billing
+    std::vector<std::string> subscriptionZone;       // where a member's pictures may be shown
     int coinstore_vip_bundle_min_level = 0;
     bool coinstore_vip_for_payers = false, coinstore_vip_for_non_payers = false,
          logs_for_subscription = false;

@@ -1,4 +1,4 @@
-// Savings as prizes, as far as the jar has room.
+// Savings as a prize, as far as there is room in the jar.
 #include "features/promotions/CriteriaManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"

@@ -3,8 +3,7 @@
 
 namespace game {
 
-// Loads the pictures of a vignette that is about to play, behind a dark layer that stays for five seconds at
-// most.
+// Loads the pictures of a vignette before it plays, behind a dark layer that is removed after five seconds.
 class AssetLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AssetLoaderController";
@@ -13,7 +12,7 @@ public:
 
     static AssetLoaderController& instance();
 
-    // Also those of the active events' vignettes. With nothing to load, `callBack` has run when this returns.
+    // Also loads the vignettes of active events. If nothing is missing, `callBack` runs before this returns.
     void loadScenesForVignettesOnDemand(rt::Action callBack, std::string_view vignetteKey = {},
                                         Overlay = Overlay::Shown);
 };

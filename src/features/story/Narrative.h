@@ -3,11 +3,12 @@
 // The town's story is told in seasons of episodes of scenes of parts (model/). A part is a line of dialogue;
 // some are paid for: with pearls, which won levels bring, or in a seasonal season with that season's tokens,
 // which lie on pieces and come from three side quests (seasonal/). Two services keep the reader's place and
-// pay the prizes, and need no screen for it.
+// pay the prizes, without any screen.
 //
 // The hub's page (NarrativeScreen, page/) lists the seasons and opens their covers; a cover starts the player
-// (player/), in which the cast act their lines. Whatever costs or pays is booked and saved in one turn, and
-// shown afterwards. While the story is switched off, short scenes between levels take its place (vignettes/).
+// (player/), in which the cast act their lines. Every payment and prize is saved in the turn in which it
+// happens, and shown afterwards. While the story is switched off, short scenes between levels take its place
+// (vignettes/).
 #pragma once
 #include "features/story/NarrativeManager.h"
 #include "features/story/seasonal/SeasonalNarrativeManager.h"

@@ -42,8 +42,8 @@ StoryPosition positionIn(const Value& progress) {
     return {number(1), number(3), number(5)};
 }
 
-// Of two saves, the one that is further in a season wins, with its mark of the prize. Another story may have
-// had the same id before.
+// Of two saves, the one that is further in a season wins, together with its mark of the paid prize. An older
+// story may have used the same id.
 Value furtherReader(const StateRecovery::Copies& copies) {
     const auto placeOf = [](const Value& record) {
         return std::pair(record["timesCompleted"].toInt(), positionIn(record["progress"]));
@@ -87,7 +87,7 @@ int dayOfTheMonth() {
 
 }  // namespace
 
-// The gate of the story's tutorial.
+// Starts the story's tutorial, and ends it.
 class NarrativeFTUE : public rt::Object {
 public:
     explicit NarrativeFTUE(const NarrativeManager& manager) : _manager(manager) {}
@@ -104,7 +104,7 @@ private:
             user().setNarrativeFTUEShown(true);
             user().setNarrativeTutorialShown(true);
         });
-        // It keeps listening: a player who reads the help first must still be able to end the tutorial.
+        // Not `once`: a player who reads the help first must still be able to end the tutorial.
         on(bus(), NARRATIVE_FTUE_CLOSE_POPUP, [] { user().setNarrativeTutorialShown(true); });
     }
 
@@ -132,7 +132,7 @@ NarrativePersistence& NarrativeManager::narrativePersistence() const {
 
 void NarrativeManager::initListeners() {
     on(bus(), NARRATIVE_FTUE_SET_DOWN, [this] { topUpPearls(); });
-    on(bus(), NARRATIVE_START, [](const Value& season) {  // a player who finds it alone needs no lesson
+    on(bus(), NARRATIVE_START, [](const Value& season) {  // players who start it alone need no lesson
         if (!season["seasonal"].toBool() && !user().narrativeFTUEShown()) bus().send(NARRATIVE_FTUE_SET_DOWN);
     });
     reloadAfterRecovery();
@@ -187,7 +187,7 @@ NarrativeManager::Seasons NarrativeManager::getActiveSeasons() const {
     return active;
 }
 
-// A season whose last line shows stays open until its last prize is taken, or the next could never begin.
+// A season whose last line was shown stays open until its last prize is taken, or the next could never begin.
 std::string_view NarrativeManager::getNarrativeSeasonState(const NarrativeSeason& season,
                                                            const NarrativeSeason* previous) {
     const rt::Milliseconds now = rt::now();
@@ -243,7 +243,7 @@ void NarrativeManager::save() {
     store(DM_SEASONS, generateSeasonData(saved(DM_SEASONS), getActiveSeasons()));
 }
 
-// The record of a season that is off just now stays: it may only be waiting for its pictures.
+// Keeps the records of seasons that are not active now: their pictures may only be missing.
 Value NarrativeManager::generateSeasonData(Value records, const Seasons& active) const {
     store(DM_REWARDS_CLAIMED, rewardsClaimed());
     for (const SeasonRef& season : active) {
@@ -276,7 +276,7 @@ void NarrativeManager::restoreSeasons() const {
         setSeasonData(*season, records[std::to_string(season->id)]);
 }
 
-// Positions are compared whole, and the later one wins.
+// Compares whole positions: the later one wins.
 void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& record) {
     if (!record.isObject()) return;
     season.setLastEpisodeClaimed(record["lastEpisodeClaimed"].toInt());
@@ -288,8 +288,8 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may not know of a prize that was taken here. Were that one not due again, a season
-    // that was read to its end could never be finished.
+    // A recovered record may lack a prize that was taken on this device. That prize must be due again, or a
+    // season that was read to its end could never be finished.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
@@ -306,7 +306,7 @@ std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level)
     if (!shouldClaimPearls()) return std::nullopt;
     const NarrativeSettings settings = NarrativeSettings::get();
     const int firstWin = user().getLevelValue("statsFirstWinAttempt", level.numericId);
-    // The win that opens the theatre pays none, though the theatre is open by the time of its result.
+    // The win that opens the theatre pays no pearls, although it is already open when the result is shown.
     const bool isFirstWin =
         (firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId)) &&
         (settings.giveRewardsFromFirstLevel || settings.minLevel <= level.numericId);
@@ -335,7 +335,7 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
-    // Not before: the popup with the prize comes again after a kill, and would count the episode twice.
+    // Only now: after a kill the popup with the prize opens again, and would count the episode twice.
     if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
@@ -353,7 +353,7 @@ void NarrativeManager::setRewardsClaimed(bool claimed) {
     if (season && std::exchange(season->rewardsClaimed, claimed) != claimed) save();
 }
 
-// Enough for the first paid part, whatever that costs.
+// Gives enough for the first paid part, whatever its price.
 void NarrativeManager::topUpPearls() {
     const NarrativeSettings settings = NarrativeSettings::get();
     if (settings.giveRewardsFromFirstLevel) return;

@@ -43,7 +43,7 @@ public:
     const NarrativePart* currentPart() const;
 
     virtual void save();
-    virtual void load();  // never takes the reader back
+    virtual void load();  // never moves the reader back
     virtual NarrativePersistence& narrativePersistence() const;
 
     // ---- prizes ----
@@ -52,7 +52,7 @@ public:
     std::optional<RewardDef> getPearlReward(const LevelDef&) const;
     void onLevelWin(const LevelDef&);
 
-    // Pays, marks and saves the prize of the episode at whose end the reader stands, unless it has been paid.
+    // If the reader is at the end of an episode whose prize is still unpaid: pays, marks and saves it.
     Rewards awardEpisodeRewards(NarrativeSeason&);
     bool rewardsClaimed() const;
     void setRewardsClaimed(bool);
@@ -67,7 +67,7 @@ protected:
 
     static rt::Value saved(std::string_view member);
     static void store(std::string_view member, rt::Value);
-    // `records` with those of the active seasons brought up to date.
+    // Returns `records` with the progress of the active seasons.
     rt::Value generateSeasonData(rt::Value records, const Seasons&) const;
     static void setSeasonData(NarrativeSeason&, const rt::Value& record);
 

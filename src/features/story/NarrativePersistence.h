@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What this device remembers of the story page.
+// What this device remembers about the story page.
 class NarrativePersistence : public rt::Object, private Persistable {
 public:
     static constexpr std::string_view NORMAL = "normal", SEASONAL = "seasonal";

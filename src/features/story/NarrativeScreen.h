@@ -25,13 +25,13 @@ public:
     bool hasSubScreenOpen() const override { return _cover || _player; }
 
     bool isShown() const { return _shown; }
-    bool isScreenActive() const { return _screenActive; }  // the last scroll ended here
+    bool isScreenActive() const { return _screenActive; }  // the last scroll ended on this page
     float getTopBoundPosition() const;
     float getBottomBoundPosition() const;
     float narrativeScreenParentHeight() const { return _parentSize.height; }
 
-    // Opens the cover once its picture is loaded. A later request replaces an earlier one; a season that is
-    // playing goes on without a cover.
+    // Opens the cover once its picture is loaded. A later request replaces an earlier one. A season that is
+    // being played gets no cover.
     enum class Entrance { AtOnce, Sliding };
     void openCover(SeasonRef, Entrance);
     void play(SeasonRef);
@@ -53,7 +53,7 @@ private:
     MainMapBottomElement* _bottomHud = nullptr;
     NarrativeSeasonScreen* _seasonScreen = nullptr;
     rt::Weak<NarrativeSeasonCoverElement> _cover;
-    rt::Ref<NarrativeVignettes> _viewing;  // kept while its pictures load
+    rt::Ref<NarrativeVignettes> _viewing;  // keeps the viewing alive while its pictures load
     rt::Weak<NarrativeVignettesTVPopup> _player;
     rt::Size _parentSize;
     bool _shown = false, _screenActive = false, _coverIsComing = false;

@@ -1,4 +1,4 @@
-// When the story is introduced, and the scenes that tutorials show.
+// When to introduce the story, and the scenes that tutorials show.
 #include "features/story/AssetLoaderController.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"

@@ -1,5 +1,5 @@
 // Vignettes: short scenes between levels and round live events. Each row of "VignetteConfig" is one screen.
-// The caller of a VignettePopup decides whether it is due, and marks it as watched.
+// The code that opens a VignettePopup checks that it is due, and marks it as watched.
 #pragma once
 #include "features/story/vignettes/VignettePopup.h"
 
@@ -11,7 +11,7 @@ public:
 
     static rt::Value vignetteConfig();  // the rows
     static std::vector<rt::Value> rowsOf(std::string_view vignetteKey);
-    bool checkVignetteEnabled(std::string_view vignetteKey) const;  // as its first row says
+    bool checkVignetteEnabled(std::string_view vignetteKey) const;  // according to its first row
 };
 
 // Keeps one set of vignettes' pictures in memory at a time.
@@ -21,8 +21,8 @@ public:
 
     static void appendImages(const rt::Value& row, std::vector<std::string>& images);
 
-    // Queues the pictures of one vignette, or without a key of one world's, and those of the active events.
-    // The caller starts the loading.
+    // Queues the pictures of one vignette, or without a key those of one world; in both cases also those of
+    // active events. The caller starts the loading.
     void enqueueAssets(int episode, std::string_view vignetteKey = {});
     void unloadAssets();
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 constexpr rt::Name IDLE = "idle", WALK = "walk", CHEER = "happy";
-constexpr float WALKING_SPEED = 100;  // at which the feet do not slide
+constexpr float WALKING_SPEED = 100;  // at this speed the feet do not slide
 constexpr double CHEER_SECONDS = 1.6;
 constexpr double SHORTEST_REST = 5, LONGEST_REST = 13;
 constexpr double SECONDS_AWAY = 2.5;
@@ -48,7 +48,7 @@ void Actor::play(rt::Name state) {
 void Actor::idle() {
     play(IDLE);
     rt::Random& random = rt::runtime().random();
-    _figure->setTimeScale(random.between(0.85, 1.15));  // so that no two breathe in step
+    _figure->setTimeScale(random.between(0.85, 1.15));  // so that the cast do not breathe in step
     if (_body->x() != 0) {
         _act.after(SECONDS_AWAY, [this] { walkTo(0); });
         return;

@@ -5,9 +5,9 @@ namespace game {
 
 class SkelrigElement;
 
-// One of the cast, passing the time in a scene: it idles, and cheers now and then or when it is tapped. One
-// that has a stroll walks in from that far away, and later out there and back. In a layout, at the point
-// between its feet: {"cls": "Actor", "rig": "orlo", "shadow": 190, "stroll": 160}
+// One of the cast in a scene: it idles, and cheers now and then or when it is tapped. If it has a "stroll",
+// it walks in from that distance, and later there and back. In a layout, its position is the point between
+// its feet: {"cls": "Actor", "rig": "orlo", "shadow": 190, "stroll": 160}
 class Actor : public rt::Container {
 public:
     struct Role {
@@ -18,7 +18,7 @@ public:
     explicit Actor(Role role) : _role(std::move(role)) {}
 
     void cheer();
-    rt::Name doing() const { return _doing; }  // the state that it plays
+    rt::Name doing() const { return _doing; }  // the name of its current animation
 
 private:
     void build() override;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// As the wire is drawn.
+// The wire's size in its drawing.
 constexpr float ARC_WIDTH = 640;
 constexpr float HOOK_Y = 14;
 constexpr float SAG = 46;

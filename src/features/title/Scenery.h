@@ -3,17 +3,17 @@
 
 namespace game {
 
-// One layer of a scene, from a layout that is drawn for the 640 x 1136 stage. It keeps its place in a window
-// of any shape; its parts "leftEdge" and "rightEdge" move out to the window's sides.
+// One layer of a scene, from a layout that is drawn for the 640 x 1136 stage. It adapts to windows of any
+// shape; its parts "leftEdge" and "rightEdge" move to the sides of the window.
 class Scenery : public UIBuilderUIElement {
 public:
     static constexpr rt::Size DESIGN{640, 1136};
     static constexpr float BACKDROP_WIDTH = 2048;
 
     enum class Fit {
-        Cover,   // like the backdrop, which fills the window
-        Top,     // the whole of its width shows
-        Bottom,  // likewise
+        Cover,   // fills the window, like the backdrop
+        Top,     // at the top, in its whole width
+        Bottom,  // at the bottom, in its whole width
     };
     Scenery(std::string_view layoutName, Fit fit) : Scenery("Scenery", layoutName, fit) {}
 

@@ -94,7 +94,7 @@ void TitleBackground::layout(rt::Size box) {
     placeLogo(box);
 }
 
-// Its slot is not scaled with the backdrop: on a tall phone that would push it over both edges.
+// Its slot does not scale with the backdrop, or on a tall phone it would be wider than the screen.
 void TitleBackground::placeLogo(rt::Size box) {
     const Layout slots = Layouts::portrait(layoutName());
     const SubObject* slot = slots.getChildByName("logo");

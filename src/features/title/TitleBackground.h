@@ -11,9 +11,9 @@ class Scenery;
 // the cast cheers.
 class TitleBackground : public rt::Screen {
 public:
-    static std::string layoutName();  // the Russian logo has a layout of its own
+    static std::string layoutName();  // the Russian logo has its own layout
     static rt::Texture SeasonalBackground();
-    static void queueAssets();  // the cast and the season's picture, for the next load
+    static void queueAssets();  // queues the cast and the season's picture for the next load
 
 private:
     void initialize() override;
@@ -25,7 +25,7 @@ private:
     rt::Container* _backdrop = nullptr;
     Scenery* _pier = nullptr;
     rt::Container* _lights = nullptr;
-    rt::Container* _crest = nullptr;  // the logo, its sign and their sparks, about the logo's middle
+    rt::Container* _crest = nullptr;  // the logo, its sign and their sparks; the origin is the logo's middle
     rt::DisplayObject* _logo = nullptr;
     rt::DisplayObject* _sign = nullptr;
     ParticleField* _sparks = nullptr;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The title's buttons: play alone for a player who is signed in, else also the invitation to sign in.
+// The title's buttons: only "play" for a player who is signed in, otherwise also the invitation to sign in.
 class TitleScreenUIElement : public Scenery {
 public:
     static constexpr rt::Name NAME = "TitleScreenUIElement";

@@ -6,11 +6,11 @@ namespace game {
 
 class GenericPopup;
 
-// Signing in from the title: the network's login, a wait for the friends, and a word on how it went. However
-// it goes, it ends with COMPLETE and the game begins; only an offline player stays on the title.
+// Signing in from the title: the network's login, a wait for the list of friends, and a message about the
+// result. It always ends with COMPLETE, and the game begins; only an offline player stays on the title.
 class TitleSignIn : public rt::EventDispatcher {
 public:
-    void start();  // a second press meanwhile does nothing
+    void start();  // ignored during an attempt
 
 private:
     void ending() override { closeConnectingPopup(); }

@@ -1,4 +1,4 @@
-// What several of the tracking hooks need.
+// Helpers for several of the tracking hooks.
 #pragma once
 #include "data/Value.h"
 
@@ -8,8 +8,8 @@ struct LevelDef;
 
 namespace tracking {
 
-bool isEndOfContent(const LevelDef*);  // the level belongs to the event for those who have beaten all others
-rt::Value helicopterOffer();           // {sku, price, discount}; absent until there has been one
+bool isEndOfContent(const LevelDef*);  // true for levels of the event after the last level
+rt::Value helicopterOffer();           // {sku, price, discount}; absent if there was none yet
 
 }  // namespace tracking
 }  // namespace game

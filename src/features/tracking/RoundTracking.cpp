@@ -34,7 +34,7 @@ namespace {
 constexpr int LEVELS_PER_EPISODE = 20;
 const std::string EOC = "EOC_";
 
-// The board's counters that the collector knows by other names.
+// Counters of the board that have other names in the reports.
 constexpr std::pair<const char*, const char*> RENAMED[] = {{"stars", "stars_won"},
                                                            {"total_matches", "matches"},
                                                            {"total_molotovs", "molotovs"},
@@ -89,7 +89,7 @@ void addMetrics(Value& map, Value metrics) {
     for (const auto& [key, value] : folded.members()) map.set(key, value);
 }
 
-// "g1", "g2", ...: how much of each colour, or of each other kind of thing, was delivered.
+// "g1", "g2", ...: the delivered share of each colour, or of each other kind of goal.
 void addGoalFractions(Value& map, const Board& board) {
     if (!board.hasLevel() || board.level().mode == ObjectiveType::BOSS_BATTLE) return;
     struct Group {
@@ -116,7 +116,7 @@ void addGoalFractions(Value& map, const Board& board) {
 
 void TrackingManager::roundStart(Text levelHash, const LevelDef* level) {
     Map map = withBalances(aboutRoom(levelHash, level)).set("level_cd", levelCd());
-    map.set("round_id", map["round_id"].toInt() + 1);  // the attempt has not been counted yet
+    map.set("round_id", map["round_id"].toInt() + 1);  // this attempt is not counted yet
     if (tracking::isEndOfContent(level)) map.set("isEvent", "EOC_EVENT");
     addStakes(map, level);
     pushToTrackingLib(GAME_START, map);

@@ -4,8 +4,9 @@
 
 namespace game {
 
-// Shows an object of the screen above a dimming. The object keeps its own place and size and is only lent its
-// old parent's view, so it looks unchanged, also after a resize. It goes back when this ends, at the latest.
+// Shows an object of the screen above a dimming. The object keeps its own position and size, and this
+// container takes over the matrix of its old parent, so it looks unchanged, also after a resize. The object
+// returns to that parent when this ends, at the latest.
 class Borrowed : public rt::Container {
 public:
     enum class Return { ToItsIndex, OnTop };
@@ -29,13 +30,13 @@ private:
     bool _wasVisible, _wasTouchable;
 };
 
-// Taps away at a point.
+// A hand that taps at a point again and again.
 class TutorialHand : public rt::Container {
 public:
     struct Data {
         float scale = -1;  // negative: mirrored
         std::optional<float> scaleY;
-        float offsetX = 0, offsetY = 0;  // of its middle from the target's pivot
+        float offsetX = 0, offsetY = 0;  // from the target's pivot to the hand's middle
     };
 
     TutorialHand(Data data, rt::DisplayObject& target) : _data(data), _target(target) {}

@@ -83,7 +83,7 @@ void DioramaTutorialStep::highlight() {
     _highlighted = &_canvas->add<Borrowed>(*object, HIGHLIGHTED, Borrowed::Return::ToItsIndex);
     _highlighted->follow();
     every(LOOK_AFTER_THE_TARGET, [this] {
-        if (_highlighted->isHomeless() && !isClosing()) closePopUp();  // nothing else would end the lesson
+        if (_highlighted->isHomeless() && !isClosing()) closePopUp();  // otherwise the lesson would never end
     });
     if (_script.animatedHandData) _hand = &_canvas->add<TutorialHand>(*_script.animatedHandData, *object);
 }
@@ -101,7 +101,7 @@ void DioramaTutorialStep::expandBubble() {
 void DioramaTutorialStep::shrinkBubble() {
     if (!std::exchange(_ready, false)) return;
     if (_highlighted) _highlighted->object().setTouchable(false);
-    if (_hand) std::exchange(_hand, nullptr)->dispose();  // what it pointed at may be going already
+    if (_hand) std::exchange(_hand, nullptr)->dispose();  // its target may be about to be destroyed
     tween(*_speechBubble, SECONDS).scale(0).ease(rt::ease::BackIn);
     tween(*_tapToContinue, SECONDS - HINT_DELAY).scale(0).ease(rt::ease::BackIn).delay(HINT_DELAY);
     after(SECONDS, [this] { nextPage(); });

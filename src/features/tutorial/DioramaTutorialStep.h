@@ -10,7 +10,7 @@ struct TutorialConstants {
                                       TOOLTIP_LAYOUT = "diorama_tooltips";
 };
 
-// One page: the pictures that make up the figure, and the key of what it says.
+// One page: the pictures that make up the figure, and the key of its text.
 struct TutorialPart {
     std::vector<std::string> tutorialImages;
     std::string tutorialText;
@@ -20,7 +20,7 @@ struct TutorialPart {
 };
 
 // A figure slides in and talks, page after page, perhaps about one object that is lifted above the dimming.
-// However it is closed, that object goes back first and `onFinishStep` runs last.
+// However the popup is closed, that object is put back first and `onFinishStep` runs last.
 class DioramaTutorialStep : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "TutorialStep";
@@ -30,7 +30,7 @@ public:
         std::vector<TutorialPart> parts;
         std::string_view layout = TutorialConstants::CHARACTER_LAYOUT;
         std::string objectToHighlight;
-        std::string touchableObject{CANVAS};  // where a tap leads on: anywhere, or only on that object
+        std::string touchableObject{CANVAS};  // turns the page: any tap, or only one on that object
         std::optional<TutorialHand::Data> animatedHandData;
     };
     enum class Show { Queued, AtOnce };
@@ -38,7 +38,7 @@ public:
     DioramaTutorialStep(Script, rt::Action onFinishStep);
     void execute(Show = Show::Queued);
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
-    bool ready() const { return _ready; }  // waits for a tap
+    bool ready() const { return _ready; }  // a tap turns the page now
 
 private:
     void bind(rt::Binder&) override;

@@ -23,8 +23,8 @@ namespace FtueLocator {
 
 enum class Mode { FirstTime, HowToPlay };
 
-// The card that introduces what is new in this level, if it is due. Nothing is built until it is shown. One
-// for the first time sends "startGameSliderEndCallback" when it is done.
+// The card that introduces the new element of this level, if it is due. It is built when it is shown. With
+// Mode::FirstTime it sends "startGameSliderEndCallback" when it closes.
 rt::Ref<BaseUIBuilderPopup> getFTUE(int levelId, Mode = Mode::FirstTime);
 
 }  // namespace FtueLocator

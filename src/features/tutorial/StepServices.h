@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Answers the notifications that steps send to point at something, to give something or to note something.
+// Handles the notifications that steps send to point at something, to give something or to save something.
 class StepServices : public rt::Object {
     void build() override;
     void pulse(const rt::Value& names);

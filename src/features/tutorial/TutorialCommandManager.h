@@ -5,7 +5,7 @@ namespace game {
 
 struct GameCommand;
 
-// Carries out the step commands that draw nothing, and keeps the mark of how far the player has been taught.
+// Runs the step commands that draw nothing, and saves the mark of the last level whose lesson is done.
 class TutorialCommandManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "TutorialCommandManager";

@@ -1,4 +1,4 @@
-// The records of "TutorialConfig"; content/config/tutorial/README.md tells how one is written.
+// The records of "TutorialConfig"; content/config/tutorial/README.md explains how to write one.
 #pragma once
 #include "data/Record.h"
 #include "services/analytics/TrackingManager.h"
@@ -19,7 +19,7 @@ struct TutorialTrigger {
     static const rt::FieldList& fields();
 };
 
-// Its base holds what is reported to the analytics.
+// The base class holds what is reported to the analytics.
 struct TutorialStepDef : TutorialStep {
     std::string type;
     std::vector<GameCommand> commands;
@@ -34,7 +34,7 @@ struct TutorialDef {
     int numericId = 0;
     std::string type;
     int level = 0;
-    bool forced = false;  // starts whatever the player's mark says
+    bool forced = false;  // starts regardless of the player's mark
     bool useFTWStarsAsAmountForRewards = true;
     std::vector<TutorialStepDef> steps;
     TutorialTrigger start_trigger, complete_trigger;

@@ -47,7 +47,7 @@ bool fitsThePlayersLevel(const TutorialDef& tutorial) {
            tutorial.level > user.tutorialLevelCompleted();
 }
 
-// A tutorial that belongs to no feature is always wanted.
+// A tutorial that belongs to no feature is always available.
 bool isWanted(const TutorialDef& tutorial) {
     const FeatureTutorial* own = FeatureTutorials::find(tutorial.id);
     return !own || own->isWanted(tutorial);
@@ -104,12 +104,12 @@ void TutorialManager::listenForInterruptions() {
     on(bus(), EXIT_GAME, interrupt);
     on(bus(), CANCEL_PREGAME, interrupt);
     on(bus(), SHOW_OLD_MAP_SCREEN, [this] { reset(); });
-    on(bus(), OUT_OF_LIFE, [this] {  // the level that it was chosen for does not begin
+    on(bus(), OUT_OF_LIFE, [this] {  // the level does not begin
         if (!active()) deactivateIf(LEVEL);
     });
     on(bus(), START_PREGAME_POPUP, [this] {
         deactivateIf(MAP);
-        complete(TRIGGER);  // its screen closes, and is told that the tutorial is over
+        complete(TRIGGER);  // it hears of the end because its screen closes
         UIOverlayManager::instance()._allowSettings = false;
     });
     listenForConnections();
@@ -175,7 +175,7 @@ void TutorialManager::checkAvailableTutorial(Text type, rt::Action continueWithF
 
 void TutorialManager::onMapReady(rt::Action continueWithFlow) {
     User& user = Singleton::user();
-    // The game may have been closed between a win and its result.
+    // The game may have been closed after a win, before its result was shown.
     if (const int last = user.unlockedLevelId() - 1; user.getLevelScore(last) > 0) payLevelRewards(last);
 
     if (!user.getOneTimeSeen(QUEST) && TutorialNeighbours::hasCompleteQuest()) {
@@ -261,7 +261,7 @@ void TutorialManager::runStep() {
     if (next) await(*next, [this] { advance(); });
     for (const GameCommand& command : step->commands) TutorialCommandManager::instance().execute(command);
 
-    if (!started()) return clearLayers();  // removes what was shown after the tutorial's end
+    if (!started()) return clearLayers();  // removes layers that were shown after the end
     if (turn != _turn) return;
     if (!next) return complete();
     if (next->isImmediate()) advance();
@@ -284,14 +284,14 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    if (skipped->type == LEVEL || !skipped->forced)  // a feature's own tour keeps a flag of its own
+    if (skipped->type == LEVEL || !skipped->forced)  // tours of features have their own flag
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     const FeatureTutorial* own = FeatureTutorials::find(skipped->id);
     if (own && own->noteSkipped) own->noteSkipped();
     complete();
 }
 
-// A level that plays itself may be won while its lesson still waits for a tap.
+// A level that is played automatically may be won while its lesson still waits for a tap.
 void TutorialManager::finishWithItsLevel() {
     if (!started() || currentType() != LEVEL) return;
     bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", _tutorial->level}}));
@@ -327,7 +327,7 @@ void TutorialManager::reset() {
     TutorialCommandManager::instance().resumeWhatWasPaused();
 }
 
-// Pays only for the newest level that the player has won, and once.
+// Pays once, and only for the newest level that the player has won.
 void TutorialManager::payLevelRewards(int level) const {
     if (!hasTutorial(keyOfLevel(level)) || level < Singleton::user().unlockedLevelId() - 1) return;
     const rt::Value entry = getFTUETutorial(level);

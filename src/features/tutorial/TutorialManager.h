@@ -6,9 +6,9 @@
 // the board to the swaps that it shows. A step is a list of text commands, which the layers and
 // TutorialCommandManager carry out, and lasts until its next trigger.
 //
-// Commands may do anything, also end the tutorial, start another or fire the trigger of their own step. So
-// the next trigger is listened for before they run, and whatever follows them first asks whether its own step
-// is still the current one.
+// Commands may do anything, also end the tutorial, start another or fire the trigger of their own step. So we
+// listen for the next trigger before they run, and the code after them first checks that its step is still
+// the current one.
 #pragma once
 #include "features/tutorial/TutorialDef.h"
 #include "runtime/core/EventDispatcher.h"
@@ -32,9 +32,9 @@ public:
 
     void init();  // reads the document
     bool hasTutorial(Text key) const { return _entries[key].toBool(); }
-    rt::Value getFTUETutorial(int level) const;  // as it is written; absent when there is none
+    rt::Value getFTUETutorial(int level) const;  // the configured record; absent if there is none
 
-    // ---- beginning; `continueWithFlow` is called once, whatever becomes of the tutorial ----
+    // ---- starting; `continueWithFlow` runs once, however the tutorial ends ----
     bool isAvailable(Text type) const { return findAvailable(type) != nullptr; }
     void checkAvailableTutorial(Text type = LEVEL, rt::Action continueWithFlow = nullptr);
     void onMapReady(rt::Action continueWithFlow);
@@ -43,9 +43,9 @@ public:
 
     // ---- ending ----
     void complete(Text typeFilter = {});
-    void reset();  // without "tutorialComplete"
+    void reset();  // does not send "tutorialComplete"
     void deactivate() { reset(); }
-    void abandon();  // ends a tutorial that cannot go on; it comes again after a restart of the game
+    void abandon();  // ends a tutorial that cannot continue; it starts again after a restart of the game
 
     bool started() const { return _state != State::Idle; }
     bool active() const { return _state == State::Running; }
@@ -55,7 +55,7 @@ public:
     int getNumericId() const { return _tutorial ? _tutorial->numericId : 0; }
     int getTrackingId() const { return getNumericId() * 100 + _stepIndex; }
 
-    void payLevelRewards(int level) const;  // what its lesson gives for the first win
+    void payLevelRewards(int level) const;  // the reward of its lesson, for the first win
 
 private:
     enum class State { Idle, Chosen, Running };
@@ -87,7 +87,7 @@ private:
     State _state = State::Idle;
     Tutorial _tutorial;
     int _stepIndex = 0;
-    int _turn = 0;  // rises with every change of step or tutorial
+    int _turn = 0;  // changes with every step and tutorial
     rt::Scope _waiting{*this};
     rt::Ref<rt::Object> _services;
 };

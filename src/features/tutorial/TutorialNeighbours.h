@@ -1,7 +1,7 @@
 // What the tutorials need to know of the features that they introduce
 //
-// A feature's own tutorial goes by its id. The feature registers for it in a file of its own, and says
-// whether it is there and still new to the player:
+// A feature registers the id of its own tutorial in one of its files, with a function that returns whether
+// the feature is available and still new to the player:
 //
 //     const FeatureTutorials::Entry ENTRY{TutorialManager::FTUE_QUEST, {.isWanted = questsAreNew}};
 #pragma once
@@ -14,14 +14,14 @@ struct TutorialDef;
 struct FeatureTutorial {
     bool (*isWanted)(const TutorialDef&) = nullptr;
     void (*noteSkipped)() = nullptr;
-    void (*release)() = nullptr;  // what its steps have locked, however it has ended
+    void (*release)() = nullptr;  // unlocks what the steps have locked, however the tutorial ended
 };
 
 using FeatureTutorials = rt::NamedRecords<FeatureTutorial>;
 
 }  // namespace game
 
-// Each is defined with the feature that it asks: story/StoryTutorial.cpp, quests/QuestTutorial.cpp and
+// Each is defined by the feature that it concerns: story/StoryTutorial.cpp, quests/QuestTutorial.cpp and
 // promotions/PopupFlowArrival.cpp.
 namespace game::TutorialNeighbours {
 

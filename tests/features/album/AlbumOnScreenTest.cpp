@@ -79,7 +79,7 @@ TEST(AlbumOnScreen, what_a_page_paid_is_told_at_home_if_the_game_was_closed_over
     });
     game.press("stickersButton");
     ASSERT_TRUE(game.waitFor("playButton"));
-    game.wait(1);  // it has saved
+    game.wait(1);  // it has saved by then
     game.kill();
     game.pressPlay();
     EXPECT_TRUE(game.waitToSee("FakeClaimPopup", 20));
@@ -136,7 +136,7 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
         for (std::size_t i = 0; i < 9; ++i) test::stickIn({all[10 * i]->id()});
     });
     game.press("stickersButton");
-    game.press("favoritesButton");  // spreads the bar
+    game.press("favoritesButton");  // spreads the filter bar
     game.press("ownedButton");
     game.wait(1);
     EXPECT_TRUE(game.waitFor("sticker_balloons/stickerButton", 1));
@@ -166,7 +166,7 @@ TEST(AlbumOnScreen, a_holo_can_be_bought_and_stuck_in_under_a_filter_with_gems_b
     test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley", "sticker_nubbley"}); });
     Singleton::user().addCurrency(200, "coins", User::Source::Earned);
     game.press("stickersButton");
-    game.press("favoritesButton");  // spreads the bar
+    game.press("favoritesButton");  // spreads the filter bar
     game.press("ownedButton");
     game.press("sticker_nubbley/stickerButton");
     game.press("uraniumHud");
@@ -196,7 +196,7 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     EXPECT_EQ(game.coins(), 40);
     EXPECT_THAT(reported, testing::ElementsAre("GAME_ITEMBUY"));
     game.press("claimButton");
-    game.tap("claimButton");  // while it tears
+    game.tap("claimButton");  // ignored while the pack tears
     game.wait(2);
     for (const char* counter : {"1 / 4", "2 / 4", "3 / 4", "4 / 4"}) {
         EXPECT_EQ(game.textOf("counter"), counter);
@@ -245,7 +245,7 @@ TEST(AlbumOnScreen, a_pack_keeps_its_pictures_while_home_loads_again_beneath_it)
     game.press("claimButton");
     game.wait(3);
     test::Recorder arrival(NotificationType::MAP_READY);
-    Singleton::gs().send(GS::STATE_CHANGE);  // the player has been busy on another phone
+    Singleton::gs().send(GS::STATE_CHANGE);  // a change from the player's other phone
     EXPECT_TRUE(game.waitUntil([&] { return !arrival.heard.empty(); }));
     for (int sticker = 2; sticker <= 4; ++sticker) game.press("claimButton");
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
@@ -282,7 +282,7 @@ TEST(AlbumOnScreen, a_finished_diorama_zooms_and_the_album_reopens_whole) {
     EXPECT_TRUE(game.showsText("Finish this place"));
 }
 
-// For whoever has had all tutorials but the albums' own.
+// For a player who has done all tutorials except those of the albums.
 static void toTheFirstAlbum(test::Player& game) {
     game.toTitle();
     User& user = Singleton::user();
@@ -333,7 +333,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     test::loadTheRegatta();
     game.press("dioramaTab");
     game.wait(0.8);
-    game.press("collectionsTab");  // before home has said what it has to say
+    game.press("collectionsTab");  // before the popups at home
     game.press("stickersButton");
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Gaps in your album"); }));
     EXPECT_FALSE(game.waitToSee("race_event_intro_popup", 5));
@@ -350,7 +350,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     test::Player::phone().openUrl("hollowmere://Hollowmere?action=openEvent&event=RE");
     game.press("race_event_main_popoup/playButton");
     game.press("PregameRevampPopup/button_next");
-    game.press("_continue");  // the card of its boss
+    game.press("_continue");  // the card of the level's boss
     game.waitForTheBoard();
     EXPECT_FALSE(Singleton::tutorialManager().started() || game.shows("tutorial_overlay"));
     game.swipeOnce();

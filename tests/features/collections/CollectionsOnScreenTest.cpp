@@ -27,7 +27,7 @@ void openTab(test::Player& game, const char* tab) {
     game.press(tab);
 }
 
-// Answers with the name on the ribbon.
+// Returns the name on the ribbon.
 std::string openTheBox(test::Player& game) {
     game.press("tapArea");
     game.waitFor("continueButton");
@@ -167,13 +167,13 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     user().setNarrativeFTUEShown(true);
     game.toHub(29);
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
-    // Any new piece leaves its set one short, which outside a tutorial brings an offer.
+    // After any new component its set lacks only one, which brings an offer unless a tutorial runs.
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
         test::obtain({set[1].component_id});
     QuestLog& quests = test::startTheFirstQuests();
     quests.fromJSONObject(quests.toJSONObject().set("quests_expiration", 1));  // its prize has to wait
     game.wait(1);
-    const auto popup = game.open<GenericPopup>("Another", "matter");  // it does not lead on
+    const auto popup = game.open<GenericPopup>("Another", "matter");  // it must not open the waiting prize
     popup->closePopUp();
     game.wait(1);
     for (const char* button :

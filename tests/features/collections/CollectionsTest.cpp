@@ -65,8 +65,7 @@ struct Collecting : testing::Test {
     static int gems() { return user().getCurrencyBalance("uranium"); }
     static void earnGems(int gems) { user().addCurrency(gems, "uranium", User::Source::Earned); }
 
-    // Each slot is on, and sells one draw for 10 gems; "a" to "e" give a coin, unless `tables` says
-    // otherwise.
+    // Each slot is enabled, and sells one draw for 10 gems; by default the tables "a" to "e" give a coin.
     static void sell(std::string_view slots, std::string_view tables = "{}") {
         Value definitions = parseJson(tables), store = Value::array();
         for (const char* id : {"a", "b", "c", "d", "e"})
@@ -222,7 +221,7 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
     game.restart(19.9 * HOUR);
     EXPECT_FALSE(box.isFreeNow());
     earnGems(30);
-    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // the button was drawn by a wrong clock
+    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // the button was drawn with a wrong clock
     EXPECT_EQ(gems(), 59);
     game.restart(0.2 * HOUR);
     EXPECT_TRUE(BoxOpening::open(box, BoxOpening::Offer::Gift));

@@ -42,7 +42,7 @@ struct HeistRun : testing::Test {
             ASSERT_TRUE(run().goOn());
         }
     }
-    // The player's save is on the disk; nothing is left of this run of the game.
+    // Closes the game after the player's save is on the disk.
     void kill() {
         game.wait(0.1);
         game.restart(60);
@@ -204,7 +204,7 @@ TEST_F(HeistRun, left_with_the_loot_does_not_count_the_floor_that_stands_open) {
     const int coins = held("coins"), gems = held("uranium");
     const double won = heist().openBounty("coins") + heist().openBounty("uranium");
     give(1, "heist_bag");
-    ASSERT_TRUE(heist().startHeist());  // which first pays what is owed
+    ASSERT_TRUE(heist().startHeist());  // it first pays the loot that is owed
     EXPECT_EQ(held("coins") + held("uranium"), coins + gems + won);
     EXPECT_THAT(heist().currentBounty(), testing::IsEmpty());
 }
@@ -217,7 +217,7 @@ TEST_F(HeistRun, is_free_once_a_day_and_else_takes_a_bag) {
     ASSERT_TRUE(heist().startHeist()) << "the open run goes on";
     EXPECT_EQ(held("heist_bag"), 1);
 
-    constexpr double A_DAY = 20 * 3600;  // so that whoever comes a little earlier tomorrow has it too
+    constexpr double A_DAY = 20 * 3600;  // less than a day: players may come a little earlier
     run().leaveWithLoot();
     EXPECT_NEAR(heist().freeHeistTimeLeft(), A_DAY, 1);
     ASSERT_TRUE(heist().startHeist());
@@ -266,7 +266,7 @@ TEST_F(HeistRun, meets_the_configured_odds_over_ten_thousand_heists) {
         int picks = 0, traps = 0;
         std::map<std::string, int> won;
         for (int i = 0; i < 5000; ++i) {
-            Singleton::user().set("boosters", rt::Value::object());  // or their pockets would be full
+            Singleton::user().set("boosters", rt::Value::object());  // or there would be no room for more
             ASSERT_TRUE(heist().startHeist());
             for (bool goesOn = true; goesOn;) {
                 const auto reward = run().pick(0);

@@ -34,7 +34,7 @@ struct Owner : test::Game {
         return options;
     }
 
-    // In how many hours each of the reminders comes that are planned on leaving.
+    // The delays in hours of all reminders that are planned when the player leaves.
     std::vector<double> leaveAndReturn() {
         runtime().enterBackground();
         planned = Singleton::vantorMobile().scheduledLocalNotifications();
@@ -49,7 +49,7 @@ struct Owner : test::Game {
     std::vector<Value> planned;
 };
 
-// Reminders that come after so many hours, with their further members.
+// Reminders as pairs of a delay in hours and further members.
 std::string olderPlan(std::initializer_list<std::pair<double, const char*>> entries) {
     Value document;
     for (const auto& [hours, more] : entries) {
@@ -94,7 +94,7 @@ TEST(Reminders, closing_the_window_is_leaving) {
     }
 }
 
-// It comes back when the level is over. But nobody returns to one whose window was closed.
+// The heart comes back when the level is over. But nothing brings back a level whose window was closed.
 TEST(Reminders, a_heart_that_a_level_holds_is_told_of_only_if_the_window_closes_over_it) {
     for (const auto& [newer, isMinimised] :
          {std::pair{"false", false}, {"false", true}, {"true", false}, {"true", true}}) {
@@ -170,7 +170,7 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
     EXPECT_EQ(Singleton::user().messages().size(), 0u);
     for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})", R"({"typeid": 99})"})
         Singleton::vantorMobile().send(NotificationEvent::REMOTE_NOTIFICATION, Value().set("data", data));
-    ASSERT_EQ(Singleton::user().messages().size(), 1u);  // one came twice
+    ASSERT_EQ(Singleton::user().messages().size(), 1u);  // one was delivered twice
     EXPECT_EQ(Singleton::user().messages().members()[0].value["data"]["amount"], 50);
 }
 
@@ -252,7 +252,7 @@ TEST(Reminders, a_phone_whose_functions_fail_still_lets_the_game_start_leave_and
               "cancelAllLocalNotifications", "setUserId", "setCustomKey"})
             player.phone().fail(function);
         if (platform == std::string("android"))
-            player.phone().fail("getDeviceInfo");  // iOS would ask for leave to notify
+            player.phone().fail("getDeviceInfo");  // iOS would ask for the permission
         player.restart();
         player.toHub();
         Singleton::lifeManager().spendALife();

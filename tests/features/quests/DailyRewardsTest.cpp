@@ -19,7 +19,7 @@ DailyBonusManager& wheel() {
 }
 
 struct DailyWheel : test::QuestGround {
-    // Row n pays n + 1 coins; the last is the jackpot's slot. Only `winner` weighs anything.
+    // Row n pays n + 1 coins; the last row is the jackpot. Only `winner` has a weight.
     void stock(int rows, int winner, const char* firstRow = "coins") {
         Value loot;
         for (int row = 0; row < rows; ++row)
@@ -71,7 +71,7 @@ TEST_F(DailyWheel, shows_its_prize_and_its_jackpot_however_long_its_table) {
     EXPECT_EQ(std::set(wheel().face().begin(), wheel().face().end()).size(), 8u);
     EXPECT_THAT(wheel().face(), testing::IsSupersetOf({"loot_15", "loot_19"}));
 
-    stock(8, 7);  // the rolled row is gone
+    stock(8, 7);  // the rolled row no longer exists
     EXPECT_THAT(wheel().face(),
                 ElementsAre("loot_0", "loot_1", "loot_2", "loot_3", "loot_4", "loot_5", "loot_6", "loot_7"));
     EXPECT_THAT(wheel().getBonus(17)->amount, testing::AnyOf(200, 50));
@@ -163,7 +163,7 @@ TEST_F(LoginCalendar, offers_a_day_only_after_its_interval_and_by_a_clock_that_c
     const double tomorrow = double(rt::now()) + DAY * 1000;
     EXPECT_TRUE(!calendar().canShowMapBadge(tomorrow) && calendar().canShowMapBadge(tomorrow + 1));
 
-    game.server().trouble("CheckDailyLoginOp", test::Stale{});  // the server's day is not over
+    game.server().trouble("CheckDailyLoginOp", test::Stale{});  // the server's day has not ended
     pass(DAY);
     switchOn(0);
     EXPECT_FALSE(calendar().canShowMapBadge(tomorrow + 1));

@@ -25,7 +25,7 @@ inline std::vector<std::string> progressOfTheSet() {
     return texts;
 }
 
-// A player before level 17, without screens. What is laid over the package stays there through a restart.
+// A player before level 17, without screens. Changes to the packaged configuration stay after a restart.
 struct QuestGround : testing::Test {
     QuestGround() {
         arrive();

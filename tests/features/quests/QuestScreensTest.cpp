@@ -225,7 +225,7 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
         leave(seconds);
         openTheQuests(game);
     };
-    for (const double left : {5 * HOUR, 4 * HOUR - 60}) {  // the second has just been bought
+    for (const double left : {5 * HOUR, 4 * HOUR - 60}) {  // the player has just bought the second
         reopenWith(left);
         EXPECT_FALSE(game.shows("buyMoreTimer"));
     }

@@ -12,14 +12,14 @@ namespace {
 using namespace game;
 using test::Exhibit, test::Player;
 
-// A zone's chance is thrown on coming home.
+// Whether a zone offers a video is decided on arrival at home.
 void offerVideo(Player& game, std::string_view zone) {
     test::offerVideos(zone, R"({"extensionTimer": 7200000, "chance": {"chance": 1}})");
     test::bus().send(NotificationType::MAP_READY);
     game.wait(1);
 }
 
-// One is claimed, one on its way and one done.
+// One quest is claimed, one in progress and one complete.
 void openLateInTheDay(Player& game) {
     QuestLog& log = test::startTheFirstQuests();
     log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::now() + 4'000'000));

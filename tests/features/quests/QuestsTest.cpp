@@ -25,7 +25,7 @@ using rt::parseJson, rt::Value, test::bus, test::DAY, test::held, test::HOUR, te
 using testing::ElementsAre;
 
 struct TimedQuests : test::QuestGround {
-    // Rows as "id difficulty members"; they count stickers unless they say otherwise.
+    // Rows as "id difficulty members"; by default they count stickers.
     void define(std::initializer_list<std::tuple<const char*, const char*, const char*>> rows,
                 const char* document = "QuestsConfigV2") {
         Value definitions;
@@ -51,7 +51,7 @@ struct TimedQuests : test::QuestGround {
     static void completeAll() {
         for (const auto& quest : quests().getActiveQuests()) quest->forceComplete();
     }
-    // A level on a board of its own, without its screen.
+    // A level with its own board, but without its screen.
     struct Round {
         rt::Ref<BoardLink> link = rt::make<BoardLink>();
         rt::Ref<test::Probe> clock = rt::make<test::Probe>();
@@ -64,7 +64,7 @@ struct TimedQuests : test::QuestGround {
         game.wait(2);
         return round;
     }
-    void win(int attempt = 1) {  // the newest level
+    void win(int attempt = 1) {  // in the newest level
         while (--attempt > 0) begin(Singleton::user().unlockedLevelId());
         const Round round = begin(Singleton::user().unlockedLevelId());
         MatchManager& match = Singleton::gameController().matchManager();
@@ -139,7 +139,7 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
     Singleton::heistManager().setCurrentFloorLevel(4);
     quests().onSpecialFlowComplete(17);
     Singleton::heistManager().setCurrentFloorLevel(7);
-    quests().onSpecialFlowComplete(17, 3);  // a part of the story is no floor
+    quests().onSpecialFlowComplete(17, 3);  // a part of the story is not a floor
     quests().updateSpecialQuests("Narrative", "episode");
     quests().updateSpecialQuests("Narrative", "cta");
     quests().updateSpecialQuests("Boxes", "mysteryPack");
@@ -162,8 +162,7 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
-    const EventClock::AsOf theDayBefore(
-        double(rt::now() - DAY));  // when the level was won that is counted now
+    const EventClock::AsOf theDayBefore(double(rt::now() - DAY));  // when the late win was made
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
@@ -180,10 +179,10 @@ TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "0/5"));
 }
 
-// Whoever plays little is given easier ones, so that a slot's rows have to do for all three.
+// Players who play little get easier quests, so the rows of one slot must be enough for all three.
 TEST_F(TimedQuests, pay_the_same_each_day_however_many_are_done) {
     const std::map<std::string, int> prizes{{"Easy", 10}, {"Medium", 20}, {"Hard", 15}};
-    Singleton::user().setUnlockedLevelId(60);  // no beginner's prizes any more
+    Singleton::user().setUnlockedLevelId(60);  // no beginner's prizes
     for (const std::size_t doneEachDay : {0, 1, 2, 3}) {
         quests().questLog().wipeAllQuestProgress();
         test::startTheFirstQuests();
@@ -273,7 +272,7 @@ TEST_F(TimedQuests, that_are_done_are_paid_whatever_has_become_of_their_row) {
     EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(120, 15));
 }
 
-// The save was lost, and the player had a new set before the server's copy came.
+// The save was lost, and the player got a new set before the server's copy arrived.
 TEST_F(TimedQuests, that_are_done_are_paid_as_their_set_gives_way_to_that_of_another_copy) {
     test::startTheFirstQuests();
     completeAll();
@@ -301,7 +300,7 @@ TEST_F(TimedQuests, pay_less_from_a_days_third_set_and_in_full_again_the_next_da
     EXPECT_EQ(nextSet(), 10);
     EXPECT_EQ(nextSet(), 5);
     pass(HOUR);
-    quests().resetAllQuests();  // declined before its time
+    quests().resetAllQuests();  // ended early, as if the player had declined it
     EXPECT_EQ(quest(0).rewards().at(0).amount, 5);
     bus().send(DEACTIVATE);
     expire();
@@ -414,7 +413,7 @@ TEST_F(TimedQuests, of_the_first_generation_go_by_completion_rates_and_drop_what
            "QuestsConfig");
     test::startTheFirstQuests();
     expire();
-    EXPECT_THAT(ofTheSet(&Quest::id), ElementsAre("e10", "e60", "m60"));  // the hard slot borrows an easy one
+    EXPECT_THAT(ofTheSet(&Quest::id), ElementsAre("e10", "e60", "m60"));  // the hard slot uses an easy quest
     EXPECT_EQ(held("coins"), 90);
 }
 
@@ -543,7 +542,7 @@ TEST_F(TimedQuests, a_step_of_a_feature_scores_in_the_event_that_asks_for_it) {
     EXPECT_EQ(Singleton::user().eventQuests()["season"]["requirement"]["count"], 1);
 }
 
-// ---- where Play leads ----
+// ---- which level Play opens ----
 
 TEST_F(TimedQuests, lead_to_a_level_that_helps) {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();

@@ -20,7 +20,7 @@ void startAttempt(int level, int attempt) {
 }
 
 TEST_F(Requirements, count_only_what_their_quest_asks_for) {
-    startAttempt(17, 3);  // nothing is multiplied
+    startAttempt(17, 3);  // at the third attempt nothing is multiplied
     const struct {
         const char* quest;
         QuestTrackers reports;
@@ -137,7 +137,7 @@ TEST_F(Requirements, triple_fruit_for_a_first_try_but_not_for_a_replay) {
     EXPECT_EQ(gainOfTen(), 30);
     startAttempt(17, 2);
     EXPECT_EQ(gainOfTen(), 20);
-    Singleton::user().setFirstWinAttemptRevamp(17, 2);  // the win is on record before the quests hear of it
+    Singleton::user().setFirstWinAttemptRevamp(17, 2);  // the win is saved before the quests get it
     EXPECT_EQ(gainOfTen(), 20);
     startAttempt(17, 3);
     EXPECT_EQ(gainOfTen(), 10);

@@ -21,7 +21,7 @@ protected:
         user.setUnlockedLevelId(10);
     }
 
-    // The coins and the stars that it pays.
+    // Returns the coins and the stars that the win pays.
     std::pair<int, int> win(int id, int attempt, std::string source = "", bool isEoC = false) {
         const int coins = user.getCurrencyBalance("coins"), stars = rule.getStarsCurrency();
         LevelDef level;

@@ -174,7 +174,7 @@ TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_
     heist.setBountyData({otter});
     heist.winPopupShouldBeShown(true);
     EXPECT_EQ(grant(otter).type, "collection_sticker");
-    heist.winPopupShouldBeShown(false);  // lost
+    heist.winPopupShouldBeShown(false);  // the heist was lost
     EXPECT_EQ(grant(otter).type, "avatar");
     EXPECT_FALSE(
         Singleton::user().getFeatureData("Avatars", "avatarsList.otter")["avatarPurchased"].toBool());
@@ -231,7 +231,7 @@ static void haveOfEachBooster(int count) {
 TEST_F(Prizes, of_boosters_fill_the_pocket_and_coins_come_for_each_that_finds_no_room) {
     const RewardDef tug = rewardNamed("row_breaker", 1), coins = rewardNamed("coins", 10);
     haveOfEachBooster(18);
-    const RewardDef threeTugs = rewardNamed("row_breaker", 3);  // one more than fit
+    const RewardDef threeTugs = rewardNamed("row_breaker", 3);  // one more than there is room for
     EXPECT_THAT(told(rewards().validateRewardFromRewards({threeTugs})),
                 ElementsAre("2 row_breaker", "10 coins"));
     EXPECT_THAT(told(rewards().validateRewardFromRewards({coins, tug, tug, tug})),
@@ -254,7 +254,7 @@ TEST_F(Prizes, of_boosters_fill_the_pocket_and_coins_come_for_each_that_finds_no
     EXPECT_THAT(told(rewards().claimRewards({any, any}, "")), ElementsAre("1 butterfly", "10 coins"));
 }
 
-// All that is written anywhere in a document.
+// Collects all prizes in a document.
 static void findPrizes(const Value& written, std::vector<Rewards>& prizes) {
     const Value known = Singleton::bootstrapConfig().stored("RewardsConfig");
     const auto isReward = [&](const Value& each) {
@@ -388,7 +388,7 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
     EXPECT_EQ(Singleton::user().getEventCurrency(tickets.name), 12);
 
     Singleton::user().addCurrency(570, "vessa_coins", User::Source::Earned);
-    EXPECT_TRUE(grant(savings).empty());  // the jar is not on show
+    EXPECT_TRUE(grant(savings).empty());  // the jar is not offered now
     EXPECT_EQ(Rewarder::claimReward(savings, "").amount, 30);
     EXPECT_TRUE(Rewarder::claimReward(savings, "").empty());
     EXPECT_EQ(held("vessa_coins"), 600);
@@ -505,7 +505,7 @@ TEST_F(Prizes, a_table_as_a_prize_is_rolled_and_a_missing_or_endless_one_pays_ge
         "", Tracking::Off);
     EXPECT_THAT(told(granted), ElementsAre("2 coal", "5 uranium", "5 uranium", "1 stars"));
     EXPECT_EQ(held("coins"), 90);
-    EXPECT_EQ(reports.heard.size(), 3u);  // what replaces is always reported
+    EXPECT_EQ(reports.heard.size(), 3u);  // replacements are always reported
 }
 
 TEST_F(Prizes, an_extra_one_costs_only_if_it_can_be_given) {

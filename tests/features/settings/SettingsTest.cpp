@@ -37,7 +37,7 @@ struct Browser {
     }};
 };
 
-// The home page says so at once.
+// The home page shows this at once.
 void goOffline(Player& game) {
     Singleton::setNetworkAvailable(false);
     game.press("NetworkUnavailablePopup/okButton");
@@ -47,7 +47,7 @@ void goOffline(Player& game) {
 TEST(Settings, switches_work_offline_and_come_back_as_they_were_left) {
     Player game;
     game.toHub(8);
-    game.wait(6);  // whoever comes home offline is told so first
+    game.wait(6);  // a player who comes home offline first gets a message
     goOffline(game);
     game.press("settingsButton");
     game.press("setting_music_on_button");
@@ -127,7 +127,7 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
                                "Facebook_button", "gpOff", "deleteAccountAndroid"})
         expectNoConnection(button);
     Singleton::setNetworkAvailable(true);
-    expectNoConnection("btnPromo");  // whose campaign has not come
+    expectNoConnection("btnPromo");  // its campaign has not arrived
     EXPECT_EQ(browser.opened.size(), 3u);
 }
 

@@ -141,7 +141,7 @@ TEST_F(Avatars, count_a_level_of_the_road_once_and_one_of_an_event_each_time) {
     LevelDef vessas;
     vessas.numericId = 18;
     vessas.mode = "collect_target";
-    vessas.goals = {rt::parseJson(R"({"armature": "vessa_collection"})")};  // the rig that collects
+    vessas.goals = {rt::parseJson(R"({"armature": "vessa_collection"})")};  // the character who collects
     for (int time = 0; time < 2; ++time) {
         avatars().onLevelWin(boss);
         avatars().onLevelWin(event);

@@ -29,8 +29,8 @@ struct Friendship : testing::Test {
     Friendship() {
         game.toHub(40);
         test::signIn(game);
-        game.press("FacebookLivesPopup/exitButton");                // it comes by itself the first time
-        bo.post("dsu", parseJson(R"({"s": "fb70010", "u": {}})"));  // he is who we know as Tockwin
+        game.press("FacebookLivesPopup/exitButton");                // it opens by itself the first time
+        bo.post("dsu", parseJson(R"({"s": "fb70010", "u": {}})"));  // the friend whom we know as Tockwin
     }
 
     const std::string& myId() { return SocialDataManager::instance().me().profile().fbUid; }
@@ -314,7 +314,7 @@ TEST_F(Friendship, pays_nothing_for_a_letter_to_oneself) {
 }
 
 TEST_F(Friendship, shows_the_latest_hundred_letters) {
-    constexpr int WISHES = 5, HEARTS = 100;  // the hearts came later
+    constexpr int WISHES = 5, HEARTS = 100;  // the hearts arrived later
     game.server().lie("_rm", [](Value reply) {
         Value letters = Value::array();
         for (int id = 100; id < 100 + WISHES + HEARTS; ++id) {

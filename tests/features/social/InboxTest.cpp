@@ -39,11 +39,11 @@ void acceptAll(test::Ground& game) {
 }
 
 void give(test::Ground& game, const std::string& gift) {
-    letters(game);  // the server gets to know the player
+    letters(game);  // registers the player with the server
     game.server().command("gift " + server::Call::aliasOf(Singleton::gs().clientId()) + " " + gift);
 }
 
-// As if it had been written by somebody who talks to the game in the server's place.
+// Sends what an attacker could send in the server's place.
 void forge(test::Ground& game, const char* messages) {
     game.server().lie("_rm", [messages](Value reply) {
         return reply.set({"r", "r"}, Value::object({{"messages", parseJson(messages)}}));
@@ -100,7 +100,7 @@ TEST(Gifts, wait_on_the_server_until_they_are_claimed_and_are_not_paid_again_by_
     const int before = coins();
     ASSERT_EQ(letters(game).size(), 1);
 
-    game.reinstall();  // he had read it, and not tapped yet
+    game.reinstall();  // the friend had read the letter, but not tapped it yet
     game.toHub(5);
     game.server().trouble("_dm", test::Status{500}, 100);
     acceptAll(game);
@@ -153,7 +153,7 @@ TEST(Letters, that_the_device_wrote_pay_once_although_they_are_written_again) {
         write("coins", R"({"amount": 5})");
         const Messages waiting = letters(game);
         ASSERT_EQ(waiting.size(), 1);
-        InboxManager::instance().refresh();  // its answer comes after the claim
+        InboxManager::instance().refresh();  // the response arrives after the claim
         waiting[0]->accept();
         waiting[0]->accept();
         EXPECT_EQ(coins(), COINS_AT_FIRST + 5) << time;

@@ -78,13 +78,13 @@ TEST(NetworkRequests, are_answered_by_what_the_network_says) {
         game.wait(1);
     };
     ask("send");
-    ask("cancel");  // closed without an error
+    ask("cancel");  // the dialog is closed without an error
     game.phone().fail("showDialog");
     ask("send");
     EXPECT_EQ(told, "70001,70002;;failed;");
 }
 
-// What the game shares reaches the phone like this; the page gets the same in its own words.
+// The phone gets what the game shares in this form; the web page gets the same in its own form.
 TEST(SharedNews, tells_what_happened_once_the_player_allows_it) {
     test::Game game;
     game.toHub(12);
@@ -124,7 +124,7 @@ TEST(SharedNews, tells_what_happened_once_the_player_allows_it) {
     EXPECT_EQ(post["description"], "That is one place above Pimble.");
     EXPECT_EQ(post["to"], "70001");
     game.wait(1);
-    helper.publishFeed(GameSocialHelper::FEED_PASSED_FRIEND_LIST, "", {}, yes, no);  // to nobody
+    helper.publishFeed(GameSocialHelper::FEED_PASSED_FRIEND_LIST, "", {}, yes, no);  // to no friends
     helper.publishFeed("poem", "70001", {}, yes, no);
     EXPECT_EQ(told, "yes yes yes yes no no ");
 }

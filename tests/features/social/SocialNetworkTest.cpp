@@ -55,7 +55,7 @@ struct SocialNetwork : testing::Test {
         game.runtime().enterForeground();
         return heard();
     }
-    // What a callback was given, if it was called exactly once.
+    // The argument of a callback, if it was called exactly once.
     Value answerOf(const std::function<void(std::function<void(const Value&)>)>& asking) {
         Value answers;
         asking([&answers](const Value& answer) { answers.add(answer); });

@@ -195,7 +195,7 @@ TEST(Purchases, a_kill_at_any_moment_leaves_the_price_or_the_goods) {
     }
 }
 
-// The platform's sheet puts the game into the background, and reports again what was not consumed.
+// The platform's sheet puts the game into the background, and then reports unconsumed purchases again.
 TEST(Payments, a_kill_in_the_background_neither_loses_the_goods_nor_doubles_them) {
     test::Kills kills;
     {

@@ -43,7 +43,7 @@ void setUpLadder(std::string_view letters) {
     Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
 }
 
-// As the helicopter does it: a new manager for each showing.
+// The helicopter also uses a new manager for each showing.
 std::string showAgain(bool afterAPurchase = false) {
     OfferConditionsManager ladder("Sale");
     Value saved = Singleton::user().getFeatureData("Sale", UserData::DM_OFFER_DATA);
@@ -246,7 +246,7 @@ TEST(Savings, grow_with_a_win_up_to_the_brim) {
         return jar.getScoreByLevel(level);
     };
     EXPECT_GT(worthOf(51), 0);
-    EXPECT_EQ(worthOf(60), 2 * worthOf(51));  // a Hard one
+    EXPECT_EQ(worthOf(60), 2 * worthOf(51));  // a Hard level
     Singleton::user().addCurrency(jar.totalScore() - 1, "vessa_coins", User::Source::Earned);
     game.enterFromTheHub();
     game.winAndGoHome();

@@ -164,7 +164,7 @@ TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {
     game.order("later", offer);
     game.wait(3);
     game.comeBack();
-    sold("pregame_offer").requestPayment();  // refused, and the first order stands
+    sold("pregame_offer").requestPayment();  // refused; the first order stays
     game.wait(2);
     EXPECT_TRUE(game.shows("pending_popup"));
     EXPECT_EQ(game.coins(), AT_FIRST);
@@ -195,7 +195,7 @@ TEST(Paying, finds_the_billing_once_there_is_a_network_and_finishes_quietly_if_t
     EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK);
 }
 
-// As the phone's billing would report it.
+// Sends what the phone's billing would report.
 void billingSays(const StoreKitEvent::Type& event, std::string_view sku, int order, double expiry = 0) {
     using rt::Value;
     const Value details = Value::object(
@@ -227,7 +227,7 @@ TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeate
     game.phone().uninstall(std::string(StoreKit::EXTENSION_ID));
     game.comeBack();
     for (int packs = 1; packs <= 2; ++packs) {
-        game.order("cancel");  // no sheet asks
+        game.order("cancel");  // no sheet opens, so it is paid
         EXPECT_EQ(game.coins(), AT_FIRST + packs * IN_THE_PACK);
         game.press("PurchaseCompletePopup/buybutton");
         game.wait(2);

@@ -116,7 +116,7 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
 
     bus().send(START_GAME);
     bus().send(MATCH_TOKEN, 4);
-    for (const int later : {0, 0, 2}) {  // the bonus may bring more
+    for (const int later : {0, 0, 2}) {  // the bonus may add tokens
         if (later > 0) bus().send(MATCH_TOKEN, later);
         specials().payForTheWin(3);
         EXPECT_EQ(specials().getSeasonalTokensAmount(), 3 * (4 + later));
@@ -135,7 +135,7 @@ TEST_F(Seasonal, that_ends_during_a_celebration_still_pays_what_the_bonus_brings
         }
     };
     win(4, 6, 2);
-    win(8, 0, 8);  // after the end
+    win(8, 0, 8);  // after the season's end
     EXPECT_EQ(openSeasonalStory().getSeasonalTokensAmount(), 6);
 }
 

@@ -203,7 +203,7 @@ TEST_F(Seasons, only_a_first_win_pays_pearls_and_more_at_an_early_try) {
         LevelDef level;
         level.numericId = id++;
         level.source =
-            firstWin == 2 ? "river_levels" : "";  // an event's pays again only after the last level
+            firstWin == 2 ? "river_levels" : "";  // an event's level pays again only after the last level
         user.setLevelValue("statsAttempts", level.numericId, attempts);
         user.setLevelValue("statsFirstWinAttempt", level.numericId, firstWin);
         const int before = balanceOf("pearls");

@@ -25,7 +25,7 @@ inline game::NarrativeSeason& season(int id) {
     return *game::Singleton::narrativeManager().getSeason(id);
 }
 
-// The first season's cover is open there. The lesson about it is long over.
+// The first season's cover is open there. The lesson about it ended long ago.
 inline void goToTheStoryPage(Game& game, int level = 14) {
     game.toHub(level);
     game::Singleton::user().setNarrativeFTUEShown(true);
@@ -44,7 +44,7 @@ inline void turnPage(Game& game, double seconds = 1) {
     game.wait(seconds);
 }
 
-// From the story page with its cover: into season 1, at that line.
+// From the story page with its cover, opens season 1 at that line.
 inline void watchFrom(Game& game, game::StoryPosition position) {
     season(1).moveTo(position);
     watch(game);

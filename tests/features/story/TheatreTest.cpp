@@ -52,7 +52,7 @@ struct Theatre : testing::Test {
 TEST_F(Theatre, opens_with_its_card_and_each_tap_brings_a_line) {
     game.press("NarrativeSeasonCoverElement/playButton");
     game.wait(3);
-    turnPage(game, THE_INTRO - 2.5);  // too early to count
+    turnPage(game, THE_INTRO - 2.5);  // too early: ignored
     EXPECT_EQ(game.textOf("episodeNameText"), "Mud at the Mooring");
     turnPage(game, 0.1);
     turnPage(game);
@@ -276,7 +276,7 @@ TEST(StoryTutorial, leads_into_the_first_season_and_brings_the_first_pearls_once
 
     game.toHub(13);
     game.wait(3);
-    EXPECT_FALSE(game.shows("NarrativeNewContentPopup"));  // he was just there
+    EXPECT_FALSE(game.shows("NarrativeNewContentPopup"));  // the player was there just now
     EXPECT_FALSE(says(game, "tutorial_story_tab") || Singleton::narrativeManager().hasNewContent());
 }
 

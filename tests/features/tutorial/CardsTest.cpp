@@ -62,7 +62,7 @@ protected:
         card->displayPopUp();
         return card;
     }
-    // What stands on the little board, to the pixel.
+    // All pictures on the small board, to the pixel.
     std::multiset<std::string> picture() {
         std::multiset<std::string> things;
         walk(game.the<MiniBoard>("miniBoard").pictures(), [&](rt::DisplayObject& object, int) {
@@ -87,7 +87,7 @@ TEST_F(Cards, every_scene_comes_to_its_point_and_begins_again_from_the_same_pict
     const struct {
         const char* name;
         double loop;
-        const char* endsWith;  // "drawing column,row", just before it begins again
+        const char* endsWith;  // "drawing column,row", just before the loop begins again
         double stillAt = 0.45;
     } SCENES[]{
         {"simpleMatchFtue", 2},

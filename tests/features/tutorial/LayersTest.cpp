@@ -24,7 +24,7 @@ using namespace game;
 using namespace NotificationType;
 using rt::Point, rt::Rect;
 
-// Level 6, with a mallet in its bar, and a tutorial that waits.
+// Level 6, with a mallet in its bar, and a tutorial that waits for its trigger.
 class Layers : public testing::Test {
 protected:
     Layers() {
@@ -345,7 +345,7 @@ TEST_F(Layers, each_avatar_step_comes_once) {
 }
 
 TEST_F(Layers, things_pulse_until_they_are_told_to_stop) {
-    game.wait(3);  // the customers have pointed out their fruit
+    game.wait(3);  // the customers have finished pointing at their fruit
     const rt::Quad& thing = addThing("thing", {0, 0, 100, 50});
     const GameSprite& piece = *StageTargets::boardView()->spriteAt({3, 5});
     const auto tell = [this](const char* cells, const char* names) {

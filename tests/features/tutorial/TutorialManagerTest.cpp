@@ -37,7 +37,7 @@ protected:
         });
     }
 
-    // Each gets its id, and unless it has its own a start trigger "go" and one step that holds.
+    // Each entry gets its id, and by default the start trigger "go" and one step that waits.
     static void load(std::string_view json) {
         const Value written = parseJson(json);
         Value entries;

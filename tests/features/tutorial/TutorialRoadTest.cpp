@@ -1,4 +1,4 @@
-// The tutorials that are shipped, as a player meets them.
+// The tutorials of the game, as a player meets them.
 #include "board/session/Board.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/tutorial/FtueLocator.h"
@@ -41,7 +41,7 @@ TEST(FirstSwap, is_the_only_one_that_is_taken_and_comes_again_after_a_kill) {
         game.pressPlay();
         game.press("simpleMatchFtue/continue");
         game.waitForTheBoard();
-        game.swipe(Move{{3, 3}, Direction::S});  // too early
+        game.swipe(Move{{3, 3}, Direction::S});  // too early: ignored
         ASSERT_TRUE(game.waitToSee("tutorial_hand", 10));
         EXPECT_EQ(game.board().swapCount(), 0);
         if (killed) game.restart();
@@ -86,7 +86,7 @@ TEST(FirstBooster, before_a_level_is_given_chosen_and_used_after_the_lesson) {
 TEST(FirstSavings, are_explained_where_they_are_first_listed) {
     Player game({.tutorials = true});
     game.toHub(49);
-    game.press("tutorial_skip");  // home's own lesson
+    game.press("tutorial_skip");  // the lesson at home
     game.press("nextLevelButton");
     EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("piggy bank"); }, 10));
     EXPECT_FALSE(game.complainedOf("to point at"));
@@ -142,7 +142,7 @@ TEST(FirstBooster, is_given_no_more_once_its_level_is_won) {
     }
 }
 
-// Boosters for the popup before a level come with the win before the first one that has a place for them.
+// Boosters for the popup before a level are given with the win before the first level that can use them.
 TEST(FirstBooster, is_given_before_a_level_that_has_a_place_for_it) {
     const rt::Value entries = levelsIn("content/config/tutorial/TutorialConfig.json")["tutorial"];
     for (const auto& [id, entry] : entries.members()) {
@@ -209,7 +209,7 @@ TEST(FeatureTutorials, the_theatres_is_not_for_whoever_has_found_it_himself) {
     EXPECT_GT(Singleton::user().getCurrencyBalance("pearls"), 0)
         << "what the lesson gives for the first part";
 
-    game.restart();  // the story goes on by itself, and shows no button to point at
+    game.restart();  // the story continues by itself, and shows no button to point at
     game.toHub(14);
     loadTutorials(R"({"FTUE_NARRATIVE": {"id": "FTUE_NARRATIVE", "type": "map", "forced": true,
                                          "start_trigger": {"origin": "board", "name": "go"}}})");
@@ -311,7 +311,7 @@ TEST(FeatureTutorials, let_the_player_take_what_a_campaign_has_brought) {
         R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
     const auto probe = rt::make<Probe>();
     probe->once(bus(), NotificationType::START_SCROLLING_SCREEN, [] { showCampaign(); });
-    game.wait(30);  // he reads it
+    game.wait(30);  // the player reads the story
     EXPECT_TRUE(Singleton::crmManager().hasPopup());
     EXPECT_FALSE(tutorials().started());
     Singleton::crmManager().pressBackKey();
@@ -387,7 +387,7 @@ TEST(StepCommands, play_a_sound_and_a_vignette_unless_the_story_has_replaced_tho
     EXPECT_EQ(ear.heard.size(), 3u);
 }
 
-// Levels change, and a step that points at what is no longer there only logs it.
+// Levels change, and a step that points at a missing object only writes to the log.
 class ShippedLesson : public testing::TestWithParam<int> {};
 
 TEST_P(ShippedLesson, finds_what_it_points_at_and_ends_within_three_balloons) {
@@ -423,7 +423,7 @@ TEST_P(ShippedLesson, finds_what_it_points_at_and_ends_within_three_balloons) {
 
 INSTANTIATE_TEST_SUITE_P(EveryFourth, ShippedLesson, testing::Range(0, 4));
 
-// A board may be built anew: then each cell that the lesson lights up has to hold what it is about.
+// After a change of its board, every cell that a lesson lights up must still hold the lesson's subject.
 TEST(ShippedLessons, light_up_what_they_are_about) {
     const std::map<std::string, std::vector<std::string>> subjects{
         {"FTUE_SWAP", {"match_object"}},

@@ -81,7 +81,7 @@ void FilterBarElement::onFilter(void (Filters::*toggle)()) {
 
 void FilterBarElement::onHolo() {
     forceSwap();
-    if (_filters.hasFiltersEnabled()) _onFiltered();  // the other side has other matches
+    if (_filters.hasFiltersEnabled()) _onFiltered();  // the other side has other results
 }
 
 void FilterBarElement::forceSwap() {
@@ -193,7 +193,7 @@ void AlbumAutoScrollIcon::setInitialXValue(float x) {
     setTouchable(false);
 }
 
-// A wide window has no edge beside the page to slide behind, so it also fades.
+// In a wide window there is no edge beside the page to hide behind, so it also fades.
 void AlbumAutoScrollIcon::playEnterAnimation() {
     if (!active) return;
     setTouchable(true);

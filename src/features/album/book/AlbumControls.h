@@ -12,7 +12,7 @@ namespace game {
 
 class StickerFilteringController;
 
-// The three filters and the switch to the holo side. While nothing waits to be placed the filters start out
+// The three filters and the switch to the holo side. If no sticker can be placed, the filters start out
 // stacked, and a tap spreads them.
 class FilterBarElement : public UIBuilderUIElement {
 public:
@@ -50,7 +50,7 @@ private:
     rt::Scope _expanding{*this};
 };
 
-// Counts placed stickers towards the next chest on a panel that slides out, and pays the full ones at a tap.
+// A panel that slides out and counts placed stickers towards the next chest. A tap pays the full chests.
 class AlbumChestElement : public UIBuilderUIElement {
 public:
     AlbumChestElement() : UIBuilderUIElement("AlbumChestElement", "album_chest_button", Scaling::ToParent) {}
@@ -75,7 +75,7 @@ private:
     rt::Scope _sliding{*this};
 };
 
-// Slides in at the page's edge while a sticker waits to be placed.
+// Slides in at the page's edge while a sticker can be placed.
 class AlbumAutoScrollIcon : public TextureButton {
 public:
     using TextureButton::TextureButton;
@@ -90,7 +90,7 @@ private:
     float _initialX = 0;
 };
 
-// Bobs below the page until the player first scrolls.
+// Bobs up and down below the page until the player first scrolls.
 class AlbumArrowScrollIndicator : public rt::Image {
 public:
     using Image::Image;

@@ -17,7 +17,7 @@ private:
     void onOkButton();
 };
 
-// The odds of one pack.
+// Shows the chances of one pack.
 class HighChancesHelpPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HighChancesHelpPopup";

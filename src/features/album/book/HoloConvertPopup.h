@@ -13,7 +13,7 @@ namespace game {
 
 class ToasterMessageElement;
 
-// Sells the holo twin of a sticker that has all its copies.
+// Sells the holo twin of a sticker that has all the copies it needs.
 class HoloConvertPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HoloConvertPopup";
@@ -27,7 +27,7 @@ private:
     void init() override;
     void postInit() override { _topBar.show(*this, "holo"); }
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
-    ToasterMessageElement* shortage() const;  // the warning for what the player lacks; none if they can buy
+    ToasterMessageElement* shortage() const;  // tells what the player lacks; null if they can buy
     void showToaster();
     void onOkButton();
     void handlePurchaseComplete(bool bought);

@@ -59,7 +59,7 @@ void StickerElement::bind(rt::Binder& b) {
 void StickerElement::build() {
     UIBuilderUIElement::build();
     _countColor = _duplicatedAmount->format().color;
-    _stickerContainer->setName("stickerContainer_" + _stickerDef.id());  // the tutorial looks for both names
+    _stickerContainer->setName("stickerContainer_" + _stickerDef.id());  // the tutorial uses both names
     _stickerButton->parent()->setName(_stickerDef.id());
     tap(_stickerButton, [this] { onTap(); });
     tap(_favoriteButton, [this] { onFavourite(); });

@@ -10,8 +10,8 @@ namespace game {
 
 class StickerFilteringController;
 
-// The place of one sticker and its holo twin on a page; it shows the one of the side that is up. A tap sticks
-// a new one on, offers the holo of a placed one, or else just squashes it.
+// The place of one sticker and its holo twin on a page; it shows the one for the current side. A tap places a
+// new sticker, or offers the holo of a placed one; otherwise the picture only squashes.
 class StickerElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Color CAPPED_COLOR = 0x00ffff;
@@ -58,7 +58,7 @@ public:
     static constexpr std::size_t SLOTS = 8;
     static constexpr double DELAY_BETWEEN_STICKER_SWAP = 0.02;
 
-    // A page that a filter has put together has no number.
+    // A page with the result of a filter has no number.
     StickerPageElement(Stickers stickers, std::string pageNumber, const StickerFilteringController& filters)
         : UIBuilderUIElement("StickerPageElement", "sticker_page_element", Scaling::ToParent),
           _stickers(std::move(stickers)), _pageNumber(std::move(pageNumber)), _filters(filters) {}

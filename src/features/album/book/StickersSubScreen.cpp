@@ -21,7 +21,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr int SLOTS = int(StickerPageElement::SLOTS);
-constexpr double SECONDS_TO_PART_TWO = 0.6;  // of the lesson
+constexpr double SECONDS_TO_PART_TWO = 0.6;  // of the tutorial
 
 constexpr std::pair<rt::Message<>, const char*> TUTORIAL_STEPS[] = {{ALBUM_FTUE_STEP1, "Presentation reward"},
                                                                     {ALBUM_FTUE_STEP2, "Give reward"},
@@ -199,9 +199,9 @@ void StickersSubScreen::autoScroll() {
     unloadAndLoadAssets();
 }
 
-// ---- what it pays ----
+// ---- rewards for pages ----
 
-// Not during a tutorial, which would cover the reward popup.
+// Not during a tutorial, because that would cover the reward popup.
 void StickersSubScreen::checkPageRewards() {
     if (Singleton::tutorialManager().started()) return;
     const auto book = AlbumConfigVO::get();
@@ -233,7 +233,7 @@ void StickersSubScreen::claimPage() {
 // ---- the tutorial ----
 
 void StickersSubScreen::startTutorial() {
-    // The tutorial's pack popup blocks the hub; unblock it however the tutorial ends.
+    // The tutorial's pack popup blocks the hub. Unblock it, however the tutorial ends.
     const auto goOn = [this] {
         bus().send(SCREEN_UNBLOCK);
         _whileOpen.after(SECONDS_TO_PART_TWO + 0.1, [this] { checkPageRewards(); });

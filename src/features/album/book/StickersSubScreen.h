@@ -14,7 +14,7 @@ class AlbumChestElement;
 class FilterBarElement;
 class StickerPageElement;
 
-// The sticker album. Its pages are built one ahead of the player, and only the page in view and its two
+// The sticker album. It builds pages one ahead of the player, and only the visible page and its two
 // neighbours have their pictures. It always opens on the plain side, without filters.
 class StickersSubScreen : public AlbumBaseSubScreen {
 public:

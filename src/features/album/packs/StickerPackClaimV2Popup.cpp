@@ -24,7 +24,7 @@ namespace {
 
 using Popup = StickerPackClaimV2Popup;
 
-// The width of one sticker when `count` of them share the row.
+// The width of one sticker in a row of `count`.
 float widthAmong(std::size_t count) {
     return count == 1 ? 460 : count <= 4 ? 290 : count <= 9 ? 190 : 140;
 }
@@ -52,7 +52,7 @@ Popup::StickerPackClaimV2Popup(std::string_view packName, Rewards rewards, Occas
 }
 
 void Popup::init() {
-    _stage = SceneLease::loadedAtOnce({"uiMap"});  // a prize may be paid away from home
+    _stage = SceneLease::loadedAtOnce({"uiMap"});  // it may open when the player is not at home
     StickerPackClaimPopup::init();
 }
 

@@ -11,8 +11,8 @@ namespace game {
 
 class SkelrigElement;
 
-// A pack from the store: one tap tears it open, and each further one brings the next sticker in the colours
-// of its rarity. They have all been granted before.
+// For a pack from the store: one tap tears it open, and each further one shows the next sticker, in the
+// colours of its rarity. All of them were granted before.
 class StickerPackRewardsClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "StickerPackRewardsClaimPopup";

@@ -1,4 +1,4 @@
-// The store's card of one pack, in two quantities, and what a tap on it sets going.
+// The store's card for one pack, in two quantities, and the purchase that a tap starts.
 #include "features/album/packs/StickerPackSale.h"
 
 #include "features/album/StickerManager.h"

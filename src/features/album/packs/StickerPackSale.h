@@ -3,11 +3,11 @@
 
 namespace game {
 
-// The offer, cut down to as many stickers as the pack can surely yield, at the same price each.
+// Reduces the offer to as many stickers as the pack certainly contains, at the same price for each.
 StickerPackStoreItemVO whatCanBeFilled(StickerPackStoreItemVO offer);
 
-// Sells a pack through the purchase flow: price and stickers change hands in one turn, and then it is opened
-// on screen. A pack that could not be filled is refused. `answered` is called once, bought or not.
+// Sells a pack through the purchase flow: takes the price and gives the stickers in one turn, then opens the
+// pack on screen. Refuses a pack that could not be filled. `answered` runs once, bought or not.
 void buyStickerPack(const StickerPackStoreItemVO&, std::function<void()> answered = nullptr);
 
 }  // namespace game

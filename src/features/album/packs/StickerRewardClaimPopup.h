@@ -4,7 +4,7 @@
 
 namespace game {
 
-// One sticker that has been granted, on its own.
+// Shows one sticker that was granted without a pack.
 class StickerRewardClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "StickerRewardClaimPopup";

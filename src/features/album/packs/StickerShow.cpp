@@ -21,7 +21,7 @@ rt::Texture texture(std::string_view name) {
     return Singleton::assetManager().getTexture(name);
 }
 
-// Lies over a sticker, and shows only where that has pixels.
+// Covers a sticker, but is visible only on the sticker's own pixels.
 class Sheen : public rt::Container {
 public:
     explicit Sheen(rt::Image& sticker) : _sticker(sticker) {}

@@ -1,4 +1,4 @@
-// What the popups that show stickers have in common.
+// The common functions of the popups that show stickers.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "runtime/display/Container.h"
@@ -11,11 +11,11 @@ namespace game::StickerShow {
 
 constexpr rt::Name STICKER_PACK_ANIMATION = "starPack_open";
 
-// Makes a light sweep over a holo sticker; a plain one loses the light of the sticker shown before it.
+// Makes a light sweep over a holo sticker; for a plain one, removes the light of the sticker shown before.
 void shimmer(rt::Image& sticker, bool isHolo);
 std::string_view soundOf(const RewardDef&);  // empty: no sound
 
-// Fills those of "stickerName", "rarityText" and "rarityStars" that the layout has.
+// Fills "stickerName", "rarityText" and "rarityStars", as far as the layout has them.
 void describe(rt::Container& layout, const RewardDef&);
 
 }  // namespace game::StickerShow

@@ -23,8 +23,8 @@ private:
     rt::Container *_container = nullptr, *_maskLayout = nullptr;
 };
 
-// One page: the snapshot in a frame, dark until its pictures are loaded. A tap zooms into a finished diorama,
-// and shows what an unfinished one will pay.
+// One page: the framed snapshot, dark until its pictures are loaded. A tap zooms into a finished diorama, or
+// shows the rewards of an unfinished one.
 class DioramaAlbumElement : public UIBuilderUIElement {
 public:
     static constexpr double ZOOM_DURATION = 1, UNZOOM_DURATION = 0.1;

@@ -69,7 +69,7 @@ std::vector<std::string> nextMissingComponents(int count) {
     return ids;
 }
 
-// What a developer has put into the next box, if anything.
+// The prizes that a developer has chosen for the next box, if any.
 std::optional<Rewards> riggedContents(int count) {
     SessionFlagsVO& flags = Singleton::sessionFlags();
     std::vector<std::string> ids = std::exchange(flags.specificComponentsInBox, {});

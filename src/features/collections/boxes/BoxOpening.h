@@ -1,9 +1,9 @@
-// Opening a box, without a picture
+// Opening a box, without anything on the screen
 //
-// A box is looked into first, then paid for, and only then drawn and granted, all within one turn and so in
-// one save. What comes back has been given already: BoxRewardSequence only shows it, and a game that is
-// closed meanwhile loses nothing but the show. The loot tables are never changed; what a player cannot win is
-// left out of a copy.
+// First we check that the box contains anything for this player, then they pay, and only then its prizes are
+// drawn and granted, all within one turn and so in one save. The returned prizes are already granted:
+// BoxRewardSequence only shows them, and if the game is closed meanwhile, nothing is lost. The loot tables
+// are never changed; what a player cannot win is left out of a copy.
 #pragma once
 #include "features/collections/BoxStoreItemVO.h"
 #include "features/rewards/LootTable.h"
@@ -30,7 +30,7 @@ inline Offer offerOf(const BoxStoreItemVO& box) {
 // As the free gift if that is due, else for its price. None if it is empty, sold out or unaffordable.
 std::optional<Rewards> open(const BoxStoreItemVO&, Offer = Offer::ForItsPrice);
 Rewards openInTheTutorial(const BoxStoreItemVO&);  // free of charge
-// Through the purchase flow, which helps a player who is short. `opened` is called on success only.
+// Through the purchase flow, which opens a store if the player has too little. `opened` runs only on success.
 void buy(const BoxStoreItemVO&, std::function<void(const Rewards&)> opened, Offer = Offer::ForItsPrice);
 
 Rewards calculateRegularRewards(const BoxStoreItemVO&);  // of a box that has been paid for

@@ -12,7 +12,7 @@
 
 namespace game {
 
-constexpr const char* CONTENTS = "boxContents";  // kept among the UnseenPrizes until all popups have shown
+constexpr const char* CONTENTS = "boxContents";  // key among the UnseenPrizes, until all popups were shown
 
 void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, DuplicateBoxes duplicates) {
     BoxRewardSequence sequence(box, duplicates);

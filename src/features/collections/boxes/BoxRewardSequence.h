@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Shows what a box has given, a popup at a time, and then a duplicate box for as long as the meter is full.
-// The popup on screen holds the rest of the sequence, so it goes on however that one is closed.
+// Shows the prizes of a box, one popup after the other, and then a duplicate box for as long as the meter is
+// full. The current popup owns the rest of the sequence, so it continues however that popup is closed.
 class BoxRewardSequence {
 public:
     enum class DuplicateBoxes { Paid, Kept };  // kept: the meter stays as full as it is

@@ -30,7 +30,7 @@ bool isForThisPlayer(const BoxStoreItemVO& box) {
            !Singleton::subscriptionManager().getSubscriptionData("mystery_box_vip").isNothing();
 }
 
-// A component that the player owns already pays only a few gems, less than the box costs.
+// A component that the player already owns is replaced by a few gems, which are worth less than the box.
 bool isWorthItsPrice(const BoxStoreItemVO& box) {
     if (box.isFreeNow() || !BoxOpening::holdsOnlyComponents(BoxOpening::tableOf(box.currentBoxId())))
         return true;

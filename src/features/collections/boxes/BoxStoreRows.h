@@ -10,7 +10,7 @@ namespace game {
 
 class PrizeCycle;
 
-// For a box of mixed prizes, which take turns; it counts down to its free box or to its end.
+// For a box with mixed prizes, shown in turn. It counts down to its free box or to its end.
 class BoxStoreItem : public BoxStoreSuper {
 public:
     static constexpr std::string_view NEW_TAG = "collection_store_flag_new-text";  // such a box sparkles
@@ -25,7 +25,7 @@ private:
     rt::Ref<PrizeCycle> _prizes;
 };
 
-// For a box of components, or of one component that the player is sure not to have.
+// For a box of components, or of one component that the player certainly lacks.
 class BoxStoreRow : public BoxStoreSuper {
 public:
     BoxStoreRow() : BoxStoreSuper("BoxStoreRow", "collection_row_store_clear") {}

@@ -12,10 +12,10 @@ namespace game {
 
 struct LootTable;
 
-// What the rows of the list of boxes and the confirmation share.
+// The common part of the rows in the list of boxes and of the confirmation.
 class BoxStoreSuper : public UIBuilderUIElement {
 public:
-    static constexpr rt::Message<> BOX_TIMER_EXPIRED{"boxTimerExpired"};  // the list is out of date
+    static constexpr rt::Message<> BOX_TIMER_EXPIRED{"boxTimerExpired"};  // the list is outdated
     static constexpr rt::Message<BoxStoreItemVO> BOX_PURCHASE_CLICKED{"boxPurchaseClicked"};
     static constexpr float DEACTIVATE_DISTANCE = 20;
     static constexpr std::string_view TEXT = "contemp_stroke_86";  // the name of a group's only text field
@@ -29,7 +29,7 @@ protected:
     void startTimer(rt::TextField&, rt::Milliseconds endTime);
     bool checkTouch(const rt::Touch&);  // true if this touch ends a tap
 
-    // These pass over a part that the group lacks.
+    // These ignore parts that the group does not have.
     void showBanner(rt::Container& group) const;
     void showBoxesLeft(rt::Container& group) const;
     void showPrice(rt::Container& button, std::string_view textName) const;

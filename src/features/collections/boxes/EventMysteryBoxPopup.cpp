@@ -1,4 +1,4 @@
-// Where the box of a live event is bought for that event's own currency.
+// Sells the box of a live event for that event's own currency.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/boxes/BoxOpening.h"
 #include "features/collections/boxes/BoxRewardSequence.h"

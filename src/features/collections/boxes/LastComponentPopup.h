@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The one component that a set still lacks, for sale after a box has brought the last but one.
+// Sells the last component that a set lacks, after a box has given the one before it.
 class LastComponentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "LastComponentPopup";

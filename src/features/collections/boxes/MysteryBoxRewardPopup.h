@@ -18,14 +18,14 @@ struct BoxRevealOptions {
     Source source = Source::Small;
     bool lastBox = false;  // the last of its purchase: its pictures are freed afterwards
     bool vip = false;
-    bool onItsOwn = false;                 // not out of a box, which would have set the shown meter
+    bool onItsOwn = false;                 // true: not from a box, which would have set the shown meter
     std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
     std::string titleKey;                  // a title in place of the usual one
 };
 
-// A component that has been granted comes out of a box, and flies into its row or, if the player had it
-// already, into the duplicate meter. When it leaves a set one short, the offer of the last one takes over,
-// and the exit callback waits for that.
+// A granted component comes out of a box, and flies into its row or, if the player already had it, into the
+// duplicate meter. If its set then lacks only one component, the offer of that one follows, and the exit
+// callback waits for it.
 class MysteryBoxRewardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "MysteryBoxRewardPopup";

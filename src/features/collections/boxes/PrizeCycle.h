@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Shows what a box may hold in the three slots "component0" to "component2" of a row, the next three rows of
-// its table every few seconds. It runs until the last reference to it goes.
+// Shows the possible prizes of a box in the three slots "component0" to "component2" of a row: the next three
+// rows of its table every few seconds. It runs until its last reference is released.
 class PrizeCycle : public rt::Object {
 public:
     static constexpr int SLOTS = 3;

@@ -3,19 +3,19 @@
 
 namespace game {
 
-// What a developer got out of boxes that were opened in bulk. The prizes are real; nothing is paid.
+// The result when a developer opens many boxes at once. The prizes are real; nothing is paid.
 struct BoxTally {
     struct Row {
         std::string name, collectible;
         int collection = 0;
-        std::string rarity;  // the type of what was rolled
+        std::string rarity;  // the type of the rolled row
         int quantity = 0;
         static const rt::FieldList& fields();
     };
     struct Collectible {
         std::string id, name;
         int numericId = 0;
-        std::vector<std::string> components;  // with " X " after those that came out
+        std::vector<std::string> components;  // with " X " after those that were drawn
         bool completed = false;
         std::vector<std::string> rewards;
     };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The front of a row. Once all components are there, it is where the collectible is made.
+// The front of a row. Once the player has all components, they make the collectible here.
 class CollectibleRowActive : public CollectibleRowBase {
 public:
     static constexpr rt::Name NAME = "CollectibleRowActive";

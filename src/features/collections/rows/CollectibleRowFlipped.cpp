@@ -8,7 +8,7 @@
 
 namespace game {
 
-// For one, two and three prizes: the group, and how the names of its parts begin.
+// For one, two and three prizes: the group, and the prefix of the names of its parts.
 constexpr std::pair<std::string_view, std::string_view> PRIZE_GROUPS[] = {
     {"onePrize", "opReward"}, {"twoPrize", "tpReward"}, {"threePrize", "thpReward"}};
 

@@ -147,7 +147,7 @@ void CollectionsPanel::refresh() {
     _list->refresh();
 }
 
-// Sorting anew may bring entries to the top whose pictures are not loaded.
+// Sorting again may move entries to the top whose pictures are not loaded.
 void CollectionsPanel::refreshWithPictures() {
     refresh();
     for (const CollectionEntry& entry : batchOf(_orderedList, 0))

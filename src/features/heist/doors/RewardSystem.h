@@ -1,8 +1,8 @@
 // What lies behind a door
 //
-// A pick first asks whether it meets the trap, by a chance that the configured system knows: one door in so
-// many, or a sum of factors. Otherwise it gets the first of the floor's rewards, which were drawn when the
-// floor began; the others show behind the other doors. A golden vault has no trap.
+// A pick first asks whether it meets the trap, with the chance that the configured system computes: one door
+// in a given number, or a sum of factors. Otherwise it gets the first of the floor's rewards, which were
+// drawn when the floor began; the others show behind the other doors. A golden vault has no trap.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "runtime/core/Object.h"
@@ -40,7 +40,7 @@ private:
     std::optional<RewardDef> getRewardDoor(bool goldenVault, std::vector<int>& excludeRewards) const;
 };
 
-// The trap is behind one door in so many.
+// The trap is behind one door in a given number.
 class RandomRewardSystem : public RewardSystem {
 public:
     using RewardSystem::RewardSystem;

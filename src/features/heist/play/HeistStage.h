@@ -5,9 +5,9 @@
 //                                  '--> on the trap --> Vossberg's offer --> paid: he is hit, the trap is
 //     nailed up, and one of the other doors is picked
 //
-// HeistStateManager has decided and saved each step before it is shown here, so this class may be ended in
-// the middle of anything. A stage that is built later, in this run of the game or after a restart, goes on
-// from where the run stands by then: `begin` shows the state without the way that led to it.
+// HeistStateManager has decided and saved each step before it is shown here, so this object may be destroyed
+// at any moment. A stage that is built later, also after a restart, continues from the run's current state,
+// which `begin` shows at once.
 #pragma once
 #include "runtime/display/Container.h"
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// How the heist goes, in four pages that move.
+// The rules of the heist, on four animated pages.
 class HeistHelpPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HeistHelpPopup";

@@ -25,7 +25,7 @@ private:
     ContainerButton *_playButton = nullptr, *_closeButton = nullptr;
 };
 
-// Announces a time with odds of its own.
+// Announces a period with special odds.
 class HeistSpecialMomentsPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HeistSpecialMomentsPopup";

@@ -13,7 +13,7 @@ using State = HeistStateManager::State;
 
 namespace {
 
-constexpr std::string_view RUN = "run";  // a copy of the device's record, kept while a run is open
+constexpr std::string_view RUN = "run";  // a copy of the device's record, while a run is open
 
 // Keeps the run that is open on this device, or else the one in the backend's copy.
 rt::Value merge(const StateRecovery::Copies& copies) {
@@ -49,7 +49,7 @@ void HeistPersistable::takeFromPlayer() {
 }
 
 void HeistPersistable::saveFeatureState() {
-    if (_handle.key().empty()) return;  // not before it has been read
+    if (_handle.key().empty()) return;  // the saved run was not loaded yet
     const Record record = write();
     const bool isOver = record.stateId.empty() && !record.shouldShowWinPopup;
     heistRecord().set({RUN}, isOver ? rt::Value() : rt::writeRecord(record));

@@ -8,8 +8,7 @@ namespace game {
 class HeistManager;
 class HeistStateManager;
 
-// What the device keeps of the run, for the next start of the game. While the game runs, it answers for the
-// run as it stands.
+// The saved run, for the next start of the game. Until then, its getters return the current state of the run.
 class HeistPersistable : public rt::Object, private Persistable {
 public:
     HeistPersistable(HeistManager& manager, HeistStateManager& run) : _heist(manager), _run(run) {}

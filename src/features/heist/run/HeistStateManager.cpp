@@ -110,7 +110,7 @@ void HeistStateManager::decideOtherDoors(int nailedUp) {
         _otherDoors[i].reward = rewards[i + 1];
 }
 
-// ---- behind the trap ----
+// ---- after the trap ----
 
 std::optional<AbstractStoreObject> HeistStateManager::offer() const {
     auto item = HeistKeepPlayingUtil::getStoreItem();
@@ -144,7 +144,7 @@ void HeistStateManager::onPaid(int price) {
     bus().send(HEIST_VOSSBERG_CHANCE_UPDATED, true);
 }
 
-// ---- on, or out ----
+// ---- continuing and leaving ----
 
 bool HeistStateManager::goOn() {
     rt::require(_state == State::Win, "The heist goes on from a floor that is not won");
@@ -178,7 +178,7 @@ void HeistStateManager::recover(const HeistPersistable::Record& record) {
     if (record.shouldShowWinPopup) return;
     for (const auto& each : STATES)
         if (record.stateId == std::string_view(each.message.name)) _state = each.state;
-    if (_state == State::PickADoor || _state == State::GoldenVault)  // another season may have begun
+    if (_state == State::PickADoor || _state == State::GoldenVault)  // the season may have changed
         _state = _heist.isGoldenVault() ? State::GoldenVault : State::PickADoor;
     if (_state == State::KeepPlaying || _state == State::PostKeepPlaying)
         _doorPicked = std::clamp(record.doorPicked, 0, DOORS - 1);

@@ -5,15 +5,14 @@
 //                        '-pick: the trap--> KeepPlaying --keepPlaying--> PostKeepPlaying --pick--> Win
 //                                                 '--giveUp--> over, and the loot is lost
 //
-// This class decides, saves and tells, and has no picture. HeistPlayPopup plays what was decided, at its own
-// pace: it reads `currentState` when it is built, calls `pick` when a door is tapped, shows what that
-// answered, and calls `goOn` when the vault has closed again. The notification of a state bears its id and is
-// sent as soon as the state is decided, thus before its picture: "heistSetKeepPlayingState" comes while the
-// trap is still to jump out.
+// This class decides, saves and sends notifications, and draws nothing. HeistPlayPopup shows the decisions at
+// its own pace: it reads `currentState` when it is built, calls `pick` when a door is tapped, shows the
+// result, and calls `goOn` when the vault has closed again. The notification of a state is named after its
+// id, and is sent before the state is shown: "heistSetKeepPlayingState" comes before the trap jumps out.
 //
 // Every step is saved in the turn in which it is decided. So a game that is closed in the middle of an
-// animation comes back behind it: on the next floor after a win, at the offer to play on after the trap, and
-// at the second pick once that is paid for. So closing the game neither repeats a reward nor avoids the trap.
+// animation continues after it: on the next floor after a win, at the offer to play on after the trap, and at
+// the second pick once that is paid for. So closing the game neither repeats a reward nor avoids the trap.
 #pragma once
 #include "features/heist/run/HeistPersistable.h"
 #include "features/store/AbstractStoreObject.h"
@@ -38,8 +37,7 @@ public:
     bool awaitsPick() const;
     bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
     std::optional<RewardDef> pick(int door);  // none: the trap. A reward is in the bounty already.
-    // The reward's door in Win; the trap's in KeepPlaying and PostKeepPlaying, where it is nailed up; else
-    // -1.
+    // In Win, the reward's door; in KeepPlaying and PostKeepPlaying, the trap's, which is nailed up; else -1.
     int doorPicked() const { return _doorPicked; }
 
     struct OtherDoor {
@@ -48,13 +46,13 @@ public:
     };
     const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }  // in Win: in order of opening
 
-    // ---- behind the trap ----
+    // ---- after the trap ----
     std::optional<AbstractStoreObject> offer() const;  // its price() is shown; none: only giving up is left
     // `answer` is called exactly once. False: nothing was paid, and the offer stays.
     void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
 
-    // ---- on, or out ----
-    bool goOn();           // after Win. False: that was the last floor; showHeistEnd() has the rest.
+    // ---- continuing and leaving ----
+    bool goOn();           // after Win. False: it was the last floor; call showHeistEnd()
     void giveUp();         // in KeepPlaying
     void leaveWithLoot();  // only while a pick is awaited; the current floor does not count
 

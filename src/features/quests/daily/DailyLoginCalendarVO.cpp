@@ -21,7 +21,7 @@ std::string lowerCase(std::string_view word) {
     return lower;
 }
 
-// A game may do without components.
+// Some packages have no components.
 Value documentIfPackaged(std::string_view name) {
     return Singleton::bootstrapConfig().stored(name).isObject() ? BootstrapConfig::getConfig(name) : Value();
 }
@@ -74,7 +74,7 @@ Config<DailyLoginCalendarVO> DailyLoginCalendarVO::get() {
 }
 
 const rt::FieldList& DailyLoginCalendarVO::fields() {
-    static const rt::FieldList none(std::initializer_list<rt::Field>{});  // the document has only its rows
+    static const rt::FieldList none(std::initializer_list<rt::Field>{});  // the document contains only rows
     return none;
 }
 

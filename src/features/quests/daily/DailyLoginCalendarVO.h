@@ -8,7 +8,7 @@ namespace game {
 
 struct DayDef {
     int calendarId = 0, dayId = 0, weekId = 0;
-    std::string featureId;               // a row with a feature is not a day
+    std::string featureId;               // a row with a feature is not a day of the calendar
     std::optional<RewardDef> rewardDef;  // none if the prize is unknown
 
     static DayDef from(const rt::Value& row);
@@ -16,7 +16,7 @@ struct DayDef {
 
 struct CalendarDef {
     int calendarId = 0;
-    std::vector<DayDef> days;  // as the rows come, whatever their numbers
+    std::vector<DayDef> days;  // in the order of the rows, whatever their numbers
 };
 
 // Its fields are those of "dailyLogin" in FeaturesConfig.
@@ -25,14 +25,14 @@ struct GenericDailyLoginCalendarConfig {
 
     bool enabled = false;
     int strategy = STRATEGY_CHILL;
-    int minLevel = 0;           // the player must be past it
-    double minTimeAward = NAN;  // milliseconds from one claim to the next
+    int minLevel = 0;           // the player must be above it
+    double minTimeAward = NAN;  // milliseconds between two claims
     std::string currencyForLost;
-    double amountForLost = NAN;  // coins that keep a streak after a missed day
+    double amountForLost = NAN;  // price in coins to keep the streak after a missed day
     int specialDay = 0;
 
     std::map<int, CalendarDef> calendars;
-    std::vector<int> calendarIds;  // in the order of the rows
+    std::vector<int> calendarIds;  // in the order of their rows
 
     static const rt::FieldList& fields();
 };

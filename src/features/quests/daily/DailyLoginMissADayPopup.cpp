@@ -53,7 +53,7 @@ void DailyLoginMissADayPopup::init() {
     tap(_skipButton, [this] { onSkip(); });
 }
 
-// The throw is remembered, so that opening the popup again does not make a video more likely.
+// The random decision is saved, so that opening the popup again does not make a video more likely.
 bool DailyLoginMissADayPopup::offersVideo() {
     IronSourceManager& ads = Singleton::adVideoManager();
     const bool hasVideo = ads.setUpAdOpportunity(VIDEO_ZONE);
@@ -74,7 +74,7 @@ void DailyLoginMissADayPopup::onPurchase() {
                                          }));
 }
 
-// A video that was watched pays even if this popup has been sent away meanwhile.
+// The streak is kept for a video even if this popup was closed meanwhile.
 void DailyLoginMissADayPopup::onWatchVideo() {
     onButtonClick("DailyLoginLost");
     Singleton::adVideoManager().playVideo(

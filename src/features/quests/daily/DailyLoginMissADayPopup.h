@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A day of the login calendar was missed: keep the streak for coins or a video, or begin again.
+// The player has missed a day of the login calendar: keep the streak for coins or a video, or start again.
 class DailyLoginMissADayPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "DailyLoginMissADayPopup";

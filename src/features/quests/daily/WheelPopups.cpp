@@ -20,7 +20,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr std::string_view SPIN = "dailyWheel/spin";  // among the unseen prizes, while it turns
+constexpr std::string_view SPIN = "dailyWheel/spin";  // key among the unseen prizes, during the spin
 
 const PopupClasses::Entry ENTRY{DailyWheelPopup::NAME, [](const PopupContext&) {
                                     return rt::make<DailyWheelPopup>(Singleton::dailyBonusManager());
@@ -93,7 +93,7 @@ void DailyWheelPopup::init() {
     WheelPopup::init();
     tap(_spinButton, [this] { _offersRespin ? onWatchVideo() : onSpin(); });
 
-    // This popup may have waited in the queue while the wheel was spun from the badge.
+    // While this popup waited in the queue, the player may have opened the wheel from its badge.
     if (_dailyBonus.getTimeToNextBonus() == 0 && !_dailyBonus.face().empty()) return;
     _spinButton->setEnabled(false);
     after(0, [this] { closePopUp(); });
@@ -120,7 +120,7 @@ void DailyWheelPopup::onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) {
 }
 
 void DailyWheelPopup::onExitCallback() {
-    announceClaim();  // if it was sent away while it turned
+    announceClaim();  // if it was closed during the spin
     WheelPopup::onExitCallback();
 }
 
@@ -139,7 +139,7 @@ void DailyWheelPopup::offerRespin() {
     playLayoutTweens("onOffer");
 }
 
-// Should the wheel be gone when the video ends, the spin waits behind the badge.
+// If the popup was closed during the video, the player can still use the spin from the badge.
 void DailyWheelPopup::onWatchVideo() {
     onButtonClick("daily_bonus_ad_spin");
     auto spinAgain = guarded([this] {

@@ -7,10 +7,10 @@ namespace game {
 class IDailyBonusManager;
 class PrizeWheel;
 
-// What the daily wheel and the calendar's share. The prize is given as the wheel starts; the rest only shows.
+// The common part of the daily wheel and the calendar's. The prize is given when the wheel starts to turn.
 class WheelPopup : public UIBuilderPopup {
 public:
-    static constexpr rt::Message<> PAID{"wheelPaid"};  // on the popup, in the same turn as the grant
+    static constexpr rt::Message<> PAID{"wheelPaid"};  // sent by the popup, in the same turn as the grant
 
 protected:
     WheelPopup(rt::Name popupName, IDailyBonusManager& dailyBonus)
@@ -58,7 +58,7 @@ private:
     bool _owesAnnouncement = false;
 };
 
-// A day of the login calendar: a fresh prize, one spin, and no other way out.
+// A day of the login calendar: a new prize, one spin, and no other way to close the popup.
 class SpinWheelPopup : public WheelPopup {
 public:
     static constexpr rt::Name NAME = "SpinWheelPopup";

@@ -22,14 +22,14 @@ constexpr std::pair<Word, int> LEVELS_FOR_THE_END[] = {
 
 constexpr std::pair<Word, Word> COMES_OUT_OF[] = {{"yogurt", "yogurt_cup"}, {"seed_fruit", "seed"}};
 
-// No level is better for these than another, so the player goes on with the newest.
+// For these, all levels are equally good, so the player continues with the newest.
 constexpr Word FED_BY_ANY_WIN[] = {QST_TYPE_TRIES,      QST_TYPE_WIN_STREAK, QST_TYPE_POWER_UPS_COMBO,
                                    QST_TYPE_ITEM_USAGE, QST_TYPE_SCORE,      QST_TYPE_FIRST_NEW_LEVELS};
 
 constexpr Word FED_BY_WHAT_IS_THERE[] = {QST_TYPE_CREATE, QST_TYPE_DRINK_COLLECTION,
                                          QST_TYPE_COMPLETE_LEVEL_TYPE};
 
-// They turn fruit into that of their own colour, which may come from nowhere else.
+// They turn fruit into their own colour, which may have no other source in the level.
 constexpr Word PAINTERS[] = {"color_changer", "fountain", "splasher"};
 
 bool hasPiece(const LevelDef& level, Word type, Word color = "") {
@@ -56,7 +56,7 @@ bool isOfType(const LevelDef& level, Word mode) {
            (!level.goals.empty() && level.goals.front()["object_type"] == "popsicle");
 }
 
-// Where the first win decides, a level that was won never brings another star.
+// If the first win decides the stars, a level that was won never gives another one.
 bool bringsStars(int level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level) ? firstTry.getFirstWinAttempt(level) == 0
@@ -88,7 +88,7 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
     return levelId == user.unlockedLevelId() && std::ranges::count(FED_BY_ANY_WIN, type);
 }
 
-// Level 1 pays with every win, so it is left out.
+// Level 1 pays for every win, so it is left out.
 std::optional<int> QuestLevels::choose(const Quest& quest) {
     const int unlocked = Singleton::user().unlockedLevelId();
     std::vector<int> earlier;

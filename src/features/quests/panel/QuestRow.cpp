@@ -126,7 +126,7 @@ void QuestRow::showTag() {
     picture.setBox({TAG_ICON_SIZE, TAG_ICON_SIZE});
     picture.alignPivot();
     RewardElement::showIcon(picture,
-                            shown.name == "coins" ? "coin" : shown.asset);  // a heap is too small here
+                            shown.name == "coins" ? "coin" : shown.asset);  // a heap would be too small here
     _rewardAmount->setText(shown.isTimed() ? shown.fixedAmount() : amountText(shown));
 }
 
@@ -150,7 +150,7 @@ void QuestRow::onGoButton() {
     bubble(LINKED_LEVEL, _quest);
 }
 
-// A video that was watched counts even if the panel has been closed meanwhile.
+// A video counts even if the panel was closed meanwhile.
 void QuestRow::onWatchButton() {
     IronSourceManager& ads = Singleton::adVideoManager();
     ads.setUpAdOpportunity(QuestManagerV2::VIDEO_ZONE);

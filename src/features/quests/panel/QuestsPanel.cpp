@@ -92,8 +92,7 @@ void QuestsPanel::onVisible() {
 void QuestsPanel::seeToASet() {
     const bool isWhole = _log.activeQuests.size() == QuestLog::QUESTS_IN_A_SET;
     if (isWhole && !_log.isFinished() && _log.questsExpirationTime().value_or(-1) >= 0) return;
-    // A set that has lost a quest ends as at its expiry, so that a prize that waits in it is not lost as
-    // well.
+    // A set that has lost a quest ends as if it had expired, so that an unclaimed prize in it is paid.
     if (Singleton::questManager().hasUnclaimedQuest()) return Singleton::questManager().resetAllQuests();
     _log.fillActiveQuests();
     _log.startQuestTimer();
@@ -122,7 +121,7 @@ rt::Milliseconds QuestsPanel::timeLeft() const {
     return _log.questsExpirationTime().value_or(0) - rt::now();
 }
 
-// The prizes of a set that is over would lie above what a tutorial points at, so they wait for its end.
+// Popups with the prizes of a past set would cover the target of a tutorial, so they wait until it ends.
 void QuestsPanel::onTick() {
     if (timeLeft() <= 0 && !Singleton::tutorialManager().started()) reset();
     offerTimeOnceItIsLate();

@@ -10,7 +10,7 @@ namespace game {
 class QuestLog;
 class QuestRow;
 
-// The three timed quests. It makes sure that there is a set, and a new one when that is done or has expired.
+// The three timed quests. Starts a new set if there is none, or if the old one is done or has expired.
 // Shortly before the end it offers more time.
 class QuestsPanel : public UIBuilderUIElement {
 public:
@@ -42,7 +42,7 @@ private:
     AbstractStoreObject _extension;
     std::array<rt::DisplayObject*, 3> _places{};
     std::array<QuestRow*, 3> _rows{};
-    rt::DisplayObject* _host = nullptr;  // shows while the offer does not
+    rt::DisplayObject* _host = nullptr;  // hidden while the offer is shown
     rt::Container* _buyMoreTimer = nullptr;
     ContainerButton* _purchaseBtn = nullptr;
     ContainerButton* _watchVideoBtn = nullptr;

@@ -20,8 +20,7 @@
 
 namespace game {
 
-// We cannot revoke an account of the platform's, so such a player is told that it failed, and not kept
-// waiting.
+// We cannot revoke the platform's own accounts, so these players get an error instead of waiting.
 void AccountDeletionController::reconnectToSIWA() {
     const bool needsRevoking = PlatformUtil::isiOS() && Singleton::siwaManager().isAppleConnected();
     bus().send(NotificationType::SIWA_REVOKED, !needsRevoking);
@@ -56,7 +55,7 @@ bool AccountDeletionController::openConversation() {
     });
     _attempt.on(desk, HelpshiftEvent::UserRepliedConversationWithMessageEvent,
                 [this](const std::string& reply) { onReply(reply); });
-    // Or a "1" in some later conversation, about something else, would delete the account.
+    // Otherwise a "1" in a later conversation, about something else, would delete the account.
     for (const auto& end : {HelpshiftEvent::CONVERSATION_FINISHED, HelpshiftEvent::SESSION_FINISHED})
         _attempt.on(desk, end, [this] { _stage = Stage::Over; });
     if (!tryNative([&] { desk.show(request); })) _stage = Stage::Over;

@@ -10,14 +10,14 @@ class AccountDeletionController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AccountDeletionController";
 
-    static void reconnectToSIWA();  // answered by "siwaRevoked"
-    bool openConversation();        // signs out first; false where there is no help desk
-    static bool deleteUserData();   // false if the marker for the next start cannot be written
+    static void reconnectToSIWA();  // the result is sent as "siwaRevoked"
+    bool openConversation();        // signs out first; false if there is no help desk
+    static bool deleteUserData();   // false if the mark for the next start cannot be written
 
 private:
     enum class Stage { Opening, AwaitingConfirmation, Over };
 
-    static std::string logOutFromAccounts();  // the social id that the player had
+    static std::string logOutFromAccounts();  // returns the social id that the player had
     void onReply(const std::string&);
 
     Stage _stage = Stage::Over;

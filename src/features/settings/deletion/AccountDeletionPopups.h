@@ -1,8 +1,8 @@
 // Deleting the account
 //
 // Confirm, inform, retype a code: each page shows the next and closes. Then the help desk opens with a
-// prepared request, and only the player's reply "1" there deletes anything. The game goes on under the last
-// page until it is started again, as a new player's.
+// prepared request, and only the player's reply "1" there deletes anything. The last page stays open until
+// the player closes the game; the next start begins as a new player.
 #pragma once
 #include "ui/popups/UIBuilderPopup.h"
 
@@ -13,7 +13,7 @@ class TextInput;
 
 namespace game {
 
-// A page that gives way to the error when the network goes.
+// A page that is replaced by an error if the network is lost.
 class AccountDeletionPopup : public UIBuilderPopup {
 protected:
     using UIBuilderPopup::UIBuilderPopup;

@@ -134,11 +134,11 @@ void AvatarsManager::setSeen(const AvatarDef& avatar) {
 }
 
 std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
-    if (_lastUnlocked) setSeen(*_lastUnlocked);  // or home would announce it again
+    if (_lastUnlocked) setSeen(*_lastUnlocked);  // or home would announce it as well
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
-// A level of the road counts once, and only if it was won since avatars began; one of an event always counts.
+// A level of the road counts once, and only if it was won since avatars began; an event's always counts.
 void AvatarsManager::onLevelWin(const LevelDef& level) {
     const std::string id = std::to_string(level.numericId);
     Value played = kept(DM_LEVELS_PLAYED);

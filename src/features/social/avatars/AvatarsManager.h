@@ -23,7 +23,7 @@ public:
     void claimAvatarReward(Text avatarId, Bought = Bought::No);
     void checkUnlockedAvatars(From = From::Play);  // gives those whose goal is reached
     void onLevelWin(const LevelDef&);
-    std::optional<AvatarDef> getLastUnlockedAvatar();  // once: the next call returns none
+    std::optional<AvatarDef> getLastUnlockedAvatar();  // only once: the next call returns none
 
     static bool isUnlocked(const AvatarDef&);
     int unlockedCount() const;
@@ -37,7 +37,7 @@ public:
 
     std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if unknown
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
-    // A texture's name; empty: a photo instead. See events/contests/views/LeaderboardItems.cpp.
+    // The name of a texture. If it is empty, show a photo. See events/contests/views/LeaderboardItems.cpp.
     std::string portraitOf(const GSUserInfo&) const;
 
 private:

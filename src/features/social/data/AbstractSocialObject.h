@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A social record of this device's, and the task that fetches it anew. The web page reads an old one, and
-// never writes.
+// A social record that is saved on this device, and the task that fetches it again. The web page reads an old
+// record, and never writes one.
 template <rt::Record Data> class AbstractSocialObject : public AbstractPersistableObject<Data, ICommand> {
 public:
     bool empty() const { return rt::writeRecord(this->_data) == rt::writeRecord(Data{}); }

@@ -14,7 +14,7 @@ namespace {
 
 using rt::Value;
 
-// What a developer's client may run in place of the server: each returns its parameters unchanged.
+// Replaces a request to the server when a developer runs the game alone: returns its parameters unchanged.
 struct LocalOperation : gs::AsyncOp {
     Value execute(const Value& parameters) override { return Value().set("answer", parameters); }
 };
@@ -100,7 +100,7 @@ void Friends::takeFriends(const Value& answer) {
     }
 }
 
-// Saved, or the old friends would be back after a restart.
+// Without saving, the old friends would be back after a restart.
 void Friends::reset() {
     _data = {};
     store();
@@ -108,7 +108,7 @@ void Friends::reset() {
 
 // ---- how far they have come ----
 
-// Requests made during a pending one share its answer.
+// Requests made while one is pending share its response.
 void Friends::getFriendsData(Extent extent, rt::Action then) {
     const std::vector<std::string> ids = friendIdsWithApp();
     if (ids.empty() || !Singleton::socialInterface().isSocialConnected()) {

@@ -1,7 +1,8 @@
 // The player's friends who play, and how far they have come
 //
 // The list comes from the network that the player has signed in to, the progress from our server, and both
-// stay on the device. Questions about progress are answered from there if possible, so perhaps at once.
+// stay on the device. Requests for progress use the saved data if possible, so their callbacks may run at
+// once.
 #pragma once
 #include "features/social/data/AbstractSocialObject.h"
 
@@ -10,7 +11,7 @@ namespace game {
 struct Friend {
     std::string id, name, photoUrl;
     bool installed = false, vip = false;
-    int level = 0;  // where they stand, in an answer about levels
+    int level = 0;  // the friend's level, in an answer about levels
 
     static const rt::FieldList& fields();
 };
@@ -27,7 +28,7 @@ struct FriendsRecord {
         static const rt::FieldList& fields();
     };
     rt::OrderedMap<Friend> friends;  // by their ids
-    // Both by level, and then by the friend's id.
+    // Both by level, then by the friend's id.
     std::map<std::string, rt::OrderedMap<Score>> scoresByLevel;
     std::map<std::string, rt::OrderedMap<std::string>> unlockedByLevel;
 
@@ -43,15 +44,15 @@ public:
     template <class T> using Answer = std::function<void(T)>;
 
     const rt::OrderedMap<Friend>& getFriends() const { return _data.friends; }
-    Friend getFriend(std::string_view id) const;  // one without a name, if unknown
+    Friend getFriend(std::string_view id) const;  // if unknown, a friend without a name
     std::vector<std::string> friendIdsWithApp() const;
     bool isInstalled(std::string_view id) const;  // has the game
 
     void getFriendsOnLevel(int level, Answer<List> answer) {
         getFriendsInLevelRange(level, level, std::move(answer));
     }
-    void getFriendsInLevelRange(int first, int last, Answer<List>);  // friends who stand there now
-    void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // any of those on it
+    void getFriendsInLevelRange(int first, int last, Answer<List>);              // friends who are there now
+    void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // any friend on that level
     void getFriendsScoresByLevel(int level, Answer<std::vector<FriendScore>>);
 
     void populate() override;

@@ -13,7 +13,7 @@ namespace {
 
 using rt::Value;
 
-// False if the game services refuse: they change an id only after the last one has left.
+// False if the game services refuse: a new id needs a disconnect first, which the server has confirmed.
 bool connectAs(const std::string& fbUid) {
     const bool isOnAPage = fbUid.empty() && !Singleton::buildConfig().MOBILE_BUILD;
     const std::string id = isOnAPage ? Singleton::gameConfig().LAUNCHVARS["fb_user_id"].toString() : fbUid;

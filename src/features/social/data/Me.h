@@ -4,16 +4,16 @@
 namespace game {
 
 struct SocialProfile {
-    std::string fbUid;  // this and the next five as the network tells them
+    std::string fbUid;  // this and the next five come from the network
     std::string firstName;
     std::string lastName, birthday, email, gender;
     std::string photoUrl;
-    std::string tovrelId;  // the player's id with the game services, which also name those without a network
+    std::string tovrelId;  // the id that the game services give every player, also those without a network
 
     static const rt::FieldList& fields();
 };
 
-// The player, as the network knows them that they have signed in to.
+// The player's profile on the network that they signed in to.
 class Me : public AbstractSocialObject<SocialProfile> {
 public:
     static constexpr rt::Name NAME = "Me";

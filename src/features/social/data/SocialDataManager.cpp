@@ -54,7 +54,7 @@ SocialDataVO SocialDataManager::getData() const {
     if (!Singleton::gs().isInitialized()) return {};
     try {
         return rt::readRecord<SocialDataVO>(Singleton::gs().displayManager().displayData());
-    } catch (const rt::LoadError& error) {  // the server kept something else; what we publish next mends it
+    } catch (const rt::LoadError& error) {  // bad data on the server: our next update replaces it
         rt::getLogger("Social").warn("The player's display data cannot be read: %s", error.what());
         return {};
     }
@@ -65,8 +65,8 @@ void SocialDataManager::setData(const SocialDataVO& data) {
     send(REFRESHED);
 }
 
-// What fails to arrive is sent with the next refresh. A player without a name keeps the one that the game
-// services made up.
+// Data that does not arrive is sent again with the next refresh. A player without a name keeps the one that
+// the game services made up.
 void SocialDataManager::publish(const SocialDataVO& data) {
     if (!Singleton::gs().isInitialized()) return;
     const SocialProfile& profile = _me->profile();

@@ -10,7 +10,7 @@ struct SocialRefresh {
     bool me = false, friends = true;
 };
 
-// The player's profile and friends: keeps them fresh, and tells other players who this one is.
+// The player's profile and friends: keeps them up to date, and sends the player's own data to others.
 class SocialDataManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "SocialDataManager";
@@ -24,7 +24,7 @@ public:
     void refresh(SocialRefresh = {}, rt::Action done = nullptr);
     bool isRefreshing() const { return _isRefreshing; }
 
-    // What other players see of this one's game. Change a copy, and write it back.
+    // What other players see of this player's game. Change a copy, then call setData.
     SocialDataVO getData() const;
     void setData(const SocialDataVO&);
 

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Runs what was queued, one after the other. A task that times out counts as done, or nothing would ever be
-// refreshed again.
+// Runs queued tasks one after the other. A task that times out counts as done, or the queue would stop for
+// good.
 class SocialDataQueue : public BaseStartupManager {
 public:
     void queue(rt::Ref<ICommand> command) { addCommand(std::move(command)); }

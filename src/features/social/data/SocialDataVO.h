@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What a player's profile tells other players of their game.
+// The part of a player's profile that other players' games read.
 struct SocialDataVO {
     rt::Milliseconds subscriptionEndTime = 0;
     int selectedAvatar = 0;                                 // index in the configured list

@@ -13,7 +13,7 @@ constexpr std::string_view MASTER_5 = "hollowmere-stars-5", MASTER_ALL = "hollow
 
 constexpr std::string_view EPISODES[] = {WORLD_1, WORLD_2, WORLD_3, WORLD_4, WORLD_5};
 
-// Empty if there is none.
+// Empty if the episode has no achievement.
 constexpr std::string_view getEpisodeByID(int episode) {
     return episode >= 1 && episode <= int(std::size(EPISODES)) ? EPISODES[episode - 1] : std::string_view();
 }

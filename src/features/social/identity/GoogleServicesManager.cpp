@@ -105,7 +105,7 @@ void GoogleServicesManager::incrementAchievement(std::string_view achievementID,
     platform().incrementAchievement(achievementID, steps);
 }
 
-// Newest first. What still cannot be sent goes back into the queue, so it must be empty by then.
+// Newest first. Entries that still cannot be sent go back into the queue, so it must be empty by then.
 void GoogleServicesManager::flushQueue() {
     if (!_state) return;
     const std::vector<GoogleSubmission> waiting = _state->takeQueue();
@@ -119,7 +119,7 @@ void GoogleServicesManager::onEpisodeUnlocked() {
     if (!achievement.empty()) unlockAchievement(achievement);
 }
 
-// Three stars in every level of the world that was played. The last world is never mastered: it still grows.
+// Three stars in every level of the world just played. The last world cannot be mastered: it still grows.
 void GoogleServicesManager::checkMastery() {
     const User& user = Singleton::user();
     const int episode = std::min(UserUtil::getEpisodeNum(RoundRecord::current().mapLevel()),

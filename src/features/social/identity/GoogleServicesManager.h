@@ -5,8 +5,8 @@ namespace game {
 
 class GoogleServicesState;
 
-// The game platform's account of an Android phone. It shows the player's progress there; what it could not
-// be told waits until the player is online and signed in.
+// The game platform's account on an Android phone. The platform shows the player's progress; scores and
+// achievements that could not be sent wait until the player is online and signed in.
 class GoogleServicesManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "GoogleServicesManager";
@@ -19,7 +19,7 @@ public:
     bool isInitialized() const { return bool(_state); }
     bool isSignedIn() const;
 
-    enum class AskedBy { Game, Player };  // only a player is told why nothing happens
+    enum class AskedBy { Game, Player };  // only a player who asked is told about errors
     void signIn(AskedBy = AskedBy::Game);
     void signOut();
 

@@ -17,7 +17,7 @@ struct GoogleSubmissions {
     static const rt::FieldList& fields();
 };
 
-// What the game platform has been told, and what waits until the player is online and signed in.
+// Scores and achievements that were sent to the game platform, and those that still wait.
 class GoogleServicesState : public AbstractPersistableObject<GoogleSubmissions> {
 public:
     GoogleServicesState()

@@ -73,7 +73,7 @@ void VantorIdentityManager::getFriends(ISocialLibrary::Callback success, ISocial
                                                  [failure](const APIError& error) { failure(error.what()); });
 }
 
-// A name that the server made up gives way to one of the townsfolk's.
+// A name that the server made up is replaced by the name of one of the townsfolk.
 void VantorIdentityManager::checkForDefault() {
     const std::string name = displayName();
     if (name.find(UNNAMED) == name.npos) return;

@@ -21,7 +21,7 @@ public:
 
     void refresh(SocialRefresh = {});
     void getFriends(ISocialLibrary::Callback success,
-                    ISocialLibrary::Callback failure);  // there are none yet
+                    ISocialLibrary::Callback failure);  // fails at once: such players have no friends
 
 private:
     void checkForDefault();

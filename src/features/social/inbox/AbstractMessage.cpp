@@ -120,7 +120,7 @@ void AbstractMessage::autoAcceptSetCoins() {
 
 void AbstractMessage::claimGift() {
     const std::string name = data["booster_name"].toString(), kind = data["booster_type"].toString();
-    const bool hasNone = !data["amount"].toBool();  // means one
+    const bool hasNone = !data["amount"].toBool();  // a missing amount means one
     if (name.empty() || kind.empty() || (!hasNone && !amount())) return;
     const Audit audit(*this, [&] { return user().getBooster(kind, name); });
     const RewardDef boosters =
@@ -128,7 +128,7 @@ void AbstractMessage::claimGift() {
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({boosters}, FROM_A_GIFT, Tracking::Off);
     if (given != Rewards{boosters})
-        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // less than the letter says
+        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // it may be less than the letter promised
 }
 
 void AbstractMessage::claimUnlimitedBooster() {
@@ -137,7 +137,7 @@ void AbstractMessage::claimUnlimitedBooster() {
     const RewardDef time{.type = giftType, .name = name, .amount = double(*amount())};
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({time}, FROM_A_GIFT);
-    rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // the letter speaks of a parcel only
+    rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // the letter mentions only a parcel
     GSInboxHelper::instance().claimGift(giftType, sender, 0, 0);
 }
 

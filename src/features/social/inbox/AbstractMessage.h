@@ -1,6 +1,6 @@
 // A letter in the player's inbox
 //
-// It carries a gift, or a friend's wish for a heart, and "giftType" says which:
+// It carries a gift, or a friend's wish for a heart. Its "giftType" is one of these:
 //
 //     life                             one heart or more
 //     request_life                     accepting it sends the friend a heart
@@ -11,8 +11,8 @@
 //     autoaccept_coins                 {amount}, which may be below 0: taken without a tap
 //     autoaccept_set_coins             {amount}: the balance from then on
 //
-// Any other letter can be read and put away. Accepting takes the letter out of its store and grants what it
-// holds in the same turn, so both are saved together and nothing is paid twice.
+// Any other letter can only be read and put away. Accepting takes the letter out of its store and grants what
+// it holds in the same turn, so both are saved together and nothing is paid twice.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 
@@ -20,11 +20,11 @@
 
 namespace game {
 
-class AbstractMessage : public rt::EventDispatcher {  // COMPLETE: it has been accepted
+class AbstractMessage : public rt::EventDispatcher {  // sends COMPLETE when it has been accepted
 public:
     virtual void accept() = 0;
-    void acceptAndSendBack();        // a heart is answered with a heart
-    virtual bool waits() const = 0;  // whether it is still in its store
+    void acceptAndSendBack();        // sends a heart back
+    virtual bool waits() const = 0;  // it is still in its store
 
     bool isAutomatic() const { return giftType.find("autoaccept_") != std::string::npos; }
 
@@ -40,7 +40,7 @@ protected:
     bool _sendBack = false;
 
 private:
-    // Gifts are whole and above 0. The two automatic kinds may be anything that is whole.
+    // A gift's amount, which is whole and above 0. For the two automatic kinds, any whole amount will do.
     std::optional<int> amount() const;
     std::optional<int> wholeAmount() const;
 

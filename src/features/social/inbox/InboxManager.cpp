@@ -18,7 +18,7 @@ void InboxDataManager::refresh() {
     _sources = {rt::make<LocalInboxData>(), rt::make<SocialInboxData>()};
     once(*_queue, rt::COMPLETE, [this] { onComplete(); });
     for (const auto& source : _sources) _queue->queue(source);
-    const rt::Ref<InboxDataAsyncQueue> queue = _queue;  // it may be done before it returns
+    const rt::Ref<InboxDataAsyncQueue> queue = _queue;  // keeps it alive: `start` may finish the refresh
     queue->start();
 }
 

@@ -1,7 +1,8 @@
 // The player's inbox
 //
-// It joins the letters that came through the server with those that this device wrote itself. A refresh asks
-// both; until it is whole the old list stays. A letter that is accepted meanwhile is in neither list.
+// It joins the letters that came through the server with those that this device wrote itself. A refresh
+// fetches both; until it is complete the old list stays. A letter that is accepted meanwhile is in neither
+// list.
 #pragma once
 #include "features/social/inbox/InboxData.h"
 
@@ -13,7 +14,7 @@ public:
 
     Messages data() const;
     void clear() { _data.clear(); }
-    void refresh();  // joins a refresh that is running
+    void refresh();  // if one is running, waits for that one
     bool refreshing() const { return bool(_queue); }
 
 private:

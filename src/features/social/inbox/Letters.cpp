@@ -14,7 +14,7 @@ namespace game::Letters {
 
 namespace {
 
-// What is given, as the key of its name.
+// The text key of the gift's name.
 std::string thingIn(const AbstractMessage& message) {
     return message.giftType == "uranium" ? "quest_uranium" : message.data["booster_name"].toString();
 }

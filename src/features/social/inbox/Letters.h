@@ -5,15 +5,15 @@ namespace rt {
 class Image;
 }
 
-// How a message reads, in the inbox page and in the mail list.
+// The texts of a message, in the inbox page and in the mail list.
 namespace game::Letters {
 
-bool isGift(const AbstractMessage&);  // or a wish for a heart; other letters are only read
-// A heart that finds no room would be lost: then the player is told, and the letter stays.
+bool isGift(const AbstractMessage&);  // false: a wish for a heart, or a letter that is only read
+// True while there is no room for the heart, which would be lost. The player is told, and the letter stays.
 bool mustWait(const AbstractMessage&);
 bool canBeAnswered(const AbstractMessage&);  // a wish waits until its sender may have a heart again
 std::size_t count();                         // letters that can be answered
-// A first name. Once the player has signed out no friend is known, and any letter is "A friend"'s.
+// A first name. After signing out no friend is known, and every letter is from "A friend".
 std::string senderOf(const AbstractMessage&);
 std::string textOf(const AbstractMessage&);
 std::string_view iconOf(const AbstractMessage&);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A letter that this device has written. The profile holds it until it is accepted.
+// A letter that this device has written. It is saved in the profile until it is accepted.
 class LocalMessage : public AbstractMessage {
 public:
     explicit LocalMessage(const UserMessageVO&);

@@ -8,8 +8,8 @@ namespace game {
 // wish for hearts, and nothing else.
 class SocialMessage : public AbstractMessage {
 public:
-    explicit SocialMessage(const rt::Value& record);  // as SocialMessageStorage keeps it
-    void accept() override;  // does nothing the second time; a wish waits until its heart is on the way
+    explicit SocialMessage(const rt::Value& record);  // in the form that SocialMessageStorage saves
+    void accept() override;  // works once; a wish stays until its heart has been sent
     bool waits() const override;
 
 private:

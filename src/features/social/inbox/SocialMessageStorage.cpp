@@ -16,7 +16,7 @@ using rt::Value;
 
 namespace {
 
-// What answers in the server's place when a developer runs its operations on the device.
+// Replaces the server's inbox when a developer runs its operations on the device.
 struct RetrieveInboxMessagesOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };
@@ -28,7 +28,7 @@ gs::Inbox& serverInbox() {
     return Singleton::gs().inbox();
 }
 
-// Id -> when, in the player's state.
+// Id -> time of acceptance, in the player's state.
 StateMapper accepted() {
     return StateMapper("acceptedLetters");
 }
@@ -59,7 +59,7 @@ void SocialMessageStorage::build() {
 
 void SocialMessageStorage::recover(std::string_view, int, const Value& blob) {
     _requests = blob["requests"].isObject() ? blob["requests"] : Value::object();
-    for (const Value& id : blob["accepted"].elements()) noteAsAccepted(id.text());  // of an earlier version
+    for (const Value& id : blob["accepted"].elements()) noteAsAccepted(id.text());  // older saves
 }
 
 Value SocialMessageStorage::persist(std::string_view) {
@@ -81,7 +81,7 @@ void SocialMessageStorage::populate() {
     }));
 }
 
-// The network keeps copies of the wishes that reach us through our own server.
+// The network keeps its own copies of the wishes that reach us through our server.
 void SocialMessageStorage::clearNetworkRequests() {
     FacebookManager::instance().getRequests([](const Value& requests) {
         std::vector<std::string> ids;

@@ -1,10 +1,10 @@
 // How a gift from the server reaches the player exactly once
 //
-// The server keeps a letter until it is told to delete it, and we tell it so only when the letter has been
-// accepted and that is on this device's disk. So an answer may be lost at any moment, and the device as well:
-// the same letters are listed again, and replace themselves here. Accepting one takes it out of this storage
-// in the save that holds what it gave, and notes its id beside that in the player's state: the server may
-// list it again, also after it has not done so for a while.
+// The server keeps a letter until we ask it to delete it. We do so only when the letter has been accepted and
+// that is saved on this device's disk. So a response may be lost at any moment, and even the device: the
+// server lists the same letters again, and they replace their copies here. Accepting one takes it out of this
+// storage in the same save that grants its gift, and notes its id in the player's state, because the server
+// may list it again much later.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "services/gs/state/Persistence.h"
@@ -20,8 +20,8 @@ public:
     static SocialMessageStorage& instance();
 
     void populate();                                         // asks the server
-    const rt::Value& requests() const { return _requests; }  // id -> the letter as it came
-    bool remove(std::string_view id);                        // whether it was there
+    const rt::Value& requests() const { return _requests; }  // id -> the letter as the server sent it
+    bool remove(std::string_view id);                        // false if it was not there
 
 protected:
     void build() override;

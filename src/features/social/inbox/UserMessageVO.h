@@ -6,7 +6,7 @@ namespace game {
 // A gift that this device put into the player's inbox by itself, such as the one that came with a reminder.
 struct UserMessageVO {
     std::string id, sender, type, giftId;
-    std::string giftType;  // as in AbstractMessage.h
+    std::string giftType;  // see AbstractMessage.h
     std::string body;
     rt::Value data;  // {amount, ...}
 

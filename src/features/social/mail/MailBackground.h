@@ -13,7 +13,7 @@ public:
     rt::Container& phoneContainer() const { return *_phone_container; }
     ContainerButton& inviteButton() const { return *_inviteButton; }
 
-    // Leads to the friends, by way of a login or a missing permission if need be.
+    // Opens the choice of friends, after a login or a request for a permission if need be.
     static void invite();
 
 private:

@@ -79,7 +79,7 @@ void MailRowItem::onClaim() {
     _message->acceptAndSendBack();
 }
 
-// The inbox is filled anew as soon as the player is connected, and this row goes before the login has ended.
+// The inbox refreshes as soon as the player is connected, which removes this row before the login has ended.
 void MailRowItem::onConnect() {
     FacebookManager::instance().loginWithCallback({.source = TrackingManager::SOCIAL_CONNECT_FROM_MAIL_POPUP},
                                                   [](FacebookManager::Outcome outcome) {

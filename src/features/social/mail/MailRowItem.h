@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A row of the mail list: a letter, or what stands there while there is none.
+// A row of the mail list: a letter, or the row that is shown if there are no letters.
 class MailRowItem : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MailRowItem";

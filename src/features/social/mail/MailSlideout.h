@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Slides the mail list in over the hub when it is asked for. Asked from a level, it waits for the hub.
+// Slides the mail list in over the hub on request. If a level is being played, it waits for the hub.
 class MailSlideout : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MailSlideout";

@@ -58,7 +58,7 @@ void FacebookOverlayLibrary::ask(Question question, const std::function<void()>&
     if (!tryNative(askThePlayer)) settle(&Question::failed);
 }
 
-// Without a question, the network has restored a session by itself.
+// If no question is open, the network has restored a session by itself.
 void FacebookOverlayLibrary::settle(std::function<void()> Question::*outcome) {
     if (_questions.empty()) {
         if (outcome == &Question::granted) manager().onLogin();
@@ -108,7 +108,7 @@ void FacebookOverlayLibrary::requestNewReadPermissions(const Names& permissions,
         [permissions] { Facebook::instance().loginWithReadPermissions(permissions); });
 }
 
-// The extension is asked for them one by one.
+// The extension asks for one permission at a time.
 void FacebookOverlayLibrary::getPermissions(Callback success, Callback) {
     SocialAnswers::give(success, {});
 }
@@ -210,7 +210,7 @@ void FacebookOverlayLibrary::shareAction(Text action, const Value& params, Callb
                success, failure);
 }
 
-// The caller names the dialog.
+// The parameters name the dialog.
 void FacebookOverlayLibrary::purchaseItem(const Value& params, Callback success, Callback failure) {
     const auto answered = [success, failure](const Value&, const Value& result) {
         SocialAnswers::byResponse(result, success, failure);

@@ -37,13 +37,13 @@ public:
     void shareAction(Text action, const rt::Value& params, Callback success, Callback failure) override;
     void purchaseItem(const rt::Value& params, Callback success, Callback failure) override;
 
-    // Lets a login go on that may also publish: at once if the list of permissions holds that one, else after
-    // asking for it. The login stands whatever the player says.
+    // Completes a login that should also allow publishing: at once if that permission is in the list,
+    // otherwise after asking for it. The player stays logged in even if they refuse.
     void onGetPermissionSuccess(const rt::Value& permissions);
     void onGetPermissionFail();
 
 private:
-    // The player is asked one question after the other, so the next outcome belongs to the oldest.
+    // The player is asked one question after the other, so the next outcome belongs to the oldest question.
     struct Question {
         std::function<void()> granted, refused, failed;
     };

@@ -7,7 +7,7 @@ namespace game {
 struct FeedDef {
     std::string id, type;
     std::string picture, name, caption, description, action, link;
-    int targeted = 0;  // at one friend
+    int targeted = 0;  // not 0: posted to one friend
 
     rt::Value feedParams() const {
         return rt::Value::object({{"name", name},

@@ -1,4 +1,4 @@
-// What the libraries of the phone and of the web page ask of the network in the same words.
+// Queries that the libraries of the phone and of the web page share.
 #pragma once
 #include "data/Record.h"
 #include "features/social/network/ISocialLibrary.h"
@@ -11,7 +11,7 @@ constexpr std::string_view REQUEST_FIELDS = "data,id,message,from";
 constexpr int LONGEST_LIST = 100;
 
 inline std::string joined(const ISocialLibrary::Names& names) {
-    return rt::writeRecord(names).toString();  // with commas
+    return rt::writeRecord(names).toString();  // separated by commas
 }
 
 inline std::string actionType(std::string_view action) {

@@ -37,7 +37,7 @@ public:
     void purchaseItem(const rt::Value& params, Callback success, Callback failure) override;
 
     std::string appId, appNs, accessToken;
-    rt::Value user;  // the last answer about the player
+    rt::Value user;  // the last response about the player
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 #include "runtime/core/Message.h"
 
-// What FacebookManager tells of its session.
+// Messages of FacebookManager about its session.
 namespace game::SocialEventType {
 
 constexpr rt::Message<> LOGIN{"socialLogin"};  // after every refresh while connected, not only after a login
@@ -9,7 +9,7 @@ constexpr rt::Message<> READY{"socialReady"};  // half a second later, in the fo
 constexpr rt::Message<> LOGOUT{"socialLogout"};
 constexpr rt::Message<> LOGIN_CANCELED{"socialLoginCanceled"};
 constexpr rt::Message<> LOGIN_FAILED{"socialLoginFailed"};
-constexpr rt::Message<> INIT_SUCCESS{"initSuccess"};  // the web page's client has started, or has not
+constexpr rt::Message<> INIT_SUCCESS{"initSuccess"};  // the web page's client has started, or failed to
 constexpr rt::Message<> INIT_FAILED{"initFailed"};
 
 }  // namespace game::SocialEventType

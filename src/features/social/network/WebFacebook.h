@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The network's own script on the page around the game. The page answers each call by its id.
+// The network's script on the web page around the game. The page's response to a call carries the call's id.
 class WebFacebook : public rt::EventDispatcher {
 public:
     using Text = std::string_view;
@@ -29,7 +29,7 @@ private:
     void jsCallback(const rt::Value& arguments);
 
     const rt::Ref<HostPage> _page = HostPage::open();
-    std::map<std::string, Callback> _callbacks;  // of calls that the page has not answered
+    std::map<std::string, Callback> _callbacks;  // of calls that the page has not responded to
 };
 
 }  // namespace game

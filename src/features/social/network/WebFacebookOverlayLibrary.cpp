@@ -38,7 +38,7 @@ void WebFacebookOverlayLibrary::init(std::function<void(Started)>) {
     _facebook->init();
 }
 
-// A login that failed has told the manager so by its event.
+// A failed login is reported to the manager by an event.
 void WebFacebookOverlayLibrary::login() {
     _facebook->getLoginStatus(guarded([this](const Value& status) {
         if (status["status"] == "connected") return manager().onLogin();

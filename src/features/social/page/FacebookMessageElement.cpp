@@ -41,7 +41,7 @@ void FacebookMessageElement::build() {
     tap(_claimButton, [this] { onClaim(); });
 }
 
-// What was in the letter flies up to the counters.
+// The letter's gift flies up to the counters.
 void FacebookMessageElement::flyIcon() {
     constexpr double SECONDS = 0.6;
     const bool isHeart = _message->giftType == "life";

@@ -22,11 +22,11 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layout
+constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // edges of the bars, in the layout
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
-constexpr float LETTER_WIDTH = 0.9f;  // of the list
+constexpr float LETTER_WIDTH = 0.9f;  // share of the list's width
 
-// A player who hid their friends at the login is asked to share them.
+// A player who hid their friends when they logged in is asked to share them first.
 void sendHearts() {
     if (!FacebookManager::instance().seesFriends()) return MailBackground::invite();
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
@@ -70,7 +70,7 @@ void SocialScreen::init() {
     tap(_connectButton, [this] { onConnect(); });
     tap(_sendLives, &sendHearts);
     on(InboxManager::instance(), rt::COMPLETE, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
-    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // and with them, the wishes
+    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // which removes wishes
         on(bus(), heartsWent, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { buildInbox(); });
     on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { buildInbox(); });
@@ -113,7 +113,7 @@ void SocialScreen::windowResized() {
         sign->setY(frame.y() + frame.height() / 2 - FRAME_MIDDLE);
 }
 
-// A wish that had to wait for tomorrow may have its time now.
+// A wish that had to wait until today can perhaps be fulfilled now.
 void SocialScreen::enabled(bool isThePageShown) {
     if (isThePageShown) bus().send(SOCIAL_SCREEN_UPDATE);
 }
@@ -182,7 +182,7 @@ void SocialScreen::showLetters() {
 void SocialScreen::onConnect() {
     FacebookManager::instance().loginWithCallback(
         {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP},
-        [](FacebookManager::Outcome outcome) {  // home may have been left meanwhile
+        [](FacebookManager::Outcome outcome) {  // the player may have left home meanwhile
             if (outcome == FacebookManager::Outcome::SocialReady) InboxManager::instance().refresh();
         });
 }

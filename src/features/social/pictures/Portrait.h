@@ -8,9 +8,9 @@ std::string firstWordOf(std::string_view name);
 
 namespace Portrait {
 
-// Puts the friend's picture in the place of the image's drawing, once it is there.
+// Replaces the image's drawing with the friend's picture as soon as it is loaded.
 void show(const Friend&, rt::Image&);
-std::string_view frameFor(const Friend&);  // a friend keeps the same one
+std::string_view frameFor(const Friend&);  // always the same frame for the same friend
 
 }  // namespace Portrait
 }  // namespace game

@@ -14,7 +14,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("SocialMugshotFetcher");
 constexpr int LARGEST_SIDE = 512;  // pixels: a portrait shows a quarter of that
 
-// The picture may come from anybody, so it is decoded once as a test before a row shows it.
+// Any player may have uploaded the picture, so it is decoded once as a test before a row shows it.
 rt::Texture portraitOf(const std::string& bytes, const std::string& photoUrl) {
     const rt::Texture picture = textureOfPicture(bytes, 1, photoUrl);
     if (std::max(picture.width(), picture.height()) > LARGEST_SIDE)
@@ -40,7 +40,7 @@ void SocialMugshotFetcher::fetchMugshot(const std::string& photoUrl, Callback ca
     });
 }
 
-// After a failure nothing is remembered, so that the next row tries again.
+// A failure is not remembered, so the next row tries again.
 void SocialMugshotFetcher::onLoaded(const std::string& photoUrl, const std::string& bytes) {
     const std::vector<Callback> waiting = std::move(_loaders.extract(photoUrl).mapped());
     try {

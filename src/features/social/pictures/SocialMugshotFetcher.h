@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Players' pictures from the network. Each is loaded once in a run, however many ask for it, and stays. A
-// callback may be called at once, or never: show a portrait of our own until then.
+// Players' pictures from the network. Each is loaded once in a run, however often it is requested, and stays
+// in memory. The callback may run at once, or never: show a portrait of our own until then.
 class SocialMugshotFetcher : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SocialMugshotFetcher";

@@ -4,13 +4,13 @@
 
 namespace game::SocialUtil {
 
-// The network's sizes. It serves the square one whatever is asked for.
+// The network's sizes. It always sends the square one, whichever is requested.
 constexpr std::string_view NORMAL = "normal", SMALL = "small", SQUARE = "square", LARGE = "large";
 
-// Where the network keeps a player's picture, without anything that only the player may know.
+// The address of a player's picture, without anything secret in it.
 std::string photoUrl(std::string_view id, std::string_view size = SQUARE);
 
-// Other players' games say where their pictures are, and any other server would learn who looks at them.
+// Other players' games choose these addresses, and a foreign server would learn who looks at the picture.
 bool isOnOurServer(std::string_view url);
 
 }  // namespace game::SocialUtil

@@ -6,7 +6,7 @@ namespace game {
 
 enum class Hearts { Send, Ask };
 
-// A friend to choose: a tap sets or takes away the mark.
+// A friend to choose: each tap selects or deselects them.
 class FacebookFriendElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "FacebookFriendElement";

@@ -54,7 +54,7 @@ void FacebookLivesPopup::addTiles() {
     }
 }
 
-// The list, or a word on why there is none.
+// Shows the list, or a text that explains why it is empty.
 void FacebookLivesPopup::showTheCase() {
     _bodyText->setText(localized(SocialDataManager::instance().friends().getFriends().empty() ? "invite_tip4"
                                  : _mode == Mode::Ask ? "no_friends_to_ask"
@@ -79,7 +79,7 @@ void FacebookLivesPopup::countSelected() {
 
 void FacebookLivesPopup::onSendLives() {
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
-    if (FacebookManager::instance().showReconnectPopup()) return;  // the login has run out: nothing would go
+    if (FacebookManager::instance().showReconnectPopup()) return;  // the session has expired
     std::vector<std::string> ids;
     for (const FacebookFriendElement* tile : _tiles)
         if (tile->selected()) ids.push_back(tile->id());

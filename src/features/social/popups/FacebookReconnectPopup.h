@@ -3,7 +3,7 @@
 
 namespace game {
 
-// For a player whose session with the network has run out: sign in again, or let it be.
+// For a player whose session with the network has expired: sign in again, or stay signed out.
 class FacebookReconnectPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "FacebookReconnectPopup";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The friends who play, pinned to a board: those who may get a heart today, or be asked for one.
+// The friends who play, pinned to a board: those who may get a heart today, or may be asked for one.
 class FriendsListPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "FriendsListPopup";
@@ -21,7 +21,7 @@ private:
     void onCheckToggle();
     void onSendLivesButton();
     void onAskLivesButton();
-    std::optional<std::vector<std::string>> chosen();  // none without a network
+    std::optional<std::vector<std::string>> chosen();  // none without a network connection
 
     const Hearts _mode;
     bool _selectAll = false;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A friend's card on the cork board. A tap anywhere on it chooses the friend, or no longer.
+// A friend's card on the cork board. A tap anywhere on it selects or deselects the friend.
 class InviteItem : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "InviteItem";

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Two ways to sign in, each with its coins as long as they have not been paid. It only asks: what follows is
-// up to the actions, which run as it begins to close.
+// Two ways to sign in, each with the coins that it pays, as long as they have not been paid. The popup only
+// asks; the actions do the rest, and run when it begins to close.
 class SaveYourProgressPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SaveYourProgressPopup";

@@ -5,8 +5,8 @@ namespace game {
 
 std::string joined(const std::vector<std::string>& ids);  // "a,b"
 
-// All gifts between players go through here, and leave a line in the log "audit.gift": those that are sent,
-// and those that are claimed.
+// All gifts between players go through here. Each one that is sent or claimed leaves a line in the log
+// "audit.gift".
 class GSInboxHelper : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GSInboxHelper";

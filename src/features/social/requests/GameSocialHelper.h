@@ -2,7 +2,7 @@
 //
 // A player who has connected the social network sends through its dialogs; hearts and wishes are then also
 // put into the friends' inboxes, where the game looks for them. Without that network they go there directly.
-// One friend gets one heart and one wish a day from us, and the lists of friends leave out those who have had
+// The player may send each friend one heart and one wish a day; the lists leave out friends who already got
 // theirs.
 #pragma once
 #include "features/social/network/ISocialLibrary.h"
@@ -15,7 +15,7 @@ class User;
 
 // What a game request may hold besides its recipients.
 struct AdditionalParams {
-    rt::Value data = {};                        // joins the request's own
+    rt::Value data = {};                        // added to the request's own data
     std::vector<std::string> exclude_ids = {};  // friends that the dialog leaves out
     bool sendGift = false;                      // false: it asks for a gift
 };
@@ -51,7 +51,7 @@ public:
     static GameSocialHelper& instance() { return Singleton::gameSocialHelper(); }
     void injectDependencies(ServicesManager&) override;
 
-    // ---- who may get one now ----
+    // ---- friends who may get one now ----
     static bool canUseChannel(Text type, const std::string& friendId, std::int64_t seconds = 0);
     static bool canSendLifeRequest(const std::string& friendId);
     static bool canSendRequestLifeRequest(const std::string& friendId);
@@ -67,14 +67,14 @@ public:
     void sendGameRequest(Text type, Ids users, const AdditionalParams& = {}, Callback success = {},
                          Callback failure = {});
     std::string sendMessageSubject(Text type) const;
-    const Ids& pendingRequestRecipients(Text type) const;  // in the dialog that is open
+    const Ids& pendingRequestRecipients(Text type) const;  // while the dialog is open
 
     // ---- sharing ----
     using Replacements = std::vector<std::pair<std::string, std::string>>;
     void publishFeed(Text type, const std::string& target = {}, const Replacements& = {},
                      Callback success = {}, Callback failure = {});
 
-    enum class Explicit { No, Yes };  // the player has pressed a button for it
+    enum class Explicit { No, Yes };  // Yes: the player has pressed a button for it
     using Params = std::vector<std::pair<std::string, std::string>>;
     void publishAction(Text type, const Params& = {}, Explicit = Explicit::No, Callback success = {},
                        Callback failure = {});

@@ -1,4 +1,4 @@
-// What a player tells on the social network.
+// News that a player shares on the social network.
 #include "data/formats/Json.h"
 #include "features/social/FacebookManager.h"
 #include "features/social/network/FeedDef.h"
@@ -15,7 +15,7 @@ using rt::Value;
 
 namespace {
 
-// How the network calls what has happened, and the address of the thing that it happened to.
+// The network's names for what has happened, and for the thing that it happened to.
 struct Action {
     std::string_view name, parameter, object;
     enum class Query { None, Params } query = Query::Params;
@@ -26,7 +26,7 @@ constexpr std::pair<std::string_view, Action> ACTIONS[] = {
     {GameSocialHelper::OG_COMPLETE_WORLD, {"complete", "world", "world"}},
     {GameSocialHelper::OG_COMBINE_PIECE, {"combine", "special_piece", "special_piece"}},
     {GameSocialHelper::OG_GIVE_LIFE, {"give", "life", "life", Action::Query::None}},
-    {GameSocialHelper::OG_PASS_MAP, {"surpass"}},  // these two tell their parameters themselves
+    {GameSocialHelper::OG_PASS_MAP, {"surpass"}},  // these two fill in their parameters themselves
     {GameSocialHelper::OG_PASS_LIST, {"beat"}}};
 
 std::string queryOf(const GameSocialHelper::Params& params) {

@@ -8,7 +8,7 @@ class Group;
 
 namespace game {
 
-// The helicopter's offer once more, to a player who gives up in the older popup.
+// Shows the helicopter's offer once more when the player gives up in the older popup.
 class AreYouSureZivuzodedu : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureZivuzodedu";

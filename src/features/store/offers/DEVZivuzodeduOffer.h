@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Why the helicopter would come now, or not: its rules, in green and red.
+// The helicopter's rules: green if they allow it to come now, else red.
 class DEVZivuzodeduOffer : public FormPopup {
 public:
     DEVZivuzodeduOffer();

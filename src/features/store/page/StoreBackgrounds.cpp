@@ -67,7 +67,7 @@ void AbstractStoreBackground::markStale() {
     if (_isShown) after(0, [this] { rebuildInSight(); });
 }
 
-// Rows come and go at the top, with the sales. What the player looks at keeps its distance from the end.
+// Sales add and remove rows at the top, so the scroll position is kept relative to the end of the list.
 void AbstractStoreBackground::rebuildInSight() {
     if (!_isStale || !_currentPanel) return;
     const float place = _scrollContainer->scrollPosition().y;
@@ -111,7 +111,7 @@ void TabbedStoreBackground::build() {
     if (const std::size_t blank = label.find(' '); blank != label.npos) label.erase(blank, 1);
     _coinsTextActive->setText(label);
     _coinsTextInactive->setText(label);
-    _uranium.button->setName("uraniumTabButton");  // the rows have buttons of its name
+    _uranium.button->setName("uraniumTabButton");  // some rows have a button with the old name
     tap(_coins.button, [this] { onTabChange(StorePanel::TOP, Target::AnyItem); });
     tap(_uranium.button, [this] { onTabChange(StorePanel::TOP, Target::Uranium); });
 }
@@ -179,13 +179,13 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
     if (_currentPanel) return;
 
     _currentPanel = rt::make<StoreExpandedPanel>(*_scrollContainer, StorePlace::Page);
-    markStale();  // most who come home never open the store
+    markStale();  // most players who come home never open the store
 }
 
 void ExpandedStoreBackground::rebuild() {
     AbstractStoreBackground::rebuild();
     if (std::exchange(_hasRows, true)) return;
-    // The first thing for sale leads; the tab's button brings the very top.
+    // Shows the first item for sale on top; a tap on the tab's button scrolls to the very top.
     _currentPanel->scrollTo(0, Target::AnyItem, 0);
 }
 

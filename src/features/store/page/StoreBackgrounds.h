@@ -15,8 +15,9 @@ protected:
     ~IStoreBackground() = default;
 };
 
-// Owns the page's list. A purchase may change what is for sale from within a row's own tap, and more than
-// once: the list is only marked then, and made anew in the next frame, or when the page is about to be seen.
+// Owns the page's list. A purchase may change the goods while a row handles its own tap, and more than once.
+// So the list is only marked as outdated, and rebuilt in the next frame, or when the page is about to be
+// shown.
 class AbstractStoreBackground : public UIBuilderUIElement, public IStoreBackground {
 public:
     rt::DisplayObject& layout() override { return *this; }

@@ -22,7 +22,7 @@ using namespace NotificationType;
 
 constexpr float ROW_SHARE = 0.85f;  // of the list's width
 constexpr double QUICK_SCROLL_SECONDS = 0.1;
-constexpr double REST_SECONDS = 0.15;  // without a move, and a scroll is over
+constexpr double REST_SECONDS = 0.15;  // without a movement: the scroll is over
 
 rt::Ref<StoreUIBuilderUIElement> guestRow(std::string_view kind, const StoreShelf& shelf,
                                           std::string_view name) {
@@ -189,7 +189,7 @@ void StoreExpandedPanel::makeRows(int minValue) {
 
 // ---- scrolling ----
 
-// The sign above a row comes along, or the awning would cut it in half.
+// Includes the sign above a row, or the awning would cut it in half.
 float StorePanel::positionOfFirst(const std::function<bool(const Shelf&)>& isWanted) const {
     float position = 0, sign = 0;
     for (const Shelf& shelf : _shelves) {

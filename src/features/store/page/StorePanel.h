@@ -1,7 +1,7 @@
 // The store's three lists
 //
-// A panel fills a scroll container that its creator owns. It knows which rows there are and in which order;
-// the rows know what a tap does. `setElements` makes the rows, and `enabled(true)` shows them.
+// A panel fills a scroll container that its creator owns. It decides which rows there are and in which order;
+// the rows handle their own taps. `setElements` makes the rows, and `enabled(true)` shows them.
 #pragma once
 #include "features/store/page/StoreVariantDataBuilder.h"
 #include "features/store/rows/StoreUIBuilderUIElement.h"
@@ -16,15 +16,15 @@ public:
     static constexpr float GAP = 10;
     enum class Target { AnyItem, Uranium };
 
-    explicit StorePanel(rt::ScrollContainer& list) : _list(list) {}  // it must outlive the panel
+    explicit StorePanel(rt::ScrollContainer& list) : _list(list) {}  // the list must outlive the panel
 
-    void setElements(int minValue = 0);  // leaves out the packs with fewer coins
+    void setElements(int minValue = 0);  // leaves out packs with fewer coins
     void enabled(bool on, int minValue = TOP);
     void reloadPanel();
     void removeAllElements();
 
     static constexpr double SCROLL_SECONDS = 1.25;
-    // To the first item of at least that amount.
+    // Scrolls to the first item of at least that amount.
     void scrollTo(int minValue, Target = Target::AnyItem, double seconds = SCROLL_SECONDS);
     float getHeaderElementPosition(std::string_view headerName) const;
     virtual std::string getLayoutSuffix() const { return {}; }
@@ -38,7 +38,7 @@ protected:
 
     void append(Row, std::optional<AbstractStoreObject> = {});  // ignores a null row
     Row rowFor(const AbstractStoreObject&) const;
-    Row pairStickerPack(const rt::Value& entry);  // the second of two entries makes the row
+    Row pairStickerPack(const rt::Value& entry);  // two entries make one row: null for the first
     void scrollToObject(const rt::Value& request);
 
     Row _pendingHeader;  // shown only if a row follows it

@@ -3,9 +3,9 @@
 
 namespace game {
 
-// How a row for real money looks. A colour that is left out stays as its layout has it.
+// The look of a row for real money. A colour that is missing stays as in the row's layout.
 struct StoreRowLook {
-    std::string title, label;  // text keys; the label is on its badge while no time runs
+    std::string title, label;  // text keys; the badge shows the label unless it shows a countdown
     std::string image;
     std::optional<int> glowBackground, glowBorder, glowForeground;
 
@@ -15,7 +15,7 @@ struct StoreRowLook {
 struct StoreVariantRow : StoreRowLook {
     std::string type, name;
     bool enabled = false, includeInPopup = false;
-    int minLevel = 0;  // the player's level from which the row shows
+    int minLevel = 0;  // the row is hidden from players below this level
 
     static const rt::FieldList& fields();
 };

@@ -63,7 +63,7 @@ std::optional<AbstractStoreObject> StoreVariantDataBuilder::saleEntry() {
     return item;
 }
 
-// A rule hides its bundle from a player who bought it longer ago than the rule says.
+// A rule hides its bundle if the player bought it longer ago than the rule allows.
 bool StoreVariantDataBuilder::isHiddenByFilter(const AbstractStoreObject& bundle) {
     const Value filter = BootstrapConfig::getFeaturesConfig()->bundleFilter;
     const Value bought = Singleton::user().getPurchaseData(bundle.sku)["last_purchase_ut"];

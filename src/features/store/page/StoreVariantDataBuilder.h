@@ -13,15 +13,15 @@ struct StickerPackEntry {
     rt::Value record;  // an entry of the list `store` in "LootConfig"
 };
 
-// A header, an item, half of a sticker pack's row, or the free box.
+// A header, an item, half of a row with sticker packs, or the free box.
 using StoreEntry = std::variant<StoreVariantRow, AbstractStoreObject, StickerPackEntry, LootTable>;
 
-// Looks up what the rows of "StoreVariantConfig" name. What cannot be found or sold is left out.
+// Looks up the items behind the rows of "StoreVariantConfig". Leaves out unknown and unsellable ones.
 class StoreVariantDataBuilder {
 public:
     std::vector<StoreEntry> getStoreItems(StorePlace) const;
 
-    // The tabs' lists use these too.
+    // The two tabs use these as well.
     static std::optional<AbstractStoreObject> saleEntry();  // the running campaign's sale
     static bool isHiddenByFilter(const AbstractStoreObject& bundle);
 

@@ -7,7 +7,7 @@ namespace game {
 class FacebookAdvertisementManager;
 
 // Switches the game to the store and the adverts of the social network's cloud games. None of our builds runs
-// there: the one that the container makes is unsupported, and does nothing.
+// there: the manager that the container creates is unsupported, and does nothing.
 class FacebookCloudServiceManager : public IService {
 public:
     static constexpr rt::Name NAME = "FacebookCloudServiceManager";
@@ -25,9 +25,8 @@ public:
 
     bool isSupported() const { return _supported; }
     bool isConnected() const { return _initialized; }
-    FacebookAdvertisementManager* facebookAdManager() const {
-        return _facebookAdManager;
-    }  // only if supported
+    // Null if the platform is not supported.
+    FacebookAdvertisementManager* facebookAdManager() const { return _facebookAdManager; }
 
     static void log(std::string line) { _logList.push_back(std::move(line)); }
     static void clearLog() { _logList.clear(); }

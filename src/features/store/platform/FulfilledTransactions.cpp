@@ -8,7 +8,7 @@
 
 namespace game {
 
-// If the disk cannot be written, the server's copy restores the goods, and this note with them: id -> when.
+// Id -> time. If the disk cannot be written, the server's copy restores both the goods and this note.
 static StateMapper noteBesideTheGoods() {
     return StateMapper("fulfilledPayments");
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Kept on the device, and written in the same save as the goods.
+// Saved on the device, together with the goods.
 class FulfilledTransactions : public rt::Object, public IStorePersistence, private Persistable {
 public:
     static constexpr rt::Name NAME = "FulfilledTransactions";

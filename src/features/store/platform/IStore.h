@@ -1,4 +1,4 @@
-// What the game knows of a platform's billing.
+// The game's interface to a platform's billing.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -14,15 +14,15 @@ struct StoreEvent {
     using Type = rt::Message<StoreEvent>;
     static constexpr Type INIT_SUCCESS{"initSuccess"}, INIT_FAIL{"initFail"};
     static constexpr Type PURCHASE_REQUESTED{"purchaseRequested"};
-    // Paid; the product has its productIdentifier.
+    // Paid; the product has a productIdentifier.
     static constexpr Type PURCHASE_FULFILLED{"purchaseFulfilled"};
     static constexpr Type PURCHASE_DEFERRED{"purchaseDeferred"};  // it may be paid later, or never
     static constexpr Type PURCHASE_FAILED{"purchaseFailed"};
     static constexpr Type RESTORE_SUCCESS{"restoreSuccess"}, RESTORE_FAIL{"restoreFail"};
 
     rt::Value product = rt::Value::object();
-    bool cancelled = false;       // of a failure: the player has cancelled
-    bool alreadyOrdered = false;  // of a failure: an earlier purchase of it is not finished
+    bool cancelled = false;       // of a failure: the player cancelled it
+    bool alreadyOrdered = false;  // of a failure: an earlier purchase of the same item is not finished
     const rt::Value& transaction() const { return product["transaction"]; }
 };
 
@@ -38,9 +38,9 @@ class IStore : public StoreEventDispatcher {
 public:
     virtual void init() = 0;
     virtual void purchase(std::string_view sku) = 0;
-    virtual void executePendingPurchases() = 0;  // those that were found unfinished at the start
+    virtual void executePendingPurchases() = 0;  // purchases that were unfinished at the start
     virtual void restore() = 0;
-    virtual rt::Value nativeProducts() const { return {}; }  // with their local prices, once they are known
+    virtual rt::Value nativeProducts() const { return {}; }  // with local prices, once they are known
 };
 
 // The transactions whose goods have been given, until the platform has consumed them.
@@ -51,9 +51,9 @@ public:
     virtual void save(const rt::Value& transaction) = 0;
     virtual void remove(std::string_view transactionId) = 0;
     virtual bool exists(std::string_view transactionId) const = 0;
-    virtual void whenWritten(std::function<void()>) = 0;  // on the disk, with its goods; never if that fails
+    virtual void whenWritten(std::function<void()>) = 0;  // once both are on the disk; never if that fails
 
-    // The unique id of a payment; empty for one of the fake store.
+    // The unique id of a payment; empty for a payment of the fake store.
     static std::string idOf(const rt::Value& product);
 
 protected:

@@ -10,7 +10,7 @@ public:
 
     void init() override;
     void purchase(std::string_view sku) override;
-    void restore() override { dispatchEventWith(StoreEvent::RESTORE_FAIL); }  // it sells nothing that lasts
+    void restore() override { dispatchEventWith(StoreEvent::RESTORE_FAIL); }  // nothing it sells is permanent
 
 private:
     void onReady(const rt::Value& result);

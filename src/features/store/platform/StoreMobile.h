@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The store of the three phones. What the billing finds unfinished is held until the player is at home.
+// The store of the three phone platforms. Unfinished purchases wait until the player is at home.
 class StoreMobile : public ConsumingStore {
 public:
     StoreMobile(std::vector<StoreProduct> products, IStorePersistence* transactions)

@@ -8,7 +8,7 @@ class PurchaseCompletePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PurchaseCompletePopup";
 
-    explicit PurchaseCompletePopup(std::string picture = {})  // of what was bought; else a shopping bag
+    explicit PurchaseCompletePopup(std::string picture = {})  // of the goods; if empty, a shopping bag
         : UIBuilderPopup(NAME, "purchase_complete_screen", BackKey::Closes), _picture(std::move(picture)) {}
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
 

@@ -56,7 +56,7 @@ void RevampStorePopup::postInit() {
                         : rt::make<StoreExpandedPanel>(*_scrollContainer);
     fill();
     on(rt::runtime().stage(), rt::RESIZE, [this] {
-        after(0, [this] {  // once the popup has its new scale
+        after(0, [this] {  // when the popup has its new scale
             if (!isClosing()) fill();
         });
     });

@@ -9,7 +9,7 @@ namespace game {
 
 class StorePanel;
 
-// The store over any screen, with the packs that cover a shortfall. Send "storePopupOpen" to open it.
+// The store over any screen, with the packs that cover the missing amount. Send "storePopupOpen" to open it.
 class RevampStorePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RevampStorePopup";

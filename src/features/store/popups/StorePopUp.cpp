@@ -20,7 +20,7 @@ using rt::Value;
 constexpr std::string_view KNOWN_BUNDLES[] = {"vipbundle",    "smallbundle", "minibundle",
                                               "mediumbundle", "largebundle", "hugebundle"};
 
-// A rule with a history lets through only those who have bought the bundle, and lately enough.
+// A rule with a history admits only players who have bought the bundle recently enough.
 bool admits(const Value& rule) {
     if (!rule["history"].toBool()) return true;
     const Value purchases = Singleton::user().getPurchases();

@@ -9,8 +9,8 @@ namespace game {
 class ScrollingContainer;
 class StoreRow;
 
-// The older coin store: one bundle, the others behind a button, and the coin packs. It leaves before the
-// payment begins. No flow of the game opens it any more.
+// The older coin store: one bundle, the others behind a button, and the coin packs. It closes before the
+// payment begins. Nothing in the game opens it any more.
 class StorePopUp : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "StorePopUp";
@@ -21,7 +21,7 @@ public:
     explicit StorePopUp(int minAmount = 0)
         : UIBuilderPopup(NAME, "coinstore_list", BackKey::Closes), _minAmount(minAmount) {}
 
-    static StoreRow* testBuyInstance();  // the last coin row of the one that is open
+    static StoreRow* testBuyInstance();  // the last coin row of the open popup
     void buy(const CurrencyStoreObject&);
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
 
@@ -38,7 +38,7 @@ private:
     void onExitCallback() override;
 
     int _minAmount;
-    std::vector<std::string> _filterList;  // the bundles that may show, in their order
+    std::vector<std::string> _filterList;  // the bundles that may be shown, in this order
     std::map<std::string, CurrencyStoreObject> _bundleData;
     int _bundleRows = 0;
     StoreRow* _lastCoinRow = nullptr;

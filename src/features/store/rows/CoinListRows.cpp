@@ -45,7 +45,7 @@ void StoreRow::init(CurrencyStoreObject pack, float listWidth) {
     const float inALine = std::max(1.f, std::floor(listWidth / width()));
     scaleToWidth(listWidth / inALine - StorePopUp::OVERLAP_PIXELS * inALine);
 
-    // Of the packs that reach the bonus, only the cheapest says so.
+    // Of the packs that are large enough for the bonus, only the cheapest mentions it.
     const LifeManager& hearts = Singleton::lifeManager();
     const double price = std::round(pack.cost() * 100) / 100;
     pack.grantsUnlimitedLives =

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The day's present: ready to be opened, or counting down to the next.
+// The daily present: ready to be opened, or with a countdown to the next.
 class FreeBoxElement : public StoreRowElement {
 public:
     explicit FreeBoxElement(LootTable box) : StoreRowElement("free_box", "free_box"), _box(std::move(box)) {}

@@ -55,7 +55,7 @@ void StoreRowElement::setCoins() {
     _currencyText->setText(std::to_string(_item.amount));
 }
 
-// Tiles that need a second line shrink together, about the middle of their holder.
+// If the tiles need a second line, all shrink together, around the middle of their holder.
 void StoreRowElement::setLayout() {
     _layoutGroup->setArrangement({.kind = rt::Arrangement::Flow,
                                   .gap = TILE_GAP,
@@ -103,7 +103,7 @@ void StoreRowElement::setExpandedColorConfig() {
     setVisual();
 }
 
-// An item without a configured look still shows its price, because its button charges it.
+// An item without a configured look still shows its price, because its button charges that price.
 void StoreRowElement::setVisual() {
     if (_title && !_look.title.empty()) _title->setText(localized(_look.title));
     if (_image && !_look.image.empty()) RewardElement::showIcon(*_image, _look.image);
@@ -129,7 +129,7 @@ void StoreRowElement::showTimeLeft() {
     }
 }
 
-// The button names what the sheet will ask; the price that is struck out follows from the discount.
+// The button shows the price that the payment sheet will ask; the struck-out price follows from the discount.
 void StoreRowElement::showPrice() {
     _price->setText(_item.getFormatCurrency());
     if (!_discountContainer) return;

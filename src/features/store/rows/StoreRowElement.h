@@ -11,8 +11,8 @@ namespace game {
 
 class RewardElement;
 
-// A row for real money. It has neither title nor price until it is given its look; its layout may leave out
-// all parts but the button.
+// A row for real money. It has neither title nor price until its look is set. Its layout may leave out every
+// part except the button.
 class StoreRowElement : public StoreUIBuilderUIElement {
 public:
     void setColorConfig();          // for the store with two tabs
@@ -72,7 +72,7 @@ private:
     void setVisual() override;
 };
 
-// The running sale, which its campaign sells.
+// The running sale, sold by its campaign.
 class CRMStoreRowElement : public StoreRowElement {
 public:
     CRMStoreRowElement(CurrencyStoreObject item, const std::string& layoutSuffix)

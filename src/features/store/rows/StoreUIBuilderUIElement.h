@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A row of the store. Its layout has a frame 608 wide, which the list scales; its tweens run only while the
-// row can be seen and stands still.
+// A row of the store. Its layout has a frame 608 wide, which the list scales. Its tweens run only while the
+// row is visible and not scrolling.
 class StoreUIBuilderUIElement : public UIBuilderUIElement {
 public:
     void stopAllTweens();    // when it scrolls out of sight
@@ -25,7 +25,7 @@ private:
     bool _outOfSight = false;
 };
 
-// What the store knows of a row that another feature makes, from the list `store` of "LootConfig".
+// A row that another feature creates for the store, from the list `store` of "LootConfig".
 struct StoreShelf {
     static constexpr std::string_view STICKER_PACKS = "StickerPackBundleElement", BOX = "BoxStoreElement";
 
@@ -34,13 +34,14 @@ struct StoreShelf {
     std::string layoutSuffix;
 };
 
-// Each registers in its own .cpp. A factory that has nothing to sell just now returns null.
+// Factories of such rows, registered in the feature's own .cpp. If there is nothing to sell now, they return
+// null.
 //
 //     static const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) { return ...; }};
 using GuestRows = rt::ClassRegistry<rt::Ref<StoreUIBuilderUIElement>(const StoreShelf&)>;
 
 struct BoxPlace {
-    bool onlyWaits = false;  // for its next free box
+    bool onlyWaits = false;  // shows only a countdown to its next free box
     int position = 0;
 };
 // None: not for sale now. See collections/boxes/BoxStoreElement.cpp.

@@ -1,4 +1,4 @@
-// Gems for coins and for a video, as the page and the popup both offer them.
+// Gems for coins and for a video, used by both the store's page and the popup.
 #pragma once
 #include "features/store/AbstractStoreObject.h"
 
@@ -9,7 +9,7 @@ class TextField;
 
 namespace game::UraniumOffers {
 
-std::optional<AbstractStoreObject> videoEntry();  // none while the zone has no video
+std::optional<AbstractStoreObject> videoEntry();  // none if no video is available here
 inline bool isVideo(const AbstractStoreObject& item) {
     return item.currency_type != "coins";
 }
@@ -20,7 +20,7 @@ struct RowParts {
 };
 void show(const AbstractStoreObject&, const RowParts&);
 
-// Sends "uraniumPurchased" whatever the outcome, also if the row has gone by then.
+// Always sends "uraniumPurchased" at the end, even if it fails or the row no longer exists.
 void take(const AbstractStoreObject&);
 
 }  // namespace game::UraniumOffers

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Gems on the page.
+// A row with gems on the store's page.
 class UraniumStoreRowElement : public StoreUIBuilderUIElement {
 public:
     UraniumStoreRowElement(AbstractStoreObject item, const std::string& layoutSuffix)
@@ -22,7 +22,7 @@ private:
     ContainerButton* _uraniumButton = nullptr;
 };
 
-// Gems in their popup.
+// A row with gems in the popup.
 class UraniumStoreRow : public UIBuilderUIElement {
 public:
     UraniumStoreRow() : UIBuilderUIElement("UraniumStoreRow", "uranium_item", Scaling::ToParent) {}

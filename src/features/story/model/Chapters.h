@@ -1,4 +1,4 @@
-// What seasons, episodes and scenes share: the list below them, and the reader's index into it.
+// The common part of seasons, episodes and scenes: the list of their parts, and the reader's index into it.
 #pragma once
 #include "features/story/model/NarrativeScene.h"
 

@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-// Read once for each version of the document, like every record.
+// Read once for each version of the document, like all records.
 struct StoryFeature {
     NarrativeSettings narrative;
 

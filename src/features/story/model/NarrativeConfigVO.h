@@ -24,8 +24,8 @@ struct NarrativeSettings {
     int minLevel = 0, seasonalMinLevel = 0;
     int defaultSeasonId = 1;
     bool kibanaResetLog = false;
-    double episodeIntroTime = 4;  // seconds for which a title card stands
-    rt::Value newContent;         // {title, description}: keys of texts
+    double episodeIntroTime = 4;  // seconds for which a title card is shown
+    rt::Value newContent;         // {title, description}: text keys
 
     int pearlByLevel = 0, startWithPearlsAmount = 0;
     bool giveRewardsFromFirstLevel = false;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What this player would get now of a configured list of prizes.
+// The prizes of a configured list that this player would get now.
 Rewards validatedStoryRewards(const rt::Value& written);
 
 class NarrativeEpisode {
@@ -12,7 +12,7 @@ public:
     int id = 0;
     bool enabled = false;  // released
     std::vector<NarrativeScene> scenes;
-    int seasonId = 0, lastEpisodeClaimed = 0;  // its season's
+    int seasonId = 0, lastEpisodeClaimed = 0;  // of its season
 
     int currentSceneId() const { return _currentSceneId; }
     void setCurrentSceneId(int index);
@@ -23,7 +23,7 @@ public:
     bool isComplete() const;
     double completePercent() const;
     void reset();
-    void moveTo(int scene, int part);  // all before that place is read, all after it unread
+    void moveTo(int scene, int part);  // marks everything before that place as read, and the rest as unread
     NarrativePart::Text searchAndReturnFirstMatchByProperty(NarrativeScene::Property,
                                                             Search = Search::FromTheReader) const;
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// One beat of the story. A text that is absent keeps what an earlier part has set; "" takes it away.
+// One beat of the story. If a text is absent, the text of an earlier part stays; "" removes it.
 struct NarrativePart {
     using Text = std::optional<std::string>;
 
@@ -12,11 +12,11 @@ struct NarrativePart {
     Text leftCharacterLayout, leftCharacterHead, leftCharacterBody, leftCharacterDialogue;
     Text rightCharacterLayout, rightCharacterHead, rightCharacterBody, rightCharacterDialogue;
     Text leftCharacterAnimation, rightCharacterAnimation;
-    bool is_cta = false;  // the reader stops before it until it is paid for
+    bool is_cta = false;  // the reader must pay before it is shown
     std::string ctaImage;
     int ctaCost = 0;
 
-    Text property(std::string_view name) const;  // one of NarrativeScene's names
+    Text property(std::string_view name) const;  // `name`: one of NarrativeScene's names
     static const rt::FieldList& fields();
 };
 
@@ -41,10 +41,10 @@ public:
     std::vector<NarrativePart> parts;
     std::vector<int> ctaIndexes;  // indexes of the paid parts
 
-    int currentPartId() const { return _currentPartId; }  // an index, like those of episodes and scenes
+    int currentPartId() const { return _currentPartId; }  // an index, like the ids of episodes and scenes
     void setCurrentPartId(int index);
     const NarrativePart* currentPart() const;
-    const NarrativePart* nextPart() const;  // none after the last
+    const NarrativePart* nextPart() const;  // none after the last part
 
     bool isStarted() const { return _currentPartId != 0; }
     bool isComplete() const { return _currentPartId + 1 >= std::ssize(parts); }

@@ -9,17 +9,17 @@ namespace game {
 
 struct TrackedSeason;
 
-// Indexes, from 0. The later one is the greater.
+// Indexes from 0. Positions are compared in this order.
 struct StoryPosition {
     int episode = 0, scene = 0, part = 0;
     auto operator<=>(const StoryPosition&) const = default;
 };
 
-// With "narrative.kibanaResetLog" on, logs to the backend that a reader was sent back to the beginning.
+// If "narrative.kibanaResetLog" is on, tells the backend that a reader was sent back to the beginning.
 void logStoryReset(std::string_view what, int value);
 
-// A season as it is written, and where the reader stands in it. The configuration's own are never changed:
-// the managers read in copies.
+// A season from the configuration, and the reader's position in it. The managers only change copies, never
+// the configuration's own seasons.
 class NarrativeSeason {
 public:
     virtual ~NarrativeSeason() = default;
@@ -31,35 +31,35 @@ public:
     bool enabled() const;  // released, and its pictures are on the device
     void setEnabled(bool released) { _released = released; }
     bool isSeasonal() const { return startTime != 0; }
-    bool isPlayable() const;  // nothing in it is empty
+    bool isPlayable() const;  // it has no empty parts
 
     // ---- the reader's place ----
     int currentEpisodeId() const { return _currentEpisodeId; }
     void setCurrentEpisodeId(int index);
     NarrativeEpisode* currentEpisode();
     const NarrativeEpisode* currentEpisode() const;
-    const NarrativeEpisode* episodeToCome() const;  // the next once the current one is read, if there is one
+    const NarrativeEpisode* episodeToCome() const;  // the next one, if the current one is read to its end
     StoryPosition position() const;
-    void moveTo(StoryPosition);  // all before that place is read, all after it unread
+    void moveTo(StoryPosition);  // marks everything before that place as read, and the rest as unread
     void reset();
 
     bool isStarted() const;
-    bool isComplete() const;  // the last line shows
-    bool isFinished() const;  // and the last episode has paid its prize
+    bool isComplete() const;  // the last line is shown
+    bool isFinished() const;  // also, the last episode has paid its prize
     double completePercent() const;
     NarrativePart::Text searchAndReturnFirstMatchByProperty(NarrativeScene::Property,
                                                             Search = Search::FromTheReader) const;
 
-    // ---- what a reset leaves alone ----
+    // ---- not changed by `reset` ----
     rt::Milliseconds startedAt = 0;
-    bool rewardsClaimed = false;  // of the episode at whose end the reader stands
+    bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
-    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // one more than that episode's id
+    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // the index after that episode's
     void setLastEpisodeClaimed(int);
 
     // ---- names ----
-    virtual std::string identity() const { return std::to_string(id); }  // what progress and prizes go by
+    virtual std::string identity() const { return std::to_string(id); }  // key of its progress and prizes
     virtual std::string titleKey() const;
     virtual std::string descriptionKey() const;
     virtual std::string imageKey() const;
@@ -71,9 +71,8 @@ public:
     virtual bool hasDownloadedAssets() const;
     const rt::Value& document() const { return _document; }
     TrackedSeason tracked() const;
-    rt::Value mention() const {
-        return rt::Value::object({{"id", id}, {"seasonal", isSeasonal()}});
-    }  // on the bus
+    // Names the season in messages of the bus.
+    rt::Value mention() const { return rt::Value::object({{"id", id}, {"seasonal", isSeasonal()}}); }
 
     static const rt::FieldList& fields();
     void afterRead(const rt::Value& document);
@@ -85,12 +84,12 @@ private:
     int _currentEpisodeId = 0, _timesCompleted = 0, _lastEpisodeClaimed = 0;
 };
 
-// A season that is open for some days only, and is paid for in tokens of its own.
+// A season that is open only for some days, and is paid for with its own tokens.
 class SeasonalNarrative : public NarrativeSeason {
 public:
     static constexpr std::string_view TOKEN_VARIANT = "seasonal_token";
 
-    std::string prefix;  // never used for a second story
+    std::string prefix;  // never reused for another story
     std::string skin, title, desc, cover;
 
     bool isOpenAt(rt::Milliseconds time) const { return startTime < time && time < endTime; }

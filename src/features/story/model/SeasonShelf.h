@@ -5,15 +5,15 @@
 
 namespace game {
 
-// The reader's own copies of a document's seasons. When the backend changes the document, each copy takes the
-// new text and keeps its place, so a season that is being watched plays on.
+// The reader's own copies of a document's seasons. When the backend changes the document, each copy takes
+// over the new text and keeps its position, so a season can change while it is being played.
 template <class Season> class SeasonShelf {
 public:
     using Seasons = std::vector<std::shared_ptr<Season>>;
 
     const Seasons& seasons() const { return _seasons; }
 
-    // `written` lies in `document`. False if that is the one that was read last.
+    // `written` is a part of `document`. Returns false if that document was already read.
     bool restock(std::shared_ptr<const void> document, const std::vector<Season>& written) {
         if (document == _document) return false;
         _document = std::move(document);

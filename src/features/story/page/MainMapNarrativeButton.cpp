@@ -58,7 +58,7 @@ void MainMapNarrativeButton::setNotificationIcon() {
     _pearlText->setText(_pearls > MOST_ON_THE_BADGE ? "+9" : std::to_string(_pearls));
 }
 
-// A home that is still busy does not turn its page. Then the tutorial goes on pointing here.
+// Home does not turn its page while it is busy. Then the tutorial must go on pointing at this button.
 void MainMapNarrativeButton::onTriggered() {
     _pageTurns = _currentScreen == screenId();
     MainMapBottomButton::onTriggered();

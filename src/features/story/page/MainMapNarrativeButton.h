@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The story's tab. It shows the pearls when they grow while the player is on another page.
+// The story's tab. While the player is on another page, it shows each gain of pearls.
 class MainMapNarrativeButton : public MainMapBottomButton {
 public:
     explicit MainMapNarrativeButton(std::string_view screenId)
@@ -17,7 +17,7 @@ private:
     void refreshBalance();
 
     int _pearls = 0;
-    bool _pageTurns = false;  // whether the last tap turned the page
+    bool _pageTurns = false;  // the last tap has turned the page
     rt::Image *_narrativeIcon = nullptr, *_lockImage = nullptr;
 };
 

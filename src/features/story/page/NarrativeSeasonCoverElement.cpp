@@ -62,7 +62,7 @@ void NarrativeSeasonCoverElement::showButtons() {
 void NarrativeSeasonCoverElement::listen() {
     tap(_exitButton, [this] { onExit(); });
     tap(_playButton, [this] {
-        if (!canBePlayed()) return onExit();  // its window has closed meanwhile
+        if (!canBePlayed()) return onExit();  // the season has ended meanwhile
         _season->currentEpisode()->enabled ? play()
                                            : rt::make<NarrativeEpisodeLockedPopup>()->insertFirstInQueue();
     });
@@ -92,7 +92,7 @@ void NarrativeSeasonCoverElement::play() {
 }
 
 void NarrativeSeasonCoverElement::enterAnimation() {
-    if (_leaving) return exitComplete();  // the story has resumed, and needs no cover
+    if (_leaving) return exitComplete();  // the story has resumed without a cover
     tween(*_overlay, OVERLAY_SECONDS).from(rt::Property::Alpha, 0).alpha(OVERLAY_ALPHA);
     tween(*_sprite, ENTER_SECONDS)
         .from(rt::Property::Y, -2 * _sprite->height())

@@ -6,12 +6,12 @@ namespace game {
 
 class NarrativeScreen;
 
-// A season's poster, with the button that starts the player. One that has slid in holds the hub's pages
-// still.
+// A season's poster, with the button that starts the player. After it has slid in, the hub's pages cannot be
+// turned.
 class NarrativeSeasonCoverElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonCoverElement";
-    NarrativeSeasonCoverElement(SeasonRef season, NarrativeScreen& page)  // it lies on that page
+    NarrativeSeasonCoverElement(SeasonRef season, NarrativeScreen& page)  // the cover is a child of that page
         : UIBuilderUIElement(NAME, "narrative_season_cover_popup", Scaling::ToParent),
           _season(std::move(season)), _page(page) {}
 
@@ -19,7 +19,7 @@ public:
     void enterAnimation();
     void exitAnimation();
     void onExit() { exitAnimation(); }
-    void exitComplete();  // removes it at once, and the page's dimming with it
+    void exitComplete();  // removes the cover and the page's dimming at once
 
 private:
     void bind(rt::Binder&) override;

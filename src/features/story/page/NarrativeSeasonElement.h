@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A season's card in a list of the story page, on which it lies.
+// A season's card in a list of the story page.
 class NarrativeSeasonElement : public UIBuilderUIElement {
 public:
     NarrativeSeasonElement(SeasonRef season, NarrativeScreen& page, SeasonRef previous = nullptr,
@@ -45,7 +45,7 @@ private:
     std::string thumbnail() const override { return narrativeSeason().thumbnail(); }
 };
 
-// The season after the last one that is released.
+// The card of the first season that is not released yet.
 class NarrativeSeasonFakeElement : public NarrativeSeasonElement {
 public:
     using NarrativeSeasonElement::NarrativeSeasonElement;

@@ -129,7 +129,7 @@ void NarrativeSeasonScreen::buildRegularList() {
     }
     if (lastEnabled + 1 < seasons.size()) {
         add(_normal, rt::make<NarrativeSeasonFakeElement>(seasons[lastEnabled + 1], _page));
-        _normal.entries.pop_back();  // nothing opens it
+        _normal.entries.pop_back();  // this card cannot be opened
     }
 
     const SeasonRef current = story().currentSeason();

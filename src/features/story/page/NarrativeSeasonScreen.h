@@ -10,7 +10,7 @@ namespace game {
 class NarrativeScreen;
 class NarrativeSeasonElement;
 
-// What fills the story page: the regular seasons under one tab, the seasonal ones under the other.
+// The content of the story page: the regular seasons under one tab, the seasonal ones under the other.
 class NarrativeSeasonScreen : public UIBuilderUIElement {
 public:
     explicit NarrativeSeasonScreen(NarrativeScreen& page)
@@ -24,7 +24,7 @@ private:
     struct Tab {
         rt::Container* container = nullptr;
         ContainerButton *button = nullptr, *help = nullptr;
-        rt::DisplayObject* chosen = nullptr;  // what shows only while it is in front
+        rt::DisplayObject* chosen = nullptr;  // visible only while the tab is in front
         rt::ScrollContainer* list = nullptr;
         std::vector<NarrativeSeasonElement*> entries;
     };
@@ -36,7 +36,7 @@ private:
     void buildRegularList();
     void buildSeasonalList();
     void add(Tab&, rt::Ref<NarrativeSeasonElement>);
-    NarrativeSeasonElement* currentSeasonalEntry() const;  // if that season can be played
+    NarrativeSeasonElement* currentSeasonalEntry() const;  // null if that season cannot be played
 
     NarrativeScreen& _page;
     Tab _normal, _special;

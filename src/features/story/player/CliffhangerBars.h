@@ -1,5 +1,5 @@
-// What comes over the theatre when the next part is a paid one. All of it lives within the player, and so no
-// longer than the player and its controller.
+// The bars that cover the theatre when the next part must be paid for. They are children of the player, so
+// the player and its controller outlive them.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -13,7 +13,7 @@ class NarrativeScene;
 class NarrativeVignettes;
 class NarrativeVignettesTVPopup;
 
-// How far the episode has come, its chest, the help, and the way back to the seasons.
+// The episode's progress and chest, the help, and the way back to the seasons.
 class NarrativeTopHUD : public UIBuilderUIElement {
 public:
     NarrativeTopHUD(rt::Action leave, const NarrativeVignettes& controller)
@@ -55,7 +55,7 @@ private:
     void pay();
 
     NarrativeVignettesTVPopup& _player;
-    int _partsAhead = 0;  // how many parts after the reader's it comes
+    int _partsAhead = 0;  // how many parts after the reader's position
     std::string _picture;
     ContainerButton* _ctaButton = nullptr;
     rt::TextField* _ctaPriceText = nullptr;
@@ -75,7 +75,7 @@ private:
     rt::Image *_lockImage = nullptr, *_priceIcon = nullptr;
 };
 
-// The paid parts of the scene to come, and what the next of them is about.
+// The paid parts of the coming scene, and a line about the next of them.
 class NarrativeBottomHUD : public UIBuilderUIElement {
 public:
     NarrativeBottomHUD(NarrativeVignettes& controller, NarrativeVignettesTVPopup& player)

@@ -86,7 +86,7 @@ bool NarrativeVignettes::purchaseCTA(int cost) {
         bus().send(_season->isSeasonal() ? NOT_ENOUGH_SEASONAL_TOKENS : NOT_ENOUGH_PEARLS, missing);
         return false;
     }
-    // The store only books a part: it gives nothing and takes nothing.
+    // This purchase only takes the price: it gives no goods.
     const auto [type, variant] = currency();
     AbstractStoreObject booking = Singleton::storeManager()
                                       .getStoreItem(StoreManager::NARRATIVE, "story_beat")
@@ -111,7 +111,7 @@ void NarrativeVignettes::showPopup() {
     if (_season->isPlayable()) loadCharactersAssetsOnDemand();
 }
 
-// On Android the page has asked for them already, but they may still be on their way.
+// On Android the page has already requested them, but they may still be loading.
 void NarrativeVignettes::loadCharactersAssetsOnDemand() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     const bool anyIsMissing = loader.enqueueVignetteScenes(_season->getAssetsToLoad());

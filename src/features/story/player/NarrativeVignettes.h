@@ -9,26 +9,26 @@ class NarrativeScreen;
 class NarrativeVignettesTVPopup;
 
 // One viewing of one season: turns its pages, pays for its paid parts, and puts the player on the story page.
-// The place is the season's own; NarrativeVignettesTVPopup decides when it is saved.
+// The reader's position belongs to the season; NarrativeVignettesTVPopup decides when it is saved.
 class NarrativeVignettes : public rt::Object {
 public:
     NarrativeVignettes(SeasonRef, NarrativeScreen*);
 
     void updateNarrativeData(SeasonRef);
-    NarrativeManager& manager() const;  // for this kind of season
+    NarrativeManager& manager() const;  // the one for this kind of season
     const SeasonRef& season() const { return _season; }
     NarrativeSeason& narrativeSeason() const { return *_season; }
     NarrativeEpisode& narrativeEpisode() const { return *_season->currentEpisode(); }
     NarrativeScene& narrativeScene() const { return *narrativeEpisode().currentScene(); }
     const NarrativePart& narrativePart() const { return *narrativeScene().currentPart(); }
 
-    bool nextPart();  // false at the season's end, and in an episode that is not released
+    bool nextPart();  // false at the season's end, or if the next episode is not released
     const NarrativeScene& sceneToCome() const;  // the scene of the next part
     bool isPartCTA() const { return narrativePart().is_cta; }
     bool isNextPartCTA() const;
 
     int balance() const;                       // pearls, or the season's tokens
-    [[nodiscard]] bool purchaseCTA(int cost);  // false if the balance is short; a popup says by how much
+    [[nodiscard]] bool purchaseCTA(int cost);  // if the balance is too low: false, and a popup
 
     void showPopup();  // opens the player once its pictures are loaded
 

@@ -8,10 +8,10 @@ namespace game {
 
 class NarrativeVignettes;
 
-// The stage: two characters, their bubbles and the backdrop, brought into line with the current part.
+// The stage: two characters, their bubbles and the backdrop, updated for each part.
 class NarrativeVignettesElement : public UIBuilderUIElement {
 public:
-    // The controller and the image live as long as the player, of which this is a part.
+    // The controller and the image live at least as long as this element.
     NarrativeVignettesElement(const NarrativeVignettes& controller, rt::Image& background)
         : UIBuilderUIElement("NarrativeVignettesElement", "narrative_vignettes_screen", Scaling::ToParent),
           _controller(controller), _background(background) {}
@@ -22,12 +22,12 @@ public:
 private:
     struct Side {
         NarrativeScene::Property layout, head, body, dialogue;
-        float direction;  // towards its wing
+        float direction;  // towards the edge from which this side enters
         rt::Container* place = nullptr;
         rt::DisplayObject* bubble = nullptr;
         rt::TextField* text = nullptr;
         VignetteCharacter* character = nullptr;
-        VignetteCharacter* replaced = nullptr;  // on its way out, until the next part
+        VignetteCharacter* replaced = nullptr;  // leaves the stage during this part
         bool shown = false;
     };
 

@@ -76,7 +76,7 @@ NarrativeSeason& NarrativeVignettesTVPopup::season() const {
     return _controller->narrativeSeason();
 }
 
-// A story that was interrupted sets itself up again with the hub, whichever page shows.
+// An interrupted story opens again together with the hub, whichever page is shown.
 bool NarrativeVignettesTVPopup::isOnShow() const {
     return _page && _page.get()->isShown();
 }

@@ -1,12 +1,11 @@
-// The story player: a puppet theatre that lies on the story page, and stays there while the player visits
-// others
+// The story player: a puppet theatre on the story page, which stays there while the player visits others
 //
 //     intro -> title card -> a line for each tap -+-> the next part is paid: two bars, until it is bought
 //                  ^                              +-> the episode is over: its prize
 //                  +------------------------------------------------------------+
 //
-// It is not queued like other popups. A payment moves the reader and saves at the tap; the bars then only
-// show it.
+// It is not queued like other popups. The tap that pays for a part also moves the reader and saves; the bars
+// only show the result.
 #pragma once
 #include "features/story/player/NarrativeInterferenceAnimation.h"
 #include "ui/UIBuilderUIElement.h"
@@ -30,7 +29,7 @@ public:
 
     NarrativeVignettesTVPopup(rt::Ref<NarrativeVignettes> controller, NarrativeScreen& page);
 
-    void init();  // call it once this lies on the page
+    void init();  // call it once the popup is on the page
     void enterAnimation();
     void onPurchaseCTA(int cost);
     void onExit() { leave(Leaving::ForTheSeasons); }
@@ -63,7 +62,7 @@ private:
     void onClaimRewardsComplete();
 
     void showCliffhangerOverlay();
-    bool forceNextTransition();  // onto the part that was paid for; false if its episode is not released
+    bool forceNextTransition();  // shows the part that was paid for; false if its episode is not released
     void hideCliffhangerOverlay(rt::Action then);
     float topHUDRestingY() const;
     float bottomHUDRestingY() const;
@@ -79,7 +78,7 @@ private:
     NarrativeBottomHUD* _bottomHUD = nullptr;
     rt::Image* _background = nullptr;
 
-    bool _waiting = true;  // for the intro, a fade, a prize or a payment: taps do nothing
+    bool _waiting = true;  // taps do nothing during the intro, a fade, a prize or a payment
     bool _scrolling = false, _cardIsUp = false, _leaving = false;
     int _secondsRead = 0;
     rt::Scope _motion{*this}, _card{*this}, _hint{*this}, _reading{*this};

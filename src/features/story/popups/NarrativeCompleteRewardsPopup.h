@@ -5,8 +5,8 @@ namespace game {
 
 class NarrativeManager;
 
-// The prize of the episode that has just ended. However it is closed, the prize is paid and the story goes
-// on.
+// The prize of the episode that has just ended. However the popup is closed, the prize is paid and the story
+// continues.
 class NarrativeCompleteRewardsPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeCompleteRewardsPopup";
@@ -33,13 +33,13 @@ private:
     void bind(rt::Binder&) override;
 
     Rewards _rewards;
-    SeasonRef _season;  // null if the popup only shows the prize
+    SeasonRef _season;  // null if the popup only shows a prize
     NarrativeManager* _manager = nullptr;
-    rt::Action _claimed;  // after the prize's own popups
+    rt::Action _claimed;  // runs after the prize's own popups
     rt::Container* _rewardsLayout = nullptr;
 };
 
-// Shows what the chest holds before it is won.
+// Shows the contents of the chest before the player wins it.
 class NarrativeYouWillWinPopup : public NarrativeCompleteRewardsPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeYouWillWinPopup";

@@ -44,7 +44,7 @@ private:
         if (!_pearls) return;
         if (_coinsText) _coinsText->setText(std::to_string(_pearls->price()));
         if (_textNormal) _textNormal->setText(rt::StringUtil::replace(_textNormal->text(), _pearls->amount));
-        // Afterwards: a store that opens for the coins must not find this popup in its way.
+        // Closes first, so that this popup does not hide a store that opens for the missing coins.
         tap(_buyButton,
             [this] { closeThen([item = *_pearls] { Singleton::purchaseFlowManager().buy(item); }); });
     }

@@ -1,4 +1,4 @@
-// The story's popups that only tell something.
+// Popups that only inform the player about the story.
 #pragma once
 #include "features/story/popups/StoryPopup.h"
 
@@ -14,7 +14,7 @@ private:
     void init() override;
 };
 
-// Stands until "hideLoadingPopup".
+// Stays open until "hideLoadingPopup".
 class NarrativeLoadingPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeLoadingPopup";

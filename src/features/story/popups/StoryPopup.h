@@ -6,7 +6,7 @@ namespace game {
 
 class TextFieldTimerUtil;
 
-// A popup of the story. It brings the theatre's pictures with it, wherever it opens.
+// A popup of the story. It loads the theatre's pictures itself, so it can open anywhere.
 class StoryPopup : public UIBuilderPopup {
 protected:
     using UIBuilderPopup::UIBuilderPopup;
@@ -14,7 +14,7 @@ protected:
     void init() override;
     // For pearls or tokens: the next level, or what follows the last one; see promotions/PopupFlowEvents.cpp.
     static void goAndPlay();
-    static void askForTheNextLevel();  // as home's level button does; see level/MatchStarter.cpp
+    static void askForTheNextLevel();  // like home's level button; see level/MatchStarter.cpp
 };
 
 // A popup about the current seasonal season. Between seasons it closes without being shown.
@@ -29,7 +29,7 @@ protected:
     const SeasonalNarrative& season() const { return *_season; }
     void showSkinned(rt::Image&, std::string_view texturePrefix) const;
     void showOnlySkin(rt::Container& hosts, std::string_view namePrefix) const;
-    void countDownIn(rt::TextField&);  // and closes the popup when the season ends
+    void countDownIn(rt::TextField&);  // also closes the popup when the season ends
 
     SeasonalRef _season;
 

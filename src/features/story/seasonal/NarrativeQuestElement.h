@@ -8,7 +8,7 @@ namespace game {
 class NarrativeRefreshConfirmPopup;
 class TextFieldTimerUtil;
 
-// The card of one side quest. A claim or a replacement is booked at once, and the card turns over afterwards.
+// The card of one side quest. A claim or a replacement is saved at once; then the card turns over.
 class NarrativeQuestElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Color GREEN = 5963520, YELLOW = 16774656, RED = 14690582, GRAY = 8224125;

@@ -21,8 +21,8 @@ using namespace NotificationType;
 
 constexpr double SECONDS_BEFORE_A_TOUCH_COUNTS = 2, SECONDS_BEFORE_THE_CLAIM = 6;
 
-// The hub of the seasonal season: how far it is, its last prize, and its three quests. Once the story has
-// been read to its end, it hands that prize over by itself, and nothing asks for tokens any more.
+// The main popup of the seasonal season: its progress, its last prize, and its three quests. Once the reader
+// has finished the story, it gives that prize by itself, and no longer offers ways to get tokens.
 class NarrativeQuestMainPopup : public SeasonalPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeQuestMainPopup";
@@ -125,7 +125,7 @@ void NarrativeQuestMainPopup::showFinalRewards() {
         auto& element = _rewardContainer->add<RewardElement>(
             reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
                                            .fixedAmount = reward.fixedAmount()});
-        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // what a pack holds has no room
+        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // no room for a pack's contents
         element.scaleToWidth(width);
     }
 }
@@ -158,7 +158,7 @@ void NarrativeQuestMainPopup::beginCeremony() {
     after(SECONDS_BEFORE_THE_CLAIM, [this] { closePopUp(); });
 }
 
-// Closing the popup early pays the prize at once.
+// If the popup is closed early, the prize is paid at once.
 void NarrativeQuestMainPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (std::exchange(_prizeIsDue, false)) claimFinalRewards();
     SeasonalPopup::closePopUp(std::move(closed), std::move(motion));

@@ -96,7 +96,7 @@ NarrativeBaseQuestHandler::NarrativeBaseQuestHandler(std::string_view difficulty
         updateQuest();
     }
     setQuestArrays();
-    if (pool == Pool::Anew) savePool();  // or the next start would read the old one again
+    if (pool == Pool::Anew) savePool();  // or the next start would load the old pool
 }
 
 void NarrativeBaseQuestHandler::setDifficulty(std::string_view difficulty) {
@@ -115,12 +115,12 @@ void NarrativeBaseQuestHandler::setQuestArrays() {
     }
 }
 
-// A quest that comes round again starts from nothing.
+// A quest that is drawn again starts from 0.
 void NarrativeBaseQuestHandler::updateQuest() {
     setQuestArrays();
     _current.reset();
     if (_pool.empty()) return;
-    // Dice of its own: the first draws come at any start, and would shift the seed of the next board.
+    // Uses its own random numbers: the first draws may happen at any start, and would change the next board.
     rt::Random dice(std::uint64_t(rt::now()) + std::hash<std::string>()(_difficulty));
     const auto drawn = _pool.begin() + dice.below(int(_pool.size()));
     _current = std::move(*drawn);

@@ -1,5 +1,5 @@
-// The three side quests of the seasonal story, one of each difficulty. They count while a season is on,
-// whichever it is, pay tokens, and rest for a while after that.
+// The three side quests of the seasonal story, one of each difficulty. They count during any season, pay
+// tokens, and then pause for a while.
 #pragma once
 #include "features/quests/Quest.h"
 
@@ -11,8 +11,8 @@ struct NarrativeQuestVO : QuestVO {
     int tier = 0;
     int token_reward = 0;
     int reset_quest_cost = 0, skip_time_cost = 0;
-    rt::Milliseconds time = 200'000;  // how long its card rests after a claim
-    rt::Value data;                   // as it is written, and saved
+    rt::Milliseconds time = 200'000;  // how long its card pauses after a claim
+    rt::Value data;                   // the configured definition, which is also saved
 
     static const rt::FieldList& fields();
     void afterRead(const rt::Value& document) { data = document; }
@@ -38,7 +38,7 @@ private:
     int _tokens;
 };
 
-// The quest of one difficulty, and the pool of those that have not been drawn since it was last filled.
+// The quest of one difficulty, and the pool of definitions not yet drawn since it was last refilled.
 class NarrativeBaseQuestHandler {
 public:
     static constexpr std::string_view NARRATIVE_QUEST_EASY = "Easy", NARRATIVE_QUEST_MEDIUM = "Medium",
@@ -76,7 +76,7 @@ public:
                                              Handler::NARRATIVE_QUEST_HARD};
 
     void init();
-    void countFromNow();  // when the player first sees the quests: drops what they have counted until then
+    void countFromNow();  // called when the player first sees the quests: resets their counts
 
     const NarrativeQuestVO* getQuestVO(Difficulty of) { return handler(of).getQuestVO(); }
     Quest* getQuest(Difficulty of) { return handler(of).getQuest(); }

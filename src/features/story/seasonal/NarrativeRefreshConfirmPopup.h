@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Asks before a side quest is replaced, or its rest cut short, for a price.
+// Asks the player to confirm the price for replacing a side quest, or for ending its pause.
 class NarrativeRefreshConfirmPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeRefreshConfirmPopup";
-    // `paid` runs with the payment, even if the popup has gone by then.
+    // `paid` runs with the payment, even if the popup no longer exists.
     NarrativeRefreshConfirmPopup(std::function<void()> paid, int price, std::string currency,
                                  std::string question)
         : StoryPopup(NAME, "narrative_mission_unlock"), _paid(std::move(paid)), _price(price),

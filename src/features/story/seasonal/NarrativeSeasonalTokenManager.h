@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Counts the tokens that a level's pieces give up. They are the player's only once the level is won, and the
-// celebration may still bring more.
+// Counts the tokens that the pieces of a level give. The player gets them only when the level is won, and the
+// celebration may still add more.
 class NarrativeSeasonalTokenManager : public IService {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonalTokenManager";
@@ -14,7 +14,7 @@ public:
     const NarrativeSettings& getNarrativeConfig() const { return _settings; }
     std::span<const rt::Name> getSeasonalTokenObjects() const { return _settings.seasonalTokenObjects; }
 
-    // `share`: of the pieces on the board that could carry a token, those that do.
+    // `share`: how many of the pieces that could carry a token do so, from 0 to 1.
     bool validateIfCanSpawnToken(rt::Name objectType, double share) const;
     int unpaid() const { return temporalTokensAmount - _paid; }
     void claimTemporalTokens(int multiplier, std::string_view currency);
@@ -22,11 +22,11 @@ public:
     void resetTokensToShow() { tokensToShow = 0; }
 
     int temporalTokensAmount = 0;
-    int tokensToShow = 0;  // of the level that was won last, before the multiplier
+    int tokensToShow = 0;  // from the last level that was won, before the multiplier
 
 private:
     NarrativeSettings _settings;
-    int _paid = 0;  // how many of this level's are paid already
+    int _paid = 0;  // the part of this level's tokens that is already paid
 };
 
 }  // namespace game

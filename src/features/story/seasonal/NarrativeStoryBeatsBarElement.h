@@ -19,7 +19,7 @@ private:
     rt::DisplayObject *_on = nullptr, *_off = nullptr;
 };
 
-// How far a seasonal season has been read, with its last chest at the end.
+// The reader's progress in a seasonal season, with its last chest at the end.
 class NarrativeStoryBeatsBarElement : public UIBuilderUIElement {
 public:
     NarrativeStoryBeatsBarElement(SeasonalRef season, rt::Action chestOpens)

@@ -7,7 +7,7 @@ class SeasonalNarrativeManager;
 struct AbstractStoreObject;
 struct NarrativeQuestVO;
 
-// Reports the seasonal story to the analytics, each event before the balance of tokens changes.
+// Reports the seasonal story to the analytics. Each event is sent before the balance of tokens changes.
 class NarrativeTrackingHandler : public rt::Object {
 public:
     explicit NarrativeTrackingHandler(const SeasonalNarrativeManager& manager) : _manager(manager) {}

@@ -1,4 +1,4 @@
-// The phone says when a season of the story starts, and when it is about to end.
+// The phone's notifications that a season of the story starts, and that it is about to end.
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/story/Narrative.h"
 #include "runtime/clock/TimeSource.h"

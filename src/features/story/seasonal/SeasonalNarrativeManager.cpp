@@ -131,7 +131,7 @@ SeasonalNarrativeManager::getAvailableSeasonalNarratives(Completed completed) co
 
 // ---- saving ----
 
-// The saved progress, without the records that an earlier story has left under the id of a later one.
+// The saved progress, except for records of an earlier story with the same id as a later one.
 Value SeasonalNarrativeManager::savedRecords() const {
     Value records = saved(DM_SEASONAL_SEASONS);
     for (const SeasonalRef& season : _seasonalShelf.seasons()) {
@@ -141,7 +141,7 @@ Value SeasonalNarrativeManager::savedRecords() const {
     return records;
 }
 
-// Also saves a season whose window has closed while it was read: what the reader has just paid for is theirs.
+// Also saves a season that ended while it was being read, so the reader keeps what they have just paid for.
 void SeasonalNarrativeManager::save() {
     Seasons worthSaving;
     for (const SeasonalRef& season : seasonalSeasons())

@@ -10,8 +10,8 @@ class NarrativeSeasonalTokenManager;
 class NarrativeTrackingHandler;
 struct NarrativeQuestVO;
 
-// Runs the seasons that are open for some days only, beside the manager of the regular ones. A season's
-// window may come again; its progress, its tokens and the mark of its last prize stay.
+// Runs the seasons that are open only for some days, beside the manager of the regular ones. A season may
+// open again later; its progress, its tokens and the mark of its last prize are kept.
 class SeasonalNarrativeManager : public NarrativeManager {
 public:
     static constexpr rt::Name NAME = "SeasonalNarrativeManager";
@@ -25,14 +25,14 @@ public:
     SeasonalRef currentSeasonalSeason() const;  // none between seasons
     SeasonRef currentSeason() const override { return currentSeasonalSeason(); }
     SeasonalRef nextSeasonalSeason() const;
-    std::string currentSeasonPrefix;  // if set, that season is the current one, active or not
+    std::string currentSeasonPrefix;  // if set, that season is current, active or not
     std::string seasonalPrefix() const;
     std::string getSeasonalSkin() const;
 
     bool isSeasonalSeasonActive(const SeasonalNarrative&) const;
-    bool isCurrentSeasonalSeasonActive() const;  // and its last prize is still to be had
+    bool isCurrentSeasonalSeasonActive() const;  // false once its last prize is taken
     bool isCurrentSeasonalSeasonActiveAndLoaded() const;
-    bool areAssetsLoaded(const SeasonalNarrative&) const;  // loads them if they are not
+    bool areAssetsLoaded(const SeasonalNarrative&) const;  // if they are not, starts to load them
     bool isDLCDownloaded(const SeasonalNarrative&) const;
     Seasons getActiveSeasons() const override;
     Seasonals getAvailableSeasonalNarratives(Completed = Completed::Included) const;
@@ -47,8 +47,8 @@ public:
     // ---- its introduction ----
     bool isFTUEShown() const;
     void setFTUEShown();
-    void introduceQuests();  // when the player sees the quests; does something only in the first season
-    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // for the arrival at home; null without news
+    void introduceQuests();  // called when the player sees the quests; has an effect only in the first season
+    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // shown on arrival at home; null without news
     bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 
     // ---- tokens ----
@@ -56,24 +56,24 @@ public:
     int getSeasonalTokensAmount() const;
     std::span<const rt::Name> getTokenObjects() const;
     bool validateIfCanSpawnToken(rt::Name objectType, double percentageOfTokens) const;
-    int getTemporalTokens() const;  // found so far in the level that is played
-    int getUnpaidTokens() const;    // the part of them that is still to be paid
-    int getTokensToShow() const;    // of the level that was won last
+    int getTemporalTokens() const;  // found so far in the current level
+    int getUnpaidTokens() const;    // the part of them that is not paid yet
+    int getTokensToShow() const;    // from the last level that was won
     void resetTokensToShow();
     void claimTokens(int amount);
     void claimTemporalTokens(int multiplier);
-    void payForTheWin(int multiplier);  // what it has not paid yet, in the same save as the other prizes
-    void payLateTokens(int amount, std::string_view currency);  // also of a season that is over
+    void payForTheWin(int multiplier);  // pays the unpaid tokens, in the same save as the other prizes
+    void payLateTokens(int amount, std::string_view currency);  // works after the season's end too
     bool canContinueStory() const;
 
     // ---- prizes and quests ----
     bool finalRewardsClaimed() const;
     static std::string finalClaimOf(const SeasonalNarrative&);
     Rewards awardSeasonFinalRewards(const SeasonalNarrative&);  // none if they have been paid already
-    void settleEndedSeasons();  // pays the prizes that a reader has reached but not taken
+    void settleEndedSeasons();  // pays prizes that a reader has reached but not taken
     NarrativeQuestManager& questManager() const;
     bool hasUnclaimedQuest() const;
-    bool claimQuest(std::string_view difficulty);  // pays its tokens and lets it rest; false if none is due
+    bool claimQuest(std::string_view difficulty);  // pays and starts its pause; false if it is not complete
     void trackCompletedQuest(const NarrativeQuestVO&);
 
 private:
@@ -86,7 +86,7 @@ private:
     mutable SeasonShelf<SeasonalNarrative> _seasonalShelf;
     mutable bool _downloaded = false;
     NarrativeSeasonalTokenManager* _tokens = nullptr;
-    std::string _currencyOfTheWin;  // the season may end during its celebration
+    std::string _currencyOfTheWin;  // saved because the season may end during the celebration
     rt::Ref<NarrativeQuestManager> _questManager;
     rt::Ref<NarrativeTrackingHandler> _tracking;
 };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The season's tokens: those that the player has, or those found so far in this level.
+// The season's tokens: the player's balance, or those found so far in this level.
 class SeasonalNarrativeTokenCounterElement : public UIBuilderUIElement {
 public:
     enum class Counts { Balance, Temporal };

@@ -1,4 +1,4 @@
-// The popups that introduce a seasonal season, and the one for a reader who is short of tokens.
+// The popups that introduce a seasonal season, and the one for a reader who has too few tokens.
 #include "features/story/Narrative.h"
 #include "features/story/popups/StoryPopup.h"
 #include "services/bus/StoryNotifications.h"
@@ -14,7 +14,7 @@ bool isIntroduced() {
     return Singleton::seasonalNarrativeManager().isFTUEShown();
 }
 
-// The explanation. Its first closing leads on to the season's hub.
+// The explanation. When it is closed for the first time, it opens the season's main popup.
 class NarrativeSeasonalFTUEPopup : public SeasonalPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonalFTUEPopup";

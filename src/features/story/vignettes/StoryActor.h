@@ -3,8 +3,9 @@
 
 namespace game {
 
-// One of the cast on a stage. Its rig has two states for each mood: "glad" to listen in, and "glad_talk".
-// In a layout, at the point between its feet: {"cls": "StoryActor", "rig": "actor_orlo", "voice": a sound}
+// One of the cast on a stage. Its rig has two states for each mood, to listen and to talk: "glad" and
+// "glad_talk". In a layout, its position is the point between its feet: {"cls": "StoryActor", "rig":
+// "actor_orlo", "voice": a sound}
 class StoryActor : public SkelrigElement {
 public:
     StoryActor(std::string_view rig, std::string voice)
@@ -14,7 +15,7 @@ public:
     void setMood(std::string_view);
     void talk();  // for the length of a line
     const std::string& voice() const { return _voice; }
-    const rt::DisplayObject* hand() const;  // the one towards the other actor; none until the rig is there
+    const rt::DisplayObject* hand() const;  // the hand towards the other actor; null until the rig is loaded
 
 private:
     void build() override;

@@ -1,9 +1,9 @@
 // A character of a story scene or a vignette, facing right
 //
-// Scenes dress it by the names of a head and a body. Each is a picture, shown by the layout's image of that
-// pose ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". Where the layout has an
-// actor, that plays whatever has no picture: the head's name gives it its mood, and a plain body that is a
-// picture is something that it holds in its hand.
+// Scenes choose the names of its head and body. Each is a picture, shown by the layout's image of that pose
+// ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". Where the layout has an actor,
+// that actor is shown if there is no picture: the head's name sets the mood, and a picture for the plain
+// "body" is an object in the actor's hand.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -17,10 +17,10 @@ public:
         : UIBuilderUIElement("VignetteCharacter", layoutName, Scaling::ToParent) {}
 
     const std::string& layoutName() const { return _layoutName; }
-    void changeHead(std::string_view name);  // "" takes it off
+    void changeHead(std::string_view name);  // "" removes it
     void changeBody(std::string_view name);
     void reverseFacing() { _sprite->setScaleX(-_sprite->scaleX()); }
-    void readjustPosition();  // its bottom left corner goes to the origin
+    void readjustPosition();  // moves its bottom left corner to the origin
     float restOffset() const;
 
     enum class Voice { Heard, Silent };
@@ -33,7 +33,7 @@ public:
 private:
     struct Limb {
         std::string_view word;
-        rt::Image* posed = nullptr;  // the image of the pose that was shown last
+        rt::Image* posed = nullptr;  // the image for the last pose
     };
 
     void bind(rt::Binder&) override;

@@ -43,7 +43,7 @@ void AwardBoosterFanfare::build() {
     _show.start();
 }
 
-// The scene is laid out once, for the stage that it began on.
+// The scene keeps the layout for the stage size at its start.
 void AwardBoosterFanfare::followTheStage() {
     setPosition(AwardMagic::middleOfStage());
     setScale(AwardMagic::columnWidth() / _column);

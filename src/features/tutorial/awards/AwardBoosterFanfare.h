@@ -4,13 +4,13 @@
 
 namespace game {
 
-// Solomir rises from a cloud with a booster, which then flies off; it is for the top of the stage, takes no
-// touches, and removes itself. It grants nothing.
+// Solomir rises from a cloud with a booster, which then flies away. Add it to the top of the stage: it takes
+// no touches, and removes itself. It grants nothing.
 class AwardBoosterFanfare : public rt::Container {
 public:
     static constexpr std::string_view NAME = "AwardBoosterFanfare";
 
-    // `callBack` comes once the booster has gone. `text` stands in place of its name.
+    // `callBack` runs once the booster has flown away. `text` replaces the booster's name.
     AwardBoosterFanfare(std::string_view boosterType, rt::Action callBack, int count,
                         std::string_view text = {})
         : _boosterType(boosterType), _text(text), _count(count), _callBack(std::move(callBack)) {}

@@ -30,7 +30,7 @@ void AwardBoostersFtue::displayPopUp(rt::Action) {
         after(0, claim);
 }
 
-// A level that is left closes its card, and then nothing is claimed.
+// If the player leaves the level, its card is already closing, and nothing is claimed.
 void AwardBoostersFtue::onTriggered() {
     if (isClosing()) return;
     playSound("hm_sfx_coins_purchased");

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Holds the head of the popup queue before a level while a fanfare plays, and is never on the screen itself.
-// The level's tutorial gives the boosters.
+// Stays first in the popup queue before a level while a fanfare plays, but is never shown itself. The level's
+// tutorial gives the boosters.
 class AwardBoostersFtue : public UIBuilderPopup {
 public:
     explicit AwardBoostersFtue(const rt::Value& args);

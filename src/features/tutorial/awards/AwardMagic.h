@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The light round an awarded booster, which the fanfare and the popup share. It holds their front particle
+// The light round an awarded booster, for both the fanfare and the popup. It contains their front particle
 // field; the rays go into a second one, behind the booster.
 class AwardMagic : public rt::Container {
 public:
@@ -13,10 +13,10 @@ public:
     static rt::Texture pictureOf(std::string_view boosterType);
     static rt::Point middleOfStage();
     static float flightTargetX(std::string_view boosterType);  // on the stage
-    static float columnWidth();                                // of the stage; less in a wide window
+    static float columnWidth();                                // of the stage; narrower in a wide window
 
-    rt::Script conjure(ParticleField& back);  // ends as the booster is revealed
-    void trail(rt::DisplayObject& booster);   // for the length of its flight
+    rt::Script conjure(ParticleField& back);  // ends when the booster is revealed
+    void trail(rt::DisplayObject& booster);   // lasts as long as its flight
 
 private:
     void build() override;

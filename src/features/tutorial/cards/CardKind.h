@@ -1,4 +1,4 @@
-// The cards that there are. The packer reads this table too; their scenes register by the same names.
+// All kinds of cards. The packer reads this table too; their scenes register under the same names.
 #pragma once
 #include <string_view>
 

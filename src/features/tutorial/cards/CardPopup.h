@@ -8,8 +8,8 @@ namespace game {
 
 class MiniBoard;
 
-// A card: a title, two lines, and a little board on which one scene plays over and over. Before a level,
-// closing it lets the board in; in the help it has a close button, and starts nothing.
+// A card: a title, two lines of text, and a small board on which a scene plays in a loop. Before a level, the
+// board appears when the card closes. In the help it has a close button, and starts nothing.
 class CardPopup : public UIBuilderPopup {
 public:
     enum class Mode { FirstTime, Help };
@@ -39,7 +39,7 @@ private:
     rt::Script _scene;
 };
 
-// What the last resort does, as its offer explains it. Before a level, the same scene is about a piece.
+// Explains the last resort, for its offer. Before a level, the same scene explains a piece.
 class CaptainTidalFTUE : public CardPopup {
 public:
     CaptainTidalFTUE() : CardPopup(KIND, {6, 4}, Mode::Help) {}

@@ -1,4 +1,4 @@
-// The scenes of the cards about what match after match charges, until it goes off.
+// The scenes of the cards about elements that matches charge, until they go off.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "services/Singleton.h"
 #include "ui/boardview/BoardGeometry.h"
@@ -27,7 +27,7 @@ struct Refill {
     Pieces pieces;
 };
 
-// A swap and two refills make three matches in column 3. What is charged stands left of it, and has three
+// A swap and two refills make three matches in column 3. The charged element is to the left, and has three
 // targets.
 struct ThreeMatches {
     ThreeMatches(MiniBoard& board, const char* upperRight)
@@ -63,7 +63,7 @@ struct ThreeMatches {
     Refill greens, blues;
 };
 
-// The card's first page shows only the first match.
+// During the card's first page, only the first match is shown.
 Script firecracker(MiniBoard& board) {
     static constexpr rt::Name FUSE[] = {"m80_fuseglow_smoke",          "m80_fuseglow_ember",
                                         "m80_fusespark_sparks_yellow", "m80_fusespark_glow_white",

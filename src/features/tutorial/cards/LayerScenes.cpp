@@ -1,4 +1,4 @@
-// The scenes of the cards about what matches wear away, beside them or under them.
+// The scenes of the cards about elements that matches wear away, beside them or under them.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "ui/boardview/BoardGeometry.h"
 
@@ -13,7 +13,7 @@ using Shown = MiniBoard::Shown;
 
 struct Wear {
     const char* before;
-    const char* after;  // none: it is gone
+    const char* after;  // null: it disappears
     std::vector<rt::Name> presets;
     double pause = MiniBoard::_transitionSpeed;
 };
@@ -89,7 +89,7 @@ Script iceCubes(MiniBoard& board) {
 
 // ---- under a match ----
 
-constexpr const char* ICE[] = {"ice_floor_0", "ice_floor_1", "obstruction"};  // the thinnest first
+constexpr const char* ICE[] = {"ice_floor_0", "ice_floor_1", "obstruction"};  // thinnest first
 
 Script ice(MiniBoard& board, int layers) {
     const Pieces floor = board.pieces(ICE[0]), reds = board.pieces("red");
@@ -116,10 +116,10 @@ Script ice(MiniBoard& board, int layers) {
 
 struct TileLayer {
     const char* texture;
-    rt::Name preset;  // as it goes
+    rt::Name preset;  // particles when it disappears
 };
 
-// One swap makes two rows on the lower six of nine tiles, once for each layer; the topmost comes first.
+// One swap makes two rows on the lower six of nine tiles, once for each layer; the topmost layer comes first.
 Script tiles(MiniBoard& board, std::vector<TileLayer> layers) {
     const Pieces all = board.pieces(layers.front().texture, 9), struck(all.begin() + 3, all.end());
     const Pieces reds = board.pieces("red"), purples = board.pieces("purple");

@@ -1,10 +1,10 @@
-// The machine and its molecule as a card shows them: moved by its scene, not by a board.
+// The machine and its molecule on a card: moved by the card's scene, not by a board.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
 namespace game {
 
-// It has two lamps, of which the first is lit.
+// Starts with two lamps, the first of them lit.
 class TransMachineElementFTUE : public UIBuilderUIElement {
 public:
     TransMachineElementFTUE()
@@ -21,7 +21,7 @@ private:
     std::array<std::array<rt::DisplayObject*, 4>, 4> _lamps{};  // by front
 };
 
-// It shows two molecules at first.
+// Starts with two molecules.
 class TransMachineMoleculeElementFTUE : public UIBuilderUIElement {
 public:
     TransMachineMoleculeElementFTUE() : UIBuilderUIElement({}, "trans_machine_molecule", Scaling::ToParent) {}

@@ -1,4 +1,4 @@
-// The scenes of the cards about matches, and what they make.
+// The scenes of the cards about matches, and the pieces that they make.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "ui/boardview/EffectTools.h"
 
@@ -24,7 +24,7 @@ Script matchOfThree(MiniBoard& board) {
     }
 }
 
-// The first of the pieces makes its move, and they all become the result.
+// Moves the first piece, then turns all of them into the result.
 Script makeSpecial(MiniBoard& board, const Pieces& pieces, Cell move, const char* color, rt::Image& result) {
     co_await board.wait();
     co_await board.move(*pieces[0], move);

@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 constexpr float FRUIT_SIDE = 62;
-constexpr float LAUNCH_HEIGHT = 170;  // above the board: what is launched is drawn towards the card's title
+constexpr float LAUNCH_HEIGHT = 170;  // above the board: launched pictures fly towards the card's title
 
 struct Fruit {
     std::string_view color, clip;
@@ -49,8 +49,7 @@ void MiniBoard::build() {
     _floor->setClipRect(area());
     _pictures = &add<rt::Container>();
     _field = &add<ParticleField>();
-    _field->run(
-        ParticleField::BOARD);  // the presets are the board's own, and count their speeds in its steps
+    _field->run(ParticleField::BOARD);  // the board's presets measure speeds in its steps
     _effects = &add<rt::Container>();
 }
 
@@ -172,7 +171,7 @@ void MiniBoard::match(const Pieces& pieces, Text color) {
     for (const rt::Image* piece : pieces) explodePiece(*piece, color);
 }
 
-// What is no fruit has no splash of juice.
+// Only fruit has a splash of juice.
 void MiniBoard::explodePiece(const rt::DisplayObject& piece, Text color) {
     playParticles(piece, {rt::Name::of(std::string("matchBurst_").append(color))});
     if (const Fruit* fruit = fruitNamed(color)) playOnce(fruit->clip, 24, piece.position(), 2);

@@ -1,9 +1,9 @@
-// The little board on a card, and the moves that its scenes are made of
+// The small board on a card, and the moves that its scenes consist of
 //
-// A scene is a script that places pictures on cells and moves them, for ever. Rows count from the top here,
-// and negative ones lie above the board. The board is scaled as a whole, so a cell is 68 units whatever the
-// card's size, and every picture turns about its middle. A move starts when it is called; awaiting it is up
-// to the script. All of it ends with the board.
+// A scene is a script that places pictures on cells and moves them, in an endless loop. Rows count from the
+// top here, and negative ones lie above the board. The board is scaled as a whole, so a cell is 68 units
+// whatever the card's size, and every picture turns about its middle. A move starts when it is called; the
+// script may await its end. Everything ends with the board.
 #pragma once
 #include "board/model/Cell.h"
 #include "runtime/clock/Script.h"
@@ -20,27 +20,27 @@ public:
     enum class Shown { Yes, No, Faded };  // a faded piece appears as it falls
 
     static constexpr double _transitionSpeed = 0.6;
-    static constexpr rt::Message<> ARRIVED{"arrived"};  // its card has slid in
+    static constexpr rt::Message<> ARRIVED{"arrived"};  // the card has slid in
 
     explicit MiniBoard(Cell size) : _size(size) {}
     static rt::Point centreOf(Cell);
     rt::Rect area() const;
     int page = 0;  // of the card's text, from 0
 
-    // ---- pictures: one that is placed later lies above those placed before ----
+    // ---- pictures: later ones are above earlier ones ----
     rt::Image& piece(Text texture);
     Pieces pieces(Text texture, int count = 3);
-    rt::FrameClip& clip(Text prefix, float fps);  // it runs once
+    rt::FrameClip& clip(Text prefix, float fps);  // plays once
     template <class T, class... Args> T& keep(Args&&... args) {
         const auto made = rt::make<T>(std::forward<Args>(args)...);
         _kept.push_back(made);
         return *made;
     }
 
-    void initPiece(rt::DisplayObject&, Cell, Shown = Shown::Yes);  // upright, and in its own size
+    void initPiece(rt::DisplayObject&, Cell, Shown = Shown::Yes);  // upright, in its original size
     void initPieces(const Pieces&, Cells, Shown = Shown::Yes);
-    void initBlock(const Pieces&, Cell topLeft, Shown = Shown::Yes);  // three in a row, row by row
-    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large, above all
+    void initBlock(const Pieces&, Cell topLeft, Shown = Shown::Yes);  // in rows of three
+    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large, above everything else
     static void centerPivot(rt::DisplayObject& picture) { picture.alignPivot(); }
     static void hidePiece(rt::DisplayObject& picture) { picture.setVisible(false); }
     static void showPiece(rt::DisplayObject& picture) { picture.setVisible(true); }
@@ -57,11 +57,11 @@ public:
     rt::Tween& swap(rt::DisplayObject&, rt::DisplayObject&);
     rt::Tween& fall(const Pieces&, int rows);
     rt::Tween& launch(rt::DisplayObject&, const rt::DisplayObject& from, Cell to, double seconds = 1);
-    rt::Until revealAnimation(rt::FrameClip&);  // from its first picture; awaits its last
+    rt::Until revealAnimation(rt::FrameClip&);  // from its first picture to its last
     static void removeAnimation(rt::FrameClip&);
 
     // ---- effects: above all pictures ----
-    void match(const Pieces&, Text color = "red");  // they burst and are gone
+    void match(const Pieces&, Text color = "red");  // the pieces burst
     void explodePiece(const rt::DisplayObject&, Text color = "red");
     void playParticles(const rt::DisplayObject& at, PresetKeys keys) { playParticles(at.position(), keys); }
     void playParticles(rt::Point, PresetKeys, double delay = 0);
@@ -69,11 +69,11 @@ public:
     void addEmitters(PresetKeys, rt::Point);
     void removeEmitter(rt::Name);
     void removeEmitters(PresetKeys);
-    rt::FrameClip& playOnce(Text prefix, float fps, rt::Point, float scale);  // removed at its end
+    rt::FrameClip& playOnce(Text prefix, float fps, rt::Point, float scale);  // removed when it ends
     void showDoubled(const rt::DisplayObject&);                               // "x2"
     rt::Container& pictures() const { return *_pictures; }
     rt::Container& effects() const { return *_effects; }
-    rt::Container& floor() const { return *_floor; }  // below all pictures, and cut to the tiles
+    rt::Container& floor() const { return *_floor; }  // below all pictures, and only visible on the tiles
     ParticleField& field() const { return *_field; }
 
 private:
@@ -86,7 +86,7 @@ private:
     std::unordered_map<rt::Name, rt::Ref<ParticleEmitter>> _emitters;
 };
 
-// Next to the scripts: `const CardScenes SCENES{{"simpleMatchFtue", matchOfThree}, ...};`
+// Registers scenes beside their scripts: `const CardScenes SCENES{{"simpleMatchFtue", matchOfThree}, ...};`
 class CardScenes {
 public:
     using Scene = rt::Script (*)(MiniBoard&);

@@ -1,4 +1,4 @@
-// The scenes of the cards about walls, cages, and what answers a match beside it.
+// The scenes of the cards about walls, cages, and elements that react to a match beside them.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "runtime/text/TextField.h"
 #include "services/texts/FontsManager.h"
@@ -20,7 +20,7 @@ void bump(MiniBoard& board, rt::Image& piece, float towards) {
     board.tween(piece, LEG / 2).delay(LEG / 2).scale(0.7f, 1.3f).repeat(3).yoyo().repeatDelay(LEG / 2);
 }
 
-// No swap goes through a wall, but a match does.
+// Pieces cannot be swapped through a wall, but they match through it.
 struct WallScene {
     WallScene(MiniBoard& board, const char* wall)
         : board(board), greens(board.pieces("green")), oranges(board.pieces("orange")),
@@ -86,7 +86,7 @@ Script cage(MiniBoard& board) {
     }
 }
 
-// The hand and the number of a cage's dial.
+// The pointer and the number of a cage's dial.
 class Dial : public rt::Container {
 public:
     void show(int count) {
@@ -130,7 +130,7 @@ Script timelock(MiniBoard& board) {
     }
 }
 
-// ---- what answers a match ----
+// ---- elements that react to a match ----
 
 Script bees(MiniBoard& board) {
     const Pieces honey = board.pieces("bee_trans_0011"), bees = board.pieces("bee_static");

@@ -14,7 +14,7 @@ using Shown = MiniBoard::Shown;
 
 // ---- launching ----
 
-// A match above the source sends three things over the board. `load` shows it full or spent.
+// A match above the source launches three things over the board. `load` shows the source full or empty.
 Script launchThree(MiniBoard& board, rt::DisplayObject& source, const char* thing,
                    rt::Function<void(bool)> load) {
     const Pieces reds = board.pieces("red"), things = board.pieces(thing);
@@ -154,7 +154,7 @@ Script cake(MiniBoard& board) {
     }
 }
 
-// ---- fruit of their own kind ----
+// ---- special kinds of fruit ----
 
 Script bloodOranges(MiniBoard& board) {
     const Pieces reds = board.pieces("red"), slices = board.pieces("blood_orange_slice");

@@ -17,21 +17,21 @@ struct Rectangle : rt::Rect {
     bool drawable;   // it is cut out
 
 private:
-    // Towards zero, but a 68 that has been through a matrix stays 68.
+    // Rounds towards zero, but a 68 that a matrix has changed slightly stays 68.
     static float whole(float pixels) { return std::trunc(pixels + std::copysign(0.001f, pixels)); }
 };
 
 struct Circle {
-    int x = 0, y = 0;  // the corner of its square
+    int x = 0, y = 0;  // top left corner of its square
     int r = 0;
     bool clickable = true;
 
-    bool containsPoint(rt::Point p) const {  // the whole square counts
+    bool containsPoint(rt::Point p) const {  // tests the whole square
         return clickable && p.x >= x && p.x <= x + 2 * r && p.y >= y && p.y <= y + 2 * r;
     }
 };
 
-// An image cuts out its drawing, and lets touches through all of its rectangle.
+// An image cuts out the shape of its drawing, but lets touches through its whole rectangle.
 using Hole = std::variant<Rectangle, Circle, rt::Ref<rt::Image>>;
 using Holes = std::vector<Hole>;
 

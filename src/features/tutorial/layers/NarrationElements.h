@@ -1,4 +1,4 @@
-// What the narration layer is made of. Steps find each by its name.
+// The parts of the narration layer. Steps find each by its name.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -16,7 +16,7 @@ public:
     rt::DisplayObject* hitTest(rt::Point local) override;
 };
 
-// A place for a figure; it shows nothing.
+// Marks the place of a figure; it shows nothing itself.
 class UICharacter : public UIAbstractElement {
 public:
     explicit UICharacter(const rt::Value& /*data*/) : UIAbstractElement("tutorial_character") {}
@@ -46,7 +46,7 @@ private:
     rt::DisplayObject* _bubble = nullptr;
 };
 
-// Sends "tap".
+// Sends "tap" when it is tapped.
 class UIButton : public UIBuilderUIElement {
 public:
     explicit UIButton(const rt::Value& data)

@@ -5,14 +5,14 @@
 
 namespace game {
 
-// What the commands of a tutorial have uncovered so far. Only names, cells and pieces are kept; where they
-// are on the stage is found out each time the holes are generated.
+// Everything that a tutorial's commands have uncovered so far. It stores only names, cells and pieces; their
+// positions on the stage are computed each time the holes are generated.
 class OverlayHoles {
 public:
     struct Options {
         std::string type;
         rt::Point shift;
-        bool highlight = false;  // pieces and named objects are lifted, not cut out
+        bool highlight = false;  // pieces and named objects are lifted above the layer, not cut out
         bool useGlow = false;
     };
     Options options;
@@ -32,9 +32,9 @@ public:
     enum class Boosters { Included, Ignored };
     hole::Holes generateHoles(Boosters = Boosters::Included) const;
 
-    bool isOpen(Cell) const;  // its piece was uncovered, and may be touched
+    bool isOpen(Cell) const;  // its piece was uncovered, and can be touched
     bool empty() const { return _entries.empty(); }
-    bool areNamed() const {  // none is a part of the board
+    bool areNamed() const {  // no entry is a part of the board
         return std::ranges::all_of(_entries, [](auto& it) { return it.kind == Kind::Named; });
     }
     std::vector<std::string> missingTargets() const;  // not on the stage, or hidden

@@ -1,5 +1,4 @@
-// Finding what a step points at. Nothing found here may be kept: it is looked up anew whenever a layer is
-// built.
+// Finds the objects that a step points at. Do not store the results: look them up again for each new layer.
 #pragma once
 #include "board/model/Cell.h"
 #include "runtime/display/Geometry.h"
@@ -15,17 +14,17 @@ class AbstractGameView;
 namespace game::StageTargets {
 
 rt::DisplayObject* named(std::string_view name);  // the first one, depth first
-bool isInSight(const rt::DisplayObject&);         // neither it nor an ancestor is hidden
+bool isInSight(const rt::DisplayObject&);         // neither it nor any ancestor is hidden
 
-// Three places are easily confused; the third is the object's globalBounds.
-rt::Point anchorOf(const rt::DisplayObject&, rt::Point shift = {});  // its pivot, on the stage
-rt::Rect boxAtOriginOf(const rt::DisplayObject&);                    // its size, from its own 0, 0
+// Do not confuse these two with a third one, the object's globalBounds.
+rt::Point anchorOf(const rt::DisplayObject&, rt::Point shift = {});  // position of its pivot on the stage
+rt::Rect boxAtOriginOf(const rt::DisplayObject&);                    // its size, at its own origin
 
-// Steps are written for a phone's stage; in a wider window the screens are smaller by this.
+// Steps are written for a phone's stage. In a wider window the screens are scaled down by this factor.
 float designScale();
 
 AbstractGameView* boardView();
-// From a cell's own pixels to the stage; a small board is shown enlarged.
+// From the cell's own pixels to the stage. A small board is shown enlarged.
 rt::Matrix cellToStage(const AbstractGameView&, Cell);
 
 }  // namespace game::StageTargets

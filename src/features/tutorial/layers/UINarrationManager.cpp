@@ -17,7 +17,7 @@ namespace {
 
 using rt::Point, rt::Value;
 
-// Where an anchor lies, as shares of the room that is left beside the object.
+// The position of an anchor, as a share of the free space beside the object.
 constexpr std::pair<std::string_view, Point> ANCHORS[] = {
     {"topLeft", {0, 0}},       {"topCenter", {0.5f, 0}},       {"topRight", {1, 0}},
     {"middleLeft", {0, 0.5f}}, {"middleCenter", {0.5f, 0.5f}}, {"middleRight", {1, 0.5f}},
@@ -28,7 +28,7 @@ rt::Stage& stage() {
     return rt::runtime().stage();
 }
 
-// "offsetX" as it is written for the present orientation.
+// The name of "offsetX" for the current orientation.
 std::string oriented(std::string_view key) {
     return std::string(stage().stageHeight() > stage().stageWidth() ? "P" : "L").append(key);
 }
@@ -69,7 +69,7 @@ void place(rt::DisplayObject& object, const Value& data, rt::Size room) {
     object.setPosition(object.position() + offsetOf(data));
 }
 
-// An arrow with one end stands on that end.
+// If only one of "from" and "to" is given, the arrow is placed on that object.
 void placeArrow(rt::DisplayObject& arrow, const Value& data) {
     if (!data.has("from") && !data.has("to")) return place(arrow, data, stage().size());
     const rt::DisplayObject* from = StageTargets::named(data[data.has("from") ? "from" : "to"].text());
@@ -133,7 +133,7 @@ void UINarrationManager::position(rt::DisplayObject& object, const Value& data,
     place(object, data, container ? container->bounds().size() : stage().size());
 }
 
-// Without a size the container is a point, on which its elements centre.
+// If the container has no size, it is a point, and its elements are centred on it.
 void UINarrationManager::invalidate() {
     _container->removeFromParent();
     for (Record& record : _records) drop(record.element);

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// The talking part of a tutorial: balloons, arrows and buttons. Commands only record them; all are built
-// anew, and put on top of the stage, by "showNarration" and whenever the screen has changed.
+// The text of a tutorial: balloons, arrows and buttons. Commands only record them; "showNarration" and each
+// change of the screen build all of them again, on top of the stage.
 class UINarrationManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "UINarrationManager";
 
-    // By the keys "position", "offsetX", ... of a command, within the container, or else the stage.
+    // Uses the keys "position", "offsetX", ... of a command. Relative to the container, or else to the stage.
     static void position(rt::DisplayObject&, const rt::Value& data,
                          const rt::DisplayObject* container = nullptr);
 

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr float PATCH_GROWTH = 0.4f;  // so that no light shows between two dark patches
+constexpr float PATCH_GROWTH = 0.4f;  // overlaps, so that no light shows between two dark patches
 constexpr float CORNER_SHARE = 0.28f, TOUCHING = 3;
 constexpr double PULSE_AFTER_SECONDS = 5;
 constexpr rt::Size CLOSE_BUTTON_SIZE{150, 80};
@@ -80,7 +80,7 @@ rt::Ref<rt::DisplayObject> UIOverlay::patchOf(const hole::Hole& hole) const {
     return std::get<rt::Ref<rt::Image>>(hole);
 }
 
-// Cells of the board lie side by side, and strips of the screen reach its edges: those keep their corners.
+// Cells of the board are adjacent, and strips of the screen reach its edges, so their corners stay square.
 bool UIOverlay::standsAlone(const hole::Hole& hole) const {
     const rt::Rect area = hole::boundsOf(hole).inflated(TOUCHING);
     if (area.width >= _area.width) return false;
@@ -110,7 +110,7 @@ void UIOverlay::addCloseButton() {
     rt::Stage& stage = rt::runtime().stage();
     auto& button = stage.add<ContainerButton>();
     button.setName(CLOSE_BUTTON);
-    // It hides the gear in that corner, which would show through the letters.
+    // Opaque, because the gear in that corner would show through the letters.
     auto& face = button.add<rt::NineSlice>(Singleton::assetManager().getTexture("button_secondary"));
     face.setBox(CLOSE_BUTTON_SIZE);
     rt::TextField& label = addLabel(button, CLOSE_BUTTON_SIZE.width - 10, "vignette_skip");
@@ -193,7 +193,7 @@ void UIOverlayHighlight::wiggle(double duration, float rotation, int repeatLoop)
     }
 }
 
-// What has lost its parent meanwhile, such as a button that closed its own popup, ends with its holder.
+// An object without its old parent, such as a button that closed its own popup, is removed with its holder.
 void UIOverlayHighlight::takeDown() {
     for (const Lift& lift : std::exchange(_lifts, {})) {
         const rt::Ref<rt::DisplayObject> placeholder = lift.placeholder.lock();

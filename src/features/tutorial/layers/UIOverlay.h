@@ -4,18 +4,18 @@
 
 namespace game {
 
-// A tutorial's dim layer, drawn once into one texture. It swallows every touch that is not in a clickable
-// hole. Its own space is the stage's; its buttons stand on the stage beside it.
+// A tutorial's dim layer, drawn once into one texture. It blocks every touch outside its clickable holes. It
+// uses the stage's coordinates; its buttons are children of the stage, beside it.
 class UIOverlay : public rt::Container {
 public:
     static constexpr std::string_view CLOSE_BUTTON = "tutorial_skip";
     enum class Dark { AroundHoles, OnlyHoles };
     UIOverlay(const rt::Rect& area, rt::Color, float alpha, hole::Holes, Dark = Dark::AroundHoles);
 
-    void addSkipButton(float yOffset);   // "continue": it sends "tap"
-    void addCloseButton();               // "skip": it ends the whole tutorial
+    void addSkipButton(float yOffset);   // "continue"; sends "tap"
+    void addCloseButton();               // "skip"; ends the whole tutorial
     void addTapAnywhere(float yOffset);  // the first touch sends "tap"
-    virtual void takeDown();             // at once, although a touch may still hold it
+    virtual void takeDown();             // at once, even during a touch
 
     const hole::Holes& holes() const { return _holes; }
     bool insideHole(rt::Point) const;
@@ -37,7 +37,7 @@ private:
     rt::Handle _firstTouch;
 };
 
-// Shows things above the dim layer instead of through it.
+// Shows objects above the dim layer instead of through holes.
 class UIOverlayHighlight : public UIOverlay {
 public:
     UIOverlayHighlight(const rt::Rect& area, rt::Color color, float alpha, hole::Holes highlights)
@@ -52,11 +52,11 @@ public:
     void takeDown() override;
 
 private:
-    // The object keeps its own place and size, in a holder that lends it its old parent's view.
+    // The object keeps its own position and size; its holder takes over the matrix of the old parent.
     struct Lift {
         rt::Ref<rt::DisplayObject> object;
         rt::Ref<rt::Container> holder;
-        rt::Weak<rt::DisplayObject> placeholder;  // in the old parent; none if it is not to go back
+        rt::Weak<rt::DisplayObject> placeholder;  // in the old parent; null if the object should not return
         bool wasTouchable;
     };
 

@@ -34,7 +34,7 @@ using Type = OverlayType;
 constexpr rt::Logger LOG = rt::getLogger("Tutorial");
 constexpr rt::Color BLACK = 0x000000;
 constexpr float HAND_SCALE = 0.6f;
-constexpr double SETTLING_SECONDS = 0.1;  // the screens have followed the window by then
+constexpr double SETTLING_SECONDS = 0.1;  // until then, the screens have adapted to the window
 constexpr double WATCH_SECONDS = 0.25;
 constexpr std::string_view FIRST_AVATAR = "avatar_1", SECOND_AVATAR = "avatar_2";
 
@@ -61,7 +61,7 @@ void setHintEnabled(bool enabled) {
     Singleton::gameController().hints().setHintEnabled(enabled);
 }
 
-// Adds a layer that is laid out in the stage's space to a container deep in a screen.
+// Adds a layer in stage coordinates to a container deep inside a screen.
 void insertInStageSpace(rt::Container& parent, rt::DisplayObject& layer) {
     layer.setMatrix(parent.globalMatrix().inverted());
     parent.addChildAt(layer, 0);
@@ -79,7 +79,7 @@ UIOverlayManager& UIOverlayManager::instance() {
 
 void UIOverlayManager::build() {
     Object::build();
-    Singleton::narrationManager();  // so that it follows a change of the screen before this does
+    Singleton::narrationManager();  // it must handle changes of the screen before this class
     GameCommandDispatcher& commands = Singleton::gameCommandDispatcher();
     using Event = GameCommandEvent;
     on(commands, Event{SHOW_OVERLAY.name}, [this](const GameCommand& given) { showOverlay(given.param); });
@@ -194,7 +194,7 @@ void UIOverlayManager::invalidate() {
     const bool dims = !flag("without_overlay");
     const rt::Rect area = areaNamed(_param["area"].text());
 
-    // All is looked up before anything is lifted, which hides it from the search.
+    // Looks everything up before anything is lifted, because a search does not find lifted objects.
     for (const std::string& name : _holes.missingTargets())
         LOG.warn("There is no \"%s\" on the screen to point at", name.c_str());
     const hole::Holes holes = _holes.generateHoles();
@@ -221,7 +221,7 @@ void UIOverlayManager::invalidate() {
     _arrow.with([](rt::DisplayObject& arrow) { stage().addChild(arrow); });
 }
 
-// A piece stays where it is, unseen, and a copy that takes no touches stands in for it.
+// A piece stays in its place, invisible, and a copy that takes no touches is shown instead.
 void UIOverlayManager::liftHighlights(UIOverlayHighlight& layer) {
     const AbstractGameView* view = StageTargets::boardView();
     std::vector<std::string> names;
@@ -261,7 +261,7 @@ void UIOverlayManager::addGlow(hole::Holes holes) {
     });
 }
 
-// It points down from above, so that it does not cover what lies below its finger.
+// It points down from above, so that it does not cover what is below its finger.
 rt::Ref<rt::DisplayObject> UIOverlayManager::makeHand() {
     const AbstractGameView* view = StageTargets::boardView();
     const std::vector<Cell> cells = view ? _holes.handCells() : std::vector<Cell>();
@@ -321,7 +321,7 @@ void UIOverlayManager::comeBackOverThePopupBelow() {
 
 // ---- nothing to show ----
 
-// Something is uncovered; if it is to be touched, a finger reaches it.
+// Something is uncovered, and if the player must touch it, they can.
 bool UIOverlayManager::leadsOn(const hole::Holes& holes) const {
     const bool asksForATouch = _param["objects"].size() > _param["not_clickable"].size();
     const rt::Rect screen = rt::Rect::of(stage().size());
@@ -336,7 +336,7 @@ bool UIOverlayManager::awaitsItsTarget(const OverlayType& kind, const hole::Hole
     return !_param["objects"].empty() && !hasAButton && !_param.has("tap_anywhere") && !leadsOn(holes);
 }
 
-// A list may still have been sliding when its row was uncovered.
+// A list may still have been scrolling when its row was uncovered.
 bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
     return _holes.areNamed() &&
            !std::ranges::equal(now, _dimLayer->holes(), [](const hole::Hole& hole, const hole::Hole& shown) {
@@ -344,7 +344,7 @@ bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
            });
 }
 
-// The target may come late, or go with its screen.
+// The target may appear late, or disappear with its screen.
 void UIOverlayManager::watchTheTarget() {
     const bool ledOn = leadsOn(_dimLayer->holes());
     const bool isLifted = ledOn && flag("highlight_items");
@@ -355,7 +355,7 @@ void UIOverlayManager::watchTheTarget() {
     if (_lostSeconds >= HOPE_SECONDS) Singleton::tutorialManager().abandon();
 }
 
-// A popup that has opened over the tutorial stays over it.
+// A popup that was opened over the tutorial stays above it.
 void UIOverlayManager::followTheStage() {
     rt::PopupLayer& popups = rt::PopupLayer::current();
     const rt::DisplayObject* shown = _dimLayer ? _dimLayer.get() : StageTargets::named("tutorial_container");
@@ -367,7 +367,7 @@ void UIOverlayManager::followTheStage() {
     };
     placeArrow();
     if (!type().empty()) invalidate();
-    placeArrow();  // it may know its target by the name that it has while it is lifted
+    placeArrow();  // its target may have another name while it is lifted
     if (isCovered) stage().addChild(popups);
 }
 

@@ -1,8 +1,8 @@
 // The dim layer of a tutorial
 //
-// Steps say by name or by cell what is to be uncovered, and that adds up until "hideOverlay". Each
-// "showOverlay", and each change of the screen, builds all anew on top of the stage: the dim layer, what is
-// lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
+// Steps uncover objects by name and cells by position, and these add up until "hideOverlay". Each
+// "showOverlay", and each change of the screen, builds everything again on top of the stage: the dim layer,
+// the objects lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
 //
 // The layer takes every touch, so the player must always have a way out. As long as its target is missing,
 // the layer stays clear, and after HOPE_SECONDS it ends the whole tutorial; the same goes for a layer that
@@ -31,7 +31,7 @@ public:
     const std::string& type() const { return _holes.options.type; }
     const UIOverlay* dimLayer() const;
 
-    bool _allowSettings = false;  // the level's settings open although a tutorial has started
+    bool _allowSettings = false;  // the settings of a level can be opened during a tutorial
 
 private:
     void build() override;
@@ -59,8 +59,8 @@ private:
     OverlayHoles _holes;
     rt::Value _param;  // of the latest "showOverlay"
     float _continueOffset = 0, _tapTextOffset = 0;
-    double _lostSeconds = 0;                  // how long the player has had nothing to do
-    rt::Weak<rt::DisplayObject> _popupBelow;  // at which the tutorial points
+    double _lostSeconds = 0;                  // how long the player has had nothing to tap
+    rt::Weak<rt::DisplayObject> _popupBelow;  // the popup at which the tutorial points
 
     rt::Ref<UIOverlay> _dimLayer;
     std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows and the inverted layer

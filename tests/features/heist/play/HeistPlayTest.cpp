@@ -32,7 +32,7 @@ TEST(HeistPlay, a_prize_flies_to_the_loot_and_the_next_vault_opens) {
     tapDoor(game, 1);
     ASSERT_EQ(run().currentState(), State::Win);
     const RewardDef won = heist().currentBounty().back();
-    tapDoor(game, 2);  // too late
+    tapDoor(game, 2);  // too late: ignored
     ASSERT_TRUE(nextFloorIsOpen(game, 2));
     EXPECT_EQ(heist().currentBounty(), Rewards{won});
     EXPECT_TRUE(game.shows("bountyScrollContainer/RewardElement"));
@@ -61,7 +61,7 @@ TEST(HeistPlay, after_the_trap_a_pie_buys_a_second_pick_among_the_other_doors) {
     game.press("keepPlayingButton");
     game.wait(2);
     EXPECT_EQ(run().currentState(), State::KeepPlaying);
-    game.press(rt::Key::Back);  // out of the store, with nothing bought
+    game.press(rt::Key::Back);  // leaves the store without a purchase
     game.wait(1);
     Singleton::user().addCurrency(500, "coins", User::Source::Earned);
     const int coins = Player::coins();
@@ -117,7 +117,7 @@ TEST(HeistPlay, goes_on_when_its_screen_was_closed_in_the_middle_of_a_win) {
     EXPECT_EQ(heist().currentBounty().size(), 1u);
 }
 
-// Whenever the game is closed, the next start goes on behind what was decided.
+// Whenever the game is closed, the next start continues after the last decision.
 TEST(HeistPlay, a_kill_in_the_middle_of_an_animation_changes_nothing) {
     struct Case {
         const char* config;

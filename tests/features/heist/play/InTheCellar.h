@@ -1,4 +1,4 @@
-// A run of the heist that stands on a floor of one's choice.
+// A run of the heist on a chosen floor.
 #pragma once
 #include "features/heist/HeistManager.h"
 #include "features/heist/play/HeistPlayPopup.h"
@@ -30,7 +30,7 @@ inline void showTheRun(Player& game) {
     game.open<game::HeistPlayPopup>();
 }
 
-// With the vault open, unless it has to wait for something else.
+// Waits until the vault is open, or until the game waits for something else.
 inline void enterTheCellar(Player& game, int floor) {
     game.toHub(60);
     if (!heist().startHeist()) throw std::runtime_error("the heist lets nobody in");
