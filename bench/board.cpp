@@ -395,7 +395,8 @@ void strikeOutWhatIsMended() {
 
 void tryLevels(const Options& options, const std::shared_ptr<const BoardConfig>& config) {
     if (options.write && (options.level.ends_with(".json") || options.moves > 0))
-        throw rt::LoadError("only the game's own levels, with their own moves, can be written into the table");
+        throw rt::LoadError(
+            "only the game's own levels, with their own moves, can be written into the table");
     const test::LevelShapes shapes = test::shapesOf(test::shippedLevels());
     const std::set<std::string> known = test::knownFaults();
     const test::TrialOptions trials{options.games, options.threads, std::uint64_t(options.seed),

@@ -163,7 +163,7 @@ void SmallChild::giveItBack() {
         note(std::string("(the way home: ") + std::string(_phone.screen()) + ", " +
              (popup() ? popup()->getPopupName().text() : "no popup") + ")");
         if (_whim.chance(0.3)) {  // some things must be gone through
-            _phone.wait(1);  // and what costs something wants to be looked at first
+            _phone.wait(1);       // and what costs something wants to be looked at first
             _whim.chance(0.5) ? void(_phone.followAHabit()) : pressAButton();
         } else if (!leave("setting_home_button") && !leave("Quit_button"))
             popup() ? void(_phone.dismiss()) : _phone.press(rt::Key::Back);

@@ -95,7 +95,7 @@ Habit::Habit(std::string popupName, Act act) {
 Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Hardships hardships,
                      Nature ofHis)
     : Player({.ground = ground,
-              .launch = {},  // in the machine's language
+              .launch = {},                                          // in the machine's language
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),

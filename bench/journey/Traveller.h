@@ -57,7 +57,7 @@ struct Day {
     std::vector<std::string> met;  // of the LANDMARKS, for the first time
     int absences = 0;
     rt::Value contests = rt::Value::object();  // that have ended: what the game said of each
-    std::vector<std::string> differences;  // between what was earned and what was paid
+    std::vector<std::string> differences;      // between what was earned and what was paid
 };
 
 struct Hardships {

@@ -40,7 +40,7 @@ constexpr const char* USAGE =
     "               [--kills N]   kills the game after N of a hundred taps\n"
     "               [--absences N]  closes or kills the game after N of a thousand taps, for an hour\n"
     "                             to ten days\n"
-    "               [--travellers N]  lets N players share one server; the second's save is in FOLDER/2, and so on\n"
+    "               [--travellers N]  lets N players share one server; the second saves in FOLDER/2\n"
     "               [--losses N]  loses the save N times, and restores it from the server\n"
     "                             (not with --trouble)\n"
     "               [--restless MINUTES]  lets a small child tap at random first, each morning\n";

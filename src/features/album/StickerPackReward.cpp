@@ -21,9 +21,9 @@ private:
 constexpr std::string_view EMPTY_PACK = "empty_pack";
 
 bool albumHasRoom() {
-    return std::ranges::any_of(
-        Singleton::stickerManager().getStickersDefs(),
-        [](const StickerDef* sticker) { return sticker->enabled() && sticker->canComeFromAPack(); });
+    return std::ranges::any_of(Singleton::stickerManager().getStickersDefs(), [](const StickerDef* sticker) {
+        return sticker->enabled() && sticker->canComeFromAPack();
+    });
 }
 
 bool holdsAnything(RewardDef& pack, rt::Milliseconds) {
@@ -48,11 +48,9 @@ Rewards stickersIn(const RewardDef& pack) {
 }
 
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_STICKER_PACK, makeReward<StickerPackReward>};
-const RewardRules::Entry RULE{Rewarder::REWARD_STICKER_PACK,
-                              {.holds = holdsAnything,
-                               .otherwise = EMPTY_PACK,
-                               .contents = stickersIn,
-                               .state = stateOfTheAlbum}};
+const RewardRules::Entry RULE{
+    Rewarder::REWARD_STICKER_PACK,
+    {.holds = holdsAnything, .otherwise = EMPTY_PACK, .contents = stickersIn, .state = stateOfTheAlbum}};
 
 }  // namespace
 

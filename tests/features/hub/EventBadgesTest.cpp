@@ -17,7 +17,8 @@ using namespace game;
 const EventDef& run(const std::string& id, const std::string& members, double secondsLeft) {
     return Singleton::eventManager().activate(
         EventDef::from(rt::parseJson(R"({"enabled": true, "badgeImage": "event_badge_pie",
-                                "noticeImageLg": "coin", )" + members + "}")
+                                "noticeImageLg": "coin", )" +
+                                     members + "}")
                            .set("id", id)
                            .set("startTime", test::msFromNow(-9000))
                            .set("endTime", test::msFromNow(secondsLeft))));

@@ -42,16 +42,16 @@ const test::Exhibit SUPER_HARD{
     },
     {.documents = {{"HardLevelConfig", R"({"definitions": {"5": {"treatment": "Super Hard"}}})"}}}};
 
-const test::Exhibit BADGES{
-    "badges",
-    [](test::Player& game) {
-        game.toTitle();
-        test::switchEveryFeatureOn();
-        game.toHub(40);
-        game.wait(5);
-        test::bus().send(NotificationType::FORCE_CLOSE_POPUPS);  // which introduce what has begun
-    },
-    {.settleSeconds = 3.5}};
+const test::Exhibit BADGES{"badges",
+                           [](test::Player& game) {
+                               game.toTitle();
+                               test::switchEveryFeatureOn();
+                               game.toHub(40);
+                               game.wait(5);
+                               test::bus().send(
+                                   NotificationType::FORCE_CLOSE_POPUPS);  // which introduce what has begun
+                           },
+                           {.settleSeconds = 3.5}};
 
 const test::Exhibit TOASTER{"toaster", [](test::Player& game) {
                                 game.toHub(5);

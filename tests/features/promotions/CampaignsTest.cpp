@@ -218,7 +218,8 @@ TEST(CampaignPopups, that_come_once_in_a_life_come_again_if_home_is_left_before_
         bool isLoaded() const override { return false; }
     };
     test::Player game;
-    game.server().content("campaigns", R"({"triggers": {"tutorial_completed": {"type": "seq", "events": ["a"]}},
+    game.server().content("campaigns",
+                          R"({"triggers": {"tutorial_completed": {"type": "seq", "events": ["a"]}},
         "campaigns": {"a": {"type": "deep_link", "popup": "p", "data": {"type": "refill_lives"}}}})");
     game.server().content("popups", R"({"p": {"width": 90, "height": 90, "assets": [
         {"type": "btn", "id": "ok", "url": "https://hollowmere.example/files/banner.png"}]}})");

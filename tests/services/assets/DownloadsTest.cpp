@@ -235,13 +235,28 @@ TEST_F(Downloads, a_downloader_that_is_absent_fails_or_is_silent_leaves_the_game
 }
 
 TEST_F(Downloads, a_thing_is_there_when_all_its_files_are) {
-    for (const char* file :
-         {"heist_sewer-0.png", "heist_sewer-0.xml", "skelrigs_heist_sewer-0.webp",
-          "skelrigs_heist_sewer-0.xml", "heist_own-0.png", "heist_own-0.xml", "heist_half-0.png",
-          "heist_half-0.xml", "skelrigs_heist_half-0.png", "two-0.png", "two-0.xml",
-          "two-1.png", "two-1.xml", "lone-0.png", "st_moon.png", "window_bg_70.png", "window_bg_71.png",
-          "narrativeCTA_s75-0.png", "narrativeCTA_s75-0.xml", "narrativeSeasonal_snow-0.png",
-          "narrativeCoverSeason_seasonal-0.png", "mixed-0.xml"})
+    for (const char* file : {"heist_sewer-0.png",
+                             "heist_sewer-0.xml",
+                             "skelrigs_heist_sewer-0.webp",
+                             "skelrigs_heist_sewer-0.xml",
+                             "heist_own-0.png",
+                             "heist_own-0.xml",
+                             "heist_half-0.png",
+                             "heist_half-0.xml",
+                             "skelrigs_heist_half-0.png",
+                             "two-0.png",
+                             "two-0.xml",
+                             "two-1.png",
+                             "two-1.xml",
+                             "lone-0.png",
+                             "st_moon.png",
+                             "window_bg_70.png",
+                             "window_bg_71.png",
+                             "narrativeCTA_s75-0.png",
+                             "narrativeCTA_s75-0.xml",
+                             "narrativeSeasonal_snow-0.png",
+                             "narrativeCoverSeason_seasonal-0.png",
+                             "mixed-0.xml"})
         offer("worlds1", "spritesheets/" + std::string(file));
     for (const char* file :
          {"levels/episode_70.zobj", "levels/episode_71.zobj", "maps/hm_71.zobj", "levels/episode_72.zobj"})

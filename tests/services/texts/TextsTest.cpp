@@ -80,9 +80,9 @@ TEST(Texts, name_places_as_people_do) {
 }
 
 TEST(Texts, write_the_townsfolks_names_in_the_players_letters) {
-    for (const auto& [locale, first, namesake, stranger] :
-         {std::tuple{"de-DE", "Alder", "Pipit S.", "Bo"}, {"ru-RU", "Олдер", "Пипит У.", "Bo"},
-          {"ja-JP", "オルダー", "ピピット S.", "Bo"}}) {
+    for (const auto& [locale, first, namesake, stranger] : {std::tuple{"de-DE", "Alder", "Pipit S.", "Bo"},
+                                                            {"ru-RU", "Олдер", "Пипит У.", "Bo"},
+                                                            {"ja-JP", "オルダー", "ピピット S.", "Bo"}}) {
         test::Ground ground;
         Singleton::gameConfig().language = locale;
         Singleton::bootstrapConfig().init();

@@ -49,8 +49,7 @@ HardLevelWheel::Result HardLevelWheel::spin() const {
     Singleton::user().setFeatureData(F_MISC, OWED_SPIN, nullptr);
     const std::string row = _loot.rollKey();
     if (row.empty()) return {};
-    Rewards granted =
-        Singleton::rewardGeneralSystem().claimRewards({prizeOf(row)}, Rewarder::SRC_HARD_LEVEL);
+    Rewards granted = Singleton::rewardGeneralSystem().claimRewards({prizeOf(row)}, Rewarder::SRC_HARD_LEVEL);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     UnseenPrizes::add({std::string(CLAIM), "hardlevel_postgame_title", "", granted});
     return {std::size_t(std::ranges::find(_loot.keys, row) - _loot.keys.begin()), granted};
