@@ -19,7 +19,7 @@ constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
 // The name of a network, in front of an id that belongs to it.
 constexpr std::string_view ACCOUNT = "tg", FRIENDS = "fb", OTHERS[] = {"siwa", "vantor"};
 
-// Absent if the text is not valid UTF-8, whose broken bytes would not be counted.
+// Absent if the text is not valid UTF-8, because broken bytes would not be counted.
 std::optional<std::size_t> charactersIn(std::string_view text) {
     std::size_t count = 0;
     for (; !text.empty(); ++count) {
@@ -178,8 +178,8 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
-// Other players will see this id, so it must not be one of our own names, nor that of a neighbour. Friends'
-// ids are numbers, but never 0, which means the game itself.
+// Other players will see this id, so it must not be one of our own names, nor the id of one of the townsfolk.
+// Friends' ids are numbers, but never 0, which means the game itself.
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());

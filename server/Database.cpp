@@ -187,7 +187,7 @@ void Records::keepLatest(std::string_view owner, int count) {
         {_name, owner, std::to_string(count)});
 }
 
-// Finding the oldest means counting them all, so it is not done every time.
+// Finding the oldest records means counting them all, so this is not done every time.
 void Records::keepAbout(int count) {
     if (_database.isTimeToTidy(_name, count / 10)) keepLatest("", count);
 }

@@ -63,7 +63,8 @@ public:
     Records(Database& database, Table table) : _database(database), _name(table.name) {}
 
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
-    // By key, oldest first; limited, so that no caller has to wait for long.
+    // The owner's records by their keys, the oldest first. Their number is limited, so that no caller has to
+    // wait for long.
     rt::Value all(std::string_view owner) const;
     rt::Value ofAll() const;  // of all owners, without a limit; the keys are like "ada/7"
     std::string latestKey(std::string_view owner) const;  // empty if there is none

@@ -13,7 +13,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-constexpr milliseconds BETWEEN_ASKINGS{1000};  // other processes write to the same file
+constexpr milliseconds BETWEEN_ASKINGS{1000};  // how often a long poll looks for news from other processes
 constexpr milliseconds GATHERING{2}, LETTING_IN{5};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
 // These limits keep a turn short.
@@ -71,8 +71,9 @@ struct Front::Caller {
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
-    // The kind of request, and how many of it fit in one turn. Pictures take long, and so may questions (for
-    // a leaderboard of thousands) and reports; saves do not have to wait for all of them.
+    // The kind of a request, and how many of that kind fit in one turn. Pictures take long, and so may
+    // reports and questions (about a leaderboard of thousands). Saves should not have to wait for all of
+    // them.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
@@ -178,8 +179,8 @@ void Front::takeHead(Caller& caller, const char* method, const char* path) {
     MHD_get_connection_values(caller.connection, MHD_GET_ARGUMENT_KIND, &keepParameter, &caller.request);
 }
 
-// One byte too many is enough for the server to refuse it. Some more is read and dropped, so that a sender
-// who is still writing gets the refusal.
+// Keeps one byte more than allowed, so that the server refuses the request. The rest is read and dropped up
+// to a limit, so that a sender who is still writing gets the refusal.
 bool Front::takeBody(Caller& caller, const char* bytes, std::size_t count) {
     std::string& body = caller.request.body;
     const std::size_t kept = std::min(count, LARGEST_BODY + 1 - body.size());
@@ -227,7 +228,7 @@ void Front::hold(Caller& caller, std::size_t bytes) {
     }
 }
 
-// The library notices in its next turn, and frees the caller then.
+// The library notices the closed connection in its next turn, and then frees the caller.
 void Front::dismiss(Caller& caller) {
     shutdown(MHD_get_connection_info(caller.connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
              SHUT_RDWR);
@@ -284,8 +285,8 @@ void Front::askAgainForNews() {
     }
 }
 
-// A caller that does not wait for its pictures could send requests faster than we read them, so such requests
-// are dropped. Saves are carried out, even if their sender has disconnected.
+// Drops the requests for pictures of callers that have disconnected. Otherwise a caller could send them
+// faster than we answer them. Saves are carried out even if their sender has disconnected.
 void Front::forgetThoseWhoHaveLeft() {
     for (auto next = _asking.begin(); next != _asking.end();) {
         Caller& caller = *next++;
@@ -321,7 +322,7 @@ void Front::answer() {
     _answeredLast = answer(saves, [](std::size_t) { return true; });
     if (!saves.empty()) MHD_run_wait(_daemon, 0);
 
-    // At least one other. What takes too long is left for the next turn.
+    // Answers at least one of the others. Those that would take too long are left for the next turn.
     const auto end = Clock::now() + FOR_QUESTIONS;
     _answeredLast +=
         answer(others, [end](std::size_t answered) { return answered == 0 || Clock::now() < end; });

@@ -2,11 +2,13 @@
 //
 // Puts the server on a socket that strangers can reach too. One thread does everything, in turns: it reads
 // what has arrived, lets the server answer the complete requests, and sends the responses. So all saves of a
-// turn share one wait for the disk, as do all other requests, and a long poll needs memory, but no thread.
+// turn share one wait for the disk, and its other requests share another. A long poll needs memory, but no
+// thread.
 //
-// A slow caller delays nobody else. Each has a time limit, and when there are too many callers, those that
-// have kept the server waiting longest are dropped first. The same happens if all together send or ask for
-// too much at once, but a caller that uses no more than a fair share is never dropped.
+// A slow caller delays nobody else. Each has a limited time to send a request, and to receive the response.
+// If there are too many callers, the one that has kept the server waiting longest is dropped. If all requests
+// and responses together need too much memory, only callers that use more than a fair share of it are
+// dropped.
 #pragma once
 #include "server/Server.h"
 
@@ -26,7 +28,7 @@ class Front {
 public:
     struct Limits {
         unsigned callers = 1500;
-        unsigned waiting = 750;                      // of them, in long polls
+        unsigned waiting = 750;                      // callers in long polls
         std::size_t headBytes = 32 << 10;            // of one request, with the memory that reading it takes
         std::size_t bodyBytes = 32 * LARGEST_BODY;   // of all requests and responses together
         std::chrono::milliseconds toFinish{20'000};  // to send a request, or to receive its response
@@ -38,7 +40,7 @@ public:
     ~Front();
 
     int port() const;
-    void turn(std::chrono::milliseconds longest);  // waits at most so long for something to do
+    void turn(std::chrono::milliseconds longest);  // waits at most that long for something to do
 
 private:
     struct Caller;

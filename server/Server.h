@@ -22,8 +22,8 @@ public:
     Response handle(const HttpRequest& request, Milliseconds now) {
         return std::move(handle(std::array{&request}, now)[0]);
     }
-    // Answers in the order of the requests, for as long as `mayGoOn` allows it; it is told how many have been
-    // answered. They share one transaction, and so one wait for the disk.
+    // Answers the requests in their order, as long as `mayGoOn` returns true. Its argument is the number of
+    // requests that have been answered. All share one transaction, and so one wait for the disk.
     std::vector<Response> handle(
         std::span<const HttpRequest* const>, Milliseconds now,
         const std::function<bool(std::size_t)>& mayGoOn = [](std::size_t) { return true; });

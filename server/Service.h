@@ -113,7 +113,8 @@ using Requests = Functions<Value(Call&), struct RequestFamily>;
 using Request = Requests::Entry;  // by its name below gs/<game>/; returns the whole reply but its envelope
 
 using ConfigParts = Functions<Value(Call&), struct ConfigFamily>;
-// Returns its part of the games' configuration. Its name begins with a number; the lowest number wins.
+// Returns a part of the games' configuration. The part's name begins with a number: if two parts set the same
+// value, the one with the lower number wins.
 using ConfigPart = ConfigParts::Entry;
 
 using Routes = Functions<Response(Call&)>;

@@ -39,7 +39,7 @@ const Configuration& configuration(Call& call) {
     });
 }
 
-// Sent whole until the client has acknowledged this version.
+// The whole configuration is sent until the client has acknowledged this version.
 Value configurationNews(Call& call, const Value& said) {
     if (said["cmd"] == "ign") return {};
     if (said.isObject()) call.remember("config", said["cmd"] == "sfc" ? -1 : said["a"].toInt());
@@ -61,7 +61,7 @@ Value information(Call& call, const Value& said) {
     return Value::object({{"d", data}, {"v", 1}});
 }
 
-// Without "arbitrary", which may hold a token.
+// Leaves out the client's "arbitrary", which may hold a token.
 void noteClient(Call& call, const Value& said) {
     if (!said.isObject()) return;
     Value client = Value::object({{"seen", call.now / 1000}});
@@ -83,8 +83,8 @@ Value pushedEvents(Call& call, const Value& said) {
     return Value::object().set("q", waiting);
 }
 
-// If a batch leaves a gap, the one before it was lost, and we ask the client to send that again. Only once:
-// its queue may have overflowed meanwhile.
+// If a batch begins later than the last one ended, the lines between them were lost. We ask the client to
+// send them again, but only once: they may have fallen out of its queue.
 //
 // A line that arrives twice has the same number and time, so it is kept once. The number alone would not be
 // enough: a game that was installed again, knew this server by another address, or has an older save, starts
@@ -106,7 +106,8 @@ Value keepLog(Call& call, const Value& said) {
                                          {"f", upTo(Call::TEXT, entry["f"].text())}});
         call[LOG].put(alias, std::to_string(sequence++) + "-" + std::to_string(time), row);
     }
-    // Finding the oldest means counting them all, so once in some hundred lines of a player is enough.
+    // Finding the oldest lines means counting them all, so this is done once in some hundred lines of a
+    // player.
     constexpr int BETWEEN_COUNTS = LOG_ROWS_KEPT / 10;
     if (sequence / BETWEEN_COUNTS != kept["next"].toInt64() / BETWEEN_COUNTS)
         call[LOG].keepLatest(alias, LOG_ROWS_KEPT);
@@ -114,7 +115,7 @@ Value keepLog(Call& call, const Value& said) {
     return Value::object({{"s", sequence}});
 }
 
-// It is never empty, or the client would repeat its own envelope for ever.
+// The result is never empty, because the client would then repeat its own envelope for ever.
 Value envelopeFor(Call& call, const Value& said) {
     noteClient(call, said["h"]);
     return Value()
@@ -163,7 +164,7 @@ void requireDocument(Call& call, const std::string& name) {
     if (!isKnown) throw std::invalid_argument("no game has a document " + name + "; see content/config");
 }
 
-// {} also removes changes to documents that a later version no longer has.
+// An empty change takes the earlier one back, even if the document no longer exists.
 const Command TUNE("config", [](Call& call, Words words) -> std::string {
     if (words.empty()) return rt::toJson(call[TUNED].all(""), rt::JsonLayout::Pretty);
     const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;

@@ -1,4 +1,5 @@
-// Leaderboards: all players and the townsfolk on one list. One with an "endScore" ends when that is reached.
+// Leaderboards: all players and the townsfolk on one list. A board with an "endScore" ends when somebody
+// reaches that score.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/services/Contest.h"
@@ -15,7 +16,8 @@ struct Line {
     std::string player;   // empty for the townsfolk, who have a seat instead
     int seat = 0;
 
-    // A tie goes to the first one there, and the townsfolk come last. All viewers see the same order.
+    // Of two equal scores, the one that was reached first is ahead; the townsfolk come last. All viewers see
+    // the same order.
     bool isAheadOf(const Line& other) const {
         if (score != other.score) return score > other.score;
         if (player.empty() || other.player.empty())
@@ -201,7 +203,7 @@ private:
         return *_names;
     }
 
-    // Includes the caller before the first score. The townsfolk get the free seats.
+    // Includes the caller even before their first score. The townsfolk get the free seats.
     std::vector<const Line*> standings() {
         _others.clear();
         if (_seat["score"].toInt() <= 0) _others.push_back(lineOf(_call.player(), _seat));

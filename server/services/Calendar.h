@@ -11,12 +11,12 @@
 //     "versus", "boards"  in the lists of those services, which ask `eventsAt`
 //     "config"            as the row's "config", a change to any documents, for the running or the next time.
 //                         It is sent days ahead, so what it changes must carry its own times; "linger" keeps
-//                         it for so many days after the end
+//                         it for that many days after the end
 //
-// Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for so many days
+// Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for that many days
 // after its start, and "@day" for the number of its first day. "allEvents" true keeps a row for servers
 // started with --all-events, false for the others. "renewed" is the day on which earlier calendars began the
-// event anew: whoever was in the middle of that one goes on with it.
+// event anew, under another id: a player who is in the middle of that one keeps their progress.
 #pragma once
 #include "server/Service.h"
 

@@ -1,16 +1,17 @@
 // Campaigns: what the server offers a player, and when
 //
-// campaigns.json has "campaigns" by id, "triggers" and "codes"; popups.json has their popups, by name. A
-// campaign is sent as it is written, except for these members:
+// campaigns.json has "campaigns" by id, "triggers" and "codes"; popups.json has the campaigns' popups, by
+// name. A campaign is sent as it is written, except for these members:
 //
-//     "popup"      the name of its popup; a campaign whose popup is missing is not sent. It goes out in the
-//                  player's language
-//     "unasked"    it opens by itself; then no other campaign of its kind does so within a day
-//     "timer"      a name for its "runTime", which starts when any campaign with that name is first seen
+//     "popup"      the name of its popup, which is sent in the player's language; without it, the campaign is
+//                  not sent
+//     "unasked"    true if the popup opens by itself; within a day, no other such campaign does so
+//     "timer"      a name that several campaigns may share: their "runTime" starts when the player first sees
+//                  one of them
 //
-// The game chooses among them, and reports which it has shown, and which the player has accepted. The server
-// counts both, so that the counts are also valid on the player's next device. A report may arrive twice, with
-// the same time.
+// The game chooses among the campaigns. It reports which ones it has shown, and which ones the player has
+// accepted. The server counts both, so the counts are also valid on the player's next device. A report that
+// arrives twice has the same time, and is counted once.
 #include "server/services/Campaigns.h"
 
 #include "data/StringUtil.h"
@@ -121,7 +122,8 @@ const Route COMPLETED{"POST", "crm/v2/*/*/completed",
                           record.set("completes", record["completes"].toInt() + 1);
                       })};
 
-// A game that got no response asks again, and gets the same one for a day. It grants each code once.
+// A game that got no response asks again, and gets the same response for a day. The game grants each code
+// once.
 const Operation REDEEM("promocode.redeem", [](Call& call) {
     std::string code(rt::StringUtil::trim(call.text("code", Call::NAME)));
     for (char& letter : code)

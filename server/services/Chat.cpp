@@ -1,4 +1,4 @@
-// The chat of each clan, for its players alone. The sender is identified by the client id, not by the
+// The chat of each clan, for its members only. The sender is identified by the client id, not by the
 // message's content.
 //
 // A session's id ends with the number of the last message that the game has received, and each response with

@@ -177,7 +177,7 @@ void Clan::tie(const std::string& user) {
 
 // ---- founding and finding ----
 
-// For these two, the game expects a refusal beside the result.
+// If one of these two operations is refused, the game expects the refusal beside the result, not in it.
 struct Inquiry : Operation {
     Inquiry(std::string_view name, Value (*answer)(Call&))
         : Operation(name, [answer](Call& call) {
@@ -359,7 +359,7 @@ const Deed KICK("clan.kick", [](Clan& clan) -> News {
     return {Notice::KICK, other};
 });
 
-// For a number of milliseconds. A long list drops its oldest entries.
+// Bans a player for a number of milliseconds. If the list gets too long, its oldest entry is removed.
 const Deed BAN("clan.ban", [](Clan& clan) -> News {
     const std::string other = clan.other();
     demand(clan.rules().ban(other));

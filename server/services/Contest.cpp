@@ -57,8 +57,8 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// Removes an end that was noted while the clock was ahead. A player who is offline from now on has only asked
-// for the list.
+// Removes an end that was noted while the clock was ahead. This is done when the caller asks for the list,
+// because a player who then goes offline sends nothing else.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
@@ -88,7 +88,8 @@ bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
 
 // ---- the contest ----
 
-// The calendar's times are valid while it lists the event, which may have been prolonged.
+// While an event runs, the calendar's times are valid, because it may have been prolonged. After its end, or
+// if the calendar no longer lists it, the event is as the games were told.
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
     const auto isMeant = [&](const Calendar::Event& event) {
         return event.id == id && event.by() == by && event.row.has("contest");
@@ -134,7 +135,7 @@ Value Contest::list(Call& call, std::string_view by) {
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;
-        // its row may have been moved, and one win would count for both
+        // The calendar may have moved this event, which then has a new id. One win would count for both.
         for (const Calendar::Event& moved : Calendar::eventsAt(call.content, call.now))
             if (moved.row["theme"] == told->row["theme"] && call.now < moved.endTime &&
                 moved.startTime < told->endTime)

@@ -4,12 +4,13 @@
 //
 //     "size"     seats in a group, or on the board; real players take them first
 //     "par"      the score of a player who wins ten levels a day; the townsfolk end between 0.2 and 1.2 of it
-//     "score"    the field of the player's record that holds the score; "from" is what that begins at
+//     "score"    the field of the player's record that holds the score
+//     "from"     the score with which a player begins, if not 0
 //     "start"    when the scoring begins, if later than the event
 //     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
 //
-// Once a game was told about a contest, that description stays valid until the contest's end and for its
-// prize, even if its row changes.
+// The server saves each contest as it last told the games about it. So a contest can be played to its end,
+// and pays its prize, even if the calendar no longer has its row.
 //
 // Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time,
 // and never of what a player does. Only the real players' seats are stored.
@@ -31,12 +32,12 @@ struct Contest {
     Milliseconds start() const { return rules()["start"].toInt64(event.startTime); }
     int rounds() const { return std::max(int(rules()["rounds"].size()), 1); }
     int roundAt(Milliseconds) const;
-    Milliseconds endOf(int round) const {  // the last one's is the event's, which follows the clock's changes
+    Milliseconds endOf(int round) const {  // the last round ends with the event, which may be prolonged
         return round + 1 < rounds() ? rules()["rounds"][round]["end"].toInt64() : event.endTime;
     }
     Milliseconds startOf(int round) const { return round == 0 ? start() : endOf(round - 1); }
 
-    // The prizes in the rows of that table which include the rank.
+    // The prizes in those rows of the table that include the rank.
     Value rewardsFor(std::string_view table, int rank) const;
 
     Calendar::Event event;

@@ -24,7 +24,8 @@ auto always(std::string path) {
     return [path](Call& call) { return serve(call, path); };
 }
 
-// In the first of the reader's languages that exists ("de-AT,de;q=0.9,en;q=0.8"), or else in English.
+// The page in the first of the reader's languages ("de-AT,de;q=0.9,en;q=0.8") that we have, or else in
+// English.
 auto page(std::string name) {
     return [name](Call& call) {
         for (std::string_view wanted : rt::StringUtil::split(call.request.header("accept-language"), ',')) {

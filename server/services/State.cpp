@@ -1,4 +1,5 @@
-// The copy of a player's state. The device's own counts: nothing is sent back, unless the device has none.
+// The copy of a player's state. The device's own state is the valid one, so nothing is sent back unless the
+// device has none.
 #include "data/DataUtils.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"

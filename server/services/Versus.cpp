@@ -60,7 +60,7 @@ public:
         return answer().set("reward", _seat["reward"]);
     }
 
-    // The request may come twice, and the second time after the player has moved on.
+    // The request may come twice, the second time when the player is already in another round.
     Value ackReward() {
         if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
         if (_call.now >= end() && !_seat.has("ackedAt")) keep("ackedAt", _call.now);
@@ -102,7 +102,8 @@ private:
         join(hasTeams() ? _contest.roundAt(_call.now) : 0);
     }
 
-    // A player can be a Reed in one round and a Ripple in the next.
+    // With teams, players fill one side first, and in the next round the other. So a player can be a Reed in
+    // one round and a Ripple in the next.
     void join(int newRound) {
         const int initialVal = _seat["reported"].toInt(_contest.rules()["from"].toInt());
         _seat = Value::object({{"round", newRound}, {"reported", initialVal}});

@@ -181,7 +181,7 @@ int StickerManager::milestoneProgress() const {
     const int claimed = std::max(0, album().get({DM_MILESTONES_CLAIMED}).toInt());
     if (claimed <= placed) return placed - claimed;
 
-    // The configuration has removed stickers: chests that were already paid stay paid.
+    // The configuration has removed stickers. The player keeps the chests that were already paid.
     const int rest = placed % AlbumSettings::get().milestoneRewardAmount;
     album().set({DM_MILESTONES_CLAIMED}, placed - rest);
     return rest;

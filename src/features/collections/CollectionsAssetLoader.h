@@ -26,7 +26,8 @@ public:
     static CollectionsAssetLoader& instance();
     static void resetInstance();
 
-    // Without sets it takes those of both lists. Without a callback they are only queued, for the next load.
+    // Without `collectiblesToEnqueue`, loads the sets of both lists. Without a callback, the sets are only
+    // queued for the next load.
     void loadCollectiblesSprites(rt::Action onLoadNewAssetsComplete = nullptr,
                                  std::optional<Scenes> collectiblesToEnqueue = {});
     Lists buildCollectionDataList();  // each list is cut to what was requested so far

@@ -25,8 +25,8 @@ std::vector<rt::Name> rigsOf(const HeistConfigVO::ByRole& armatures) {
 
 // ---- hints ----
 
-// The first heist and the first of a day have their own. Later ones are about gold that is near: each once,
-// and then now and again.
+// The first heist, and the first of each day, have hints of their own. All other hints are about a golden
+// vault nearby: each is shown once, and after that at random.
 std::string HeistManager::getTooltipKey(bool firstKey) {
     constexpr rt::Milliseconds DAY = 86'400'000;
     const rt::Milliseconds now = rt::now();

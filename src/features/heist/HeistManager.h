@@ -5,7 +5,7 @@
 // with its doors, its trap and its end, is `heistStateManager` (run/). None of them draws anything, so tests
 // can run a thousand heists in a moment; the popups show what was decided.
 //
-// The loot is the player's own only when it is paid: by the popup that ends a won run, once. Until then it is
+// The loot belongs to the player only when the popup that ends a won run has paid it. Until then it is
 // saved on the device, also over a restart.
 #pragma once
 #include "features/heist/HeistConfigVO.h"

@@ -9,7 +9,7 @@ namespace game {
 class BaseUIBuilderPopup;
 class DailyLoginManager;
 
-// The player may be late by any time. Times are milliseconds since 1970.
+// With this strategy a player may miss any number of days. Times are milliseconds since 1970.
 class BaseCalendarStrategy {
 public:
     BaseCalendarStrategy(DailyLoginManager& manager, const GenericDailyLoginCalendarConfig& config)

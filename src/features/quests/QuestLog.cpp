@@ -180,7 +180,7 @@ rt::Milliseconds QuestLog::startQuestTimer() {
     return *_expiration;
 }
 
-// By a whole day, so that sets always change at the same hour.
+// Adds a whole day, so that sets always change at the same hour.
 void QuestLog::leaveTimeForASet() {
     if (!_expiration || *_expiration - rt::now() >= _extension || _extension >= _duration) return;
     *_expiration += _duration;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Fills a box with rewards, as large as they fit: in one row, or in two if there are many. The box is as
-// large as what it held before.
+// Fills a box with rewards in the largest size that fits: in one row, or in two if there are many. The box
+// keeps the size that its earlier content had.
 void arrangeRewards(rt::Container& box, const Rewards&);
 
 // One of the prizes that a box may contain. The most likely one is highlighted.

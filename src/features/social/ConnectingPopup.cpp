@@ -23,7 +23,7 @@ void ConnectingPopup::postInit() {
 
     auto& social = FacebookManager::instance();
     on(social, SocialEventType::READY, [this] { leave(); });
-    // A player who cancels is told that, and not that the network is gone.
+    // A player who cancels gets a message about that, not the one about a missing network.
     on(social, SocialEventType::LOGIN_CANCELED, [this] {
         giveWayTo([] {
             rt::make<GenericImagePopup>("fb_connected", localized("social_canceled_title"),

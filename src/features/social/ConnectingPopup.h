@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Stays while the social account connects. If that fails, or the player cancels, a message says so.
+// Shown while the social account connects. If that fails, or the player cancels, a message says so.
 class ConnectingPopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "ConnectingPopup";

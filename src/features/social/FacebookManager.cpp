@@ -174,8 +174,8 @@ void FacebookManager::answerWith(Outcome outcome) {
 
 // ---- connected ----
 
-// The first connection pays coins, whichever button started it, and at the next start if the game was closed
-// meanwhile.
+// The first connection pays coins, whichever button started it. If the game was closed before that, the next
+// start pays them.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
     Singleton::user().processFBIncentive();
@@ -308,7 +308,7 @@ bool FacebookManager::hasPermissionGranted(Text permission) const {
     return std::ranges::count(_permissions.value_or(Facebook::instance().permissions()), permission) > 0;
 }
 
-// A login that has run out names no permissions, and says nothing about them.
+// The permissions of an expired session are unknown. We then assume that the player shares their friends.
 bool FacebookManager::seesFriends() const {
     return !isSessionValid() || hasPermissionGranted(PERMISSION_USER_FRIENDS);
 }
@@ -351,7 +351,7 @@ void FacebookManager::requestReadPermissionQuietly(Text permission) {
     _quiet = true;
 }
 
-// What has been allowed now may show friends who could not be seen before.
+// The new permissions may reveal friends who could not be seen before.
 ISocialLibrary::Callback FacebookManager::withNewPermissions(Callback success) {
     return guarded([this, success](const Value& answer) {
         getPermissions([this, success, answer](const Value&) {
@@ -369,7 +369,7 @@ void FacebookManager::getPermissions(Callback success, Callback failure) {
                               std::move(failure));
 }
 
-// Only the web page lists them; a phone is asked each time.
+// Only the web page sends this list. On a phone, the library knows the permissions.
 void FacebookManager::takePermissions(const Value& listed) {
     if (!listed.isArray()) return;
     _permissions.emplace();

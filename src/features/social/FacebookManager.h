@@ -1,11 +1,11 @@
 // The player's session with the social network
 //
 // Every connect button calls loginWithCallback. A popup shows, the library asks the player, and then profile
-// and friends are fetched; only when that is done, and the game services have taken the player's id, is the
-// player connected. An attempt without a response times out.
+// and friends are fetched. The login has succeeded once the game services have taken the player's id. Until
+// then `connected` is already true, but becomes false again if the login fails or gets no response in time.
 //
-// The id outlives the run, and so does the connection: `connected` does not mean that the network's own
-// session is still valid. Each refresh of the social data announces a connected player again.
+// The id is saved, so the player is still connected after a restart, even if the network's own session has
+// expired. Each refresh of the social data announces a connected player again.
 #pragma once
 #include "features/social/ConnectingPopup.h"
 #include "features/social/data/SocialDataManager.h"
@@ -37,7 +37,7 @@ public:
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
-    void networkNotAvailablePopup(Answer = {});  // this and the next one return None when they close
+    void networkNotAvailablePopup(Answer = {});  // this popup and the next one answer None when they close
     void facebookNotEnabledPopup(Answer = {});
     void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without the checks above
     void logoutWithCallback(Answer = {});
@@ -46,7 +46,7 @@ public:
     bool showReconnectPopup();  // only if the network's session has expired
 
     bool connected() const;
-    bool isLoggedIn() const { return _isLoggedIn; }  // during a login, which already counts as connected
+    bool isLoggedIn() const { return _isLoggedIn; }            // true only while a login runs
     bool hasJustSignedIn() const { return _hasJustSignedIn; }  // until READY is sent
     bool isSessionValid() const override;
     void refresh(SocialRefresh = {});  // if the session is valid

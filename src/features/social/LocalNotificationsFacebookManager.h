@@ -5,7 +5,7 @@ namespace game {
 
 class FacebookCloudServiceManager;
 
-// The planner of reminders for cloud games, where what has been planned cannot be taken back.
+// Plans the reminders of cloud games, where a planned reminder cannot be cancelled.
 class LocalNotificationsFacebookManager : public LocalNotificationsManager {
 public:
     LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud,

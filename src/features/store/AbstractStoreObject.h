@@ -12,7 +12,7 @@ struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
-        std::optional<std::string> asset, assetOverride;  // if missing, that of the reward of that name
+        std::optional<std::string> asset, assetOverride;  // if missing, the asset of the reward of this name
         static const rt::FieldList& fields();
     };
 

@@ -37,8 +37,8 @@ public:
 
     // Called by the catalogue and by the platform's store.
     void listenTo(IStore&);
-    std::optional<Order> orderFor(std::string_view sku) const;  // or one made from the catalogue; none if
-                                                                // unknown
+    // The saved order, or else one made from the catalogue; none if the catalogue lacks the item.
+    std::optional<Order> orderFor(std::string_view sku) const;
     void onGranted(std::string_view sku);
 
 private:

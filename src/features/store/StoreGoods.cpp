@@ -133,7 +133,7 @@ const StoreGoods::Entry GOODS[] = {
     {Store::STARS, {giveCurrency}},
     {Store::PEARLS, {giveCurrency}},
     {Store::SEASONAL_TOKEN, {giveTokens}},
-    // Charged here; the features that sell them give them.
+    // The shop only takes the price of these. The features that sell them give the goods.
     {Store::STICKER_PACK, {}},
     {Store::HARD_LEVEL_RESPIN, {}},
     {Store::EVENT_MYSTERY_BOX, {}},

@@ -41,7 +41,7 @@ struct SubscriptionConfigVO {
     bool coinstore_vip_for_payers = false, coinstore_vip_for_non_payers = false,
          logs_for_subscription = false;
 
-    static bool subscription_test_purchase();  // of this device: a subscription lasts five minutes
+    static bool subscription_test_purchase();  // a switch of this device: subscriptions last five minutes
     static void set_subscription_test_purchase(bool);
     static const rt::FieldList& fields();
 };

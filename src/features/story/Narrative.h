@@ -1,9 +1,9 @@
 // The Pier Theatre
 //
-// The town's story is told in seasons of episodes of scenes of parts (model/). A part is a line of dialogue;
-// some are paid for: with pearls, which won levels bring, or in a seasonal season with that season's tokens,
-// which lie on pieces and come from three side quests (seasonal/). Two services keep the reader's place and
-// pay the prizes, without any screen.
+// The town's story is told in seasons. A season has episodes, an episode has scenes, and a scene has parts
+// (model/). A part is a line of dialogue. Some parts must be paid for: with pearls, which won levels bring,
+// or in a seasonal season with that season's tokens, which lie on pieces and come from three side quests
+// (seasonal/). Two services keep the reader's place and pay the prizes, without any screen.
 //
 // The hub's page (NarrativeScreen, page/) lists the seasons and opens their covers; a cover starts the player
 // (player/), in which the cast act their lines. Every payment and prize is saved in the turn in which it

@@ -243,7 +243,7 @@ void NarrativeManager::save() {
     store(DM_SEASONS, generateSeasonData(saved(DM_SEASONS), getActiveSeasons()));
 }
 
-// Keeps the records of seasons that are not active now: their pictures may only be missing.
+// Keeps the records of seasons that are not active now: perhaps only their pictures are missing.
 Value NarrativeManager::generateSeasonData(Value records, const Seasons& active) const {
     store(DM_REWARDS_CLAIMED, rewardsClaimed());
     for (const SeasonRef& season : active) {
@@ -335,7 +335,8 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
-    // Only now: after a kill the popup with the prize opens again, and would count the episode twice.
+    // Counted only after the save. Otherwise a game that was killed during the popup would count the episode
+    // again.
     if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();

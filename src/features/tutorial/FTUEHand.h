@@ -12,7 +12,7 @@ public:
 
     void play() { _clip->play(); }
     void stop() { _clip->stop(); }
-    void follow(rt::DisplayObject& target, float shareOfWidth);  // it taps that far right of its pivot
+    void follow(rt::DisplayObject& target, float shareOfWidth);  // it taps to the right of the target's pivot
 
 private:
     void bind(rt::Binder&) override;

@@ -109,7 +109,7 @@ void TutorialManager::listenForInterruptions() {
     });
     on(bus(), START_PREGAME_POPUP, [this] {
         deactivateIf(MAP);
-        complete(TRIGGER);  // it hears of the end because its screen closes
+        complete(TRIGGER);  // the screen that it explains is closing
         UIOverlayManager::instance()._allowSettings = false;
     });
     listenForConnections();

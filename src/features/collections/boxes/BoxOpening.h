@@ -27,10 +27,12 @@ inline Offer offerOf(const BoxStoreItemVO& box) {
     return box.isFreeNow() ? Offer::Gift : Offer::ForItsPrice;
 }
 
-// As the free gift if that is due, else for its price. None if it is empty, sold out or unaffordable.
+// Opens the box, as the free gift if that is due, otherwise for its price. Returns none if the box is empty,
+// sold out or unaffordable.
 std::optional<Rewards> open(const BoxStoreItemVO&, Offer = Offer::ForItsPrice);
 Rewards openInTheTutorial(const BoxStoreItemVO&);  // free of charge
-// Through the purchase flow, which opens a store if the player has too little. `opened` runs only on success.
+// Opens the box through the purchase flow, which shows a store if the player has too little. `opened` runs
+// only on success.
 void buy(const BoxStoreItemVO&, std::function<void(const Rewards&)> opened, Offer = Offer::ForItsPrice);
 
 Rewards calculateRegularRewards(const BoxStoreItemVO&);  // of a box that has been paid for

@@ -8,7 +8,7 @@ struct BoxesToReset {
     static const rt::FieldList& fields();
 };
 
-// Brings a sold-out box back, "boxResetTime" after a store first found it so.
+// Brings a sold-out box back, "boxResetTime" after a store first found it sold out.
 class BoxResetManager : public AbstractPersistableObject<BoxesToReset> {
 public:
     static constexpr rt::Name NAME = "BoxResetManager";

@@ -6,7 +6,7 @@ namespace game {
 
 class PrizeCycle;
 
-// The player's balance of what a box costs, and a button that leads to more.
+// The player's balance of the currency that a box costs, and a button to get more of it.
 class BoxStoreBuyElement : public UIBuilderUIElement {
 public:
     // Without `buy` the button calls `onBuyMore`.

@@ -18,7 +18,7 @@ struct BoxRevealOptions {
     Source source = Source::Small;
     bool lastBox = false;  // the last of its purchase: its pictures are freed afterwards
     bool vip = false;
-    bool onItsOwn = false;                 // true: not from a box, which would have set the shown meter
+    bool onItsOwn = false;                 // true: the component did not come from a box
     std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
     std::string titleKey;                  // a title in place of the usual one
 };

@@ -34,7 +34,7 @@ double unlimitedBooster(Text name) {
     return kind ? millisecondsUntil(boosters.getTime(kind->name).value_or(0)) : 0;
 }
 
-// What counts as the player's amount of a reward; others have no filter.
+// How much of a reward the player has. Rewards that are not in this table have no filter.
 struct HeistTypeReward {
     Text id;
     double (*getCurrentAmount)(Text id);

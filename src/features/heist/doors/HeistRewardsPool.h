@@ -8,8 +8,8 @@ class HeistRewardsPool {
 public:
     explicit HeistRewardsPool(HeistPool pool) : _pool(std::move(pool)) {}
 
-    // The reward's amount is still to be rolled. Adds the drawn row to `excludeRewards`; none if every row is
-    // excluded or filtered out.
+    // Adds the drawn row to `excludeRewards`. Returns none if every row is excluded or filtered out. The
+    // caller must still roll the reward's amount.
     std::optional<HeistRewardDef> getRandomRewardDefFromPool(bool golden,
                                                              std::vector<int>& excludeRewards) const;
 

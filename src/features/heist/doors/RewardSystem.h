@@ -13,8 +13,9 @@ class HeistManager;
 
 class IRewardSystem : public rt::Object {
 public:
-    // None is the trap. With `calculateNewReward` it draws from the floor's pool, leaves out the rows that
-    // `excludeRewards` lists, and adds its own; then none may also mean that the pool has no more.
+    // Returns none for the trap. With `calculateNewReward`, a reward is drawn from the floor's pool, except
+    // from the rows in `excludeRewards`, and its row is added to them. None may then also mean that the pool
+    // is used up.
     virtual std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
                                                    std::vector<int>* excludeRewards,
                                                    bool calculateNewReward) const = 0;

@@ -5,7 +5,7 @@ namespace game {
 
 class HeistManager;
 
-// The plate of a floor: a jar with two lamps, 07.
+// The plate of a floor, with its number in two digits: 07.
 class HeistFloorElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "HeistFloorElement";

@@ -167,7 +167,7 @@ void HeistPlayPopup::focusOnFloorNumber(int floor) {
     _numberContainer->scrollTo({step * float(floor - 1), 0}, FOCUS_SECONDS);
 }
 
-// The golden one lies over the other, and fades.
+// The golden background lies over the plain one, and fades in or out.
 void HeistPlayPopup::showBackground() {
     const bool golden = _heist.isGoldenVault();
     _goldenVaultAreaOff->setVisible(!golden);

@@ -111,7 +111,7 @@ void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From f
     bus().send(SELECTED_AVATAR_CHANGED);
 }
 
-// Until the tutorial has introduced them there is only the first one, and it comes without a popup.
+// Until the tutorial has introduced avatars, the player has only the first one, which comes without a popup.
 void AvatarsManager::checkUnlockedAvatars(From from) {
     const auto config = AvatarsConfigVO::get();
     const bool areIntroduced = kept(DM_AVATAR_FTUE).toBool();
@@ -138,7 +138,8 @@ std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
-// A level of the road counts once, and only if it was won since avatars began; an event's always counts.
+// A level of the main map counts once, and only after the player has won a new level since avatars began. An
+// event's level counts at every win.
 void AvatarsManager::onLevelWin(const LevelDef& level) {
     const std::string id = std::to_string(level.numericId);
     Value played = kept(DM_LEVELS_PLAYED);

@@ -24,7 +24,7 @@ class AbstractMessage : public rt::EventDispatcher {  // sends COMPLETE when it 
 public:
     virtual void accept() = 0;
     void acceptAndSendBack();        // sends a heart back
-    virtual bool waits() const = 0;  // it is still in its store
+    virtual bool waits() const = 0;  // true while the letter is still in its store
 
     bool isAutomatic() const { return giftType.find("autoaccept_") != std::string::npos; }
 

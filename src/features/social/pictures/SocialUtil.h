@@ -4,7 +4,7 @@
 
 namespace game::SocialUtil {
 
-// The network's sizes. It always sends the square one, whichever is requested.
+// The sizes of the network's pictures. It always sends the square one, whichever is requested.
 constexpr std::string_view NORMAL = "normal", SMALL = "small", SQUARE = "square", LARGE = "large";
 
 // The address of a player's picture, without anything secret in it.

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Invites the player to connect the network, the first time for some coins. `connected` runs after a success,
-// the exit callback however it ends.
+// Invites the player to connect the network, the first time for some coins. `connected` runs only after a
+// success, the exit callback in any case.
 class ConnectToFacebookPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "ConnectToFacebookPopup";

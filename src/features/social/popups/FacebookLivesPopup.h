@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The friends who may get a heart from the player today, or be asked for one, to choose from.
+// Lets the player choose friends: those who may get a heart today, or those who may be asked for one.
 class FacebookLivesPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FacebookLivesPopup";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The friends who play, pinned to a board: those who may get a heart today, or may be asked for one.
+// Lists the friends who play, on a board: those who may get a heart today, or those who may be asked for one.
 class FriendsListPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "FriendsListPopup";

@@ -12,7 +12,7 @@ namespace {
 
 using rt::StringUtil::replace;
 
-// Tells that the player has overtaken a friend.
+// Tells the player that they have overtaken a friend.
 class PassedFriendPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PassedFriendPopup";

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Two ways to sign in, each with the coins that it pays, as long as they have not been paid. The popup only
-// asks; the actions do the rest, and run when it begins to close.
+// Offers two ways to sign in, and shows the coins that each still pays. The popup only asks; the two actions
+// do the rest, and run when the popup begins to close.
 class SaveYourProgressPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SaveYourProgressPopup";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Saved on the device, together with the goods.
+// The transactions whose goods were given. They are saved on the device, together with the goods.
 class FulfilledTransactions : public rt::Object, public IStorePersistence, private Persistable {
 public:
     static constexpr rt::Name NAME = "FulfilledTransactions";

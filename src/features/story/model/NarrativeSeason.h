@@ -55,7 +55,7 @@ public:
     bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
-    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // the index after that episode's
+    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // index of the episode after it
     void setLastEpisodeClaimed(int);
 
     // ---- names ----

@@ -12,7 +12,8 @@ protected:
     using UIBuilderPopup::UIBuilderPopup;
 
     void init() override;
-    // For pearls or tokens: the next level, or what follows the last one; see promotions/PopupFlowEvents.cpp.
+    // Leads to more pearls or tokens: to the next level or, after the last one, to what follows it. See
+    // promotions/PopupFlowEvents.cpp.
     static void goAndPlay();
     static void askForTheNextLevel();  // like home's level button; see level/MatchStarter.cpp
 };
