@@ -99,9 +99,9 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
-    // Accepted even after the end, until the prize is fixed: the game counts no wins after the end, but it
-    // may have been offline, and could not know that an opponent had ended the race. Players who reported
-    // earlier stay ahead; the townsfolk give way.
+    // A score is accepted even after the end, until the prize is fixed: the game counts no wins after the
+    // end, but it may have been offline, and could not know that an opponent had ended the race. Players who
+    // reported earlier stay ahead; the townsfolk give way.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         if (!_seat.has("reward") && score > _seat["score"].toInt())

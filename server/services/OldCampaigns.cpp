@@ -1,5 +1,5 @@
-// Campaigns for the older client: lists by trigger, from old_campaigns.json, which the client empties by
-// itself.
+// Campaigns for the older client: a list for each trigger, from old_campaigns.json. The client itself removes
+// what it has shown from its lists.
 #include "server/Service.h"
 
 namespace server {

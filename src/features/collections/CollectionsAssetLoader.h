@@ -19,7 +19,7 @@ public:
         bool craftable = false;       // not made yet, but all its components are owned
     };
     struct Lists {
-        std::vector<Collectible> todo;  // what can be made first, then events' own, then by id as text
+        std::vector<Collectible> todo;  // those that can be made, then those of events, then by id as text
         std::vector<Collectible> done;  // in the order of their claims
     };
 

@@ -47,7 +47,7 @@ struct HeistConfigVO {
 
     // ---- the cellar ----
     int maxVaults = 0, maxDoors = 0;
-    Floors goldenVaults;       // ascending; "HeistEventsConfig" says the same of its floors
+    Floors goldenVaults;       // ascending; "HeistEventsConfig" marks the same floors
     Floors avoidVossberg;      // floors on which no pick meets the trap
     std::string rewardSystem;  // "random" or "fixed"
     TrapChance fixedRewardSystemVossbergPercentage;

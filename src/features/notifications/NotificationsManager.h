@@ -1,4 +1,4 @@
-// The older planner of the phone's notifications, and the one that ships
+// The older planner of the phone's notifications, which is the one in use
 //
 // Each time the game goes to the background, this class plans the entries of
 // "OriginalLocalNotificationConfig" by priority. It leaves out those that would come too soon after another

@@ -17,8 +17,8 @@ public:
     void injectDependencies(ServicesManager&) override;
     void setAssetManager(AssetManager&);
 
-    // Grants them only once for each key, and marks the key in the same save. Returns what was really given,
-    // without empty entries; none if the key was claimed before.
+    // Grants the rewards only once for each key, and marks the key in the same save. Returns what was really
+    // given, without empty entries; none if the key was claimed before.
     std::optional<Rewards> claim(Text key, const Rewards&, Text source, Tracking = Tracking::On);
     bool isClaimed(Text key) const;
     void forgetClaims(const std::function<bool(Text key)>& isOver);  // for keys that will not be used again
@@ -43,11 +43,12 @@ public:
                                                          SafeMode = SafeMode::Off) const;
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
-    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // adds up those of one name
+    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // adds up equal ones
     Rewards whatFits(const RewardDef&) const;  // what fits, and the replacement for the rest
     std::string getCacheMask() const;          // when it changes, validated rewards are outdated
 
-    // Whether the player can get it, or an entry of its replacement list. Draw prizes only from such rewards.
+    // True if the player can get the reward, or an entry of its replacement list. Draw prizes only from such
+    // rewards.
     bool canBeWon(const RewardDef&) const;
 
 private:

@@ -5,7 +5,8 @@
 namespace game::BoxShelves {
 
 std::vector<BoxStoreItemVO> all();  // in the document's order
-// Whether it is for sale now. Also starts the slot's timer, rotates it, and schedules a sold-out box's reset.
+// True if the box is for sale now. Also starts the slot's timer, rotates it, and schedules a sold-out box's
+// reset.
 bool dataFilter(const BoxStoreItemVO&);
 void storeSort(std::vector<BoxStoreItemVO>&);  // those that only wait for their free box come last
 std::vector<BoxStoreItemVO> onOffer();         // filtered and sorted, after the resets that are due

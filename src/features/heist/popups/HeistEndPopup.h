@@ -1,4 +1,4 @@
-// The end of a run: the loot that was won, or what it would have been.
+// The end of a run: shows the loot that the player has won or lost.
 #pragma once
 #include "ui/popups/UIBuilderPopup.h"
 

@@ -22,7 +22,7 @@ constexpr std::pair<Word, int> LEVELS_FOR_THE_END[] = {
 
 constexpr std::pair<Word, Word> COMES_OUT_OF[] = {{"yogurt", "yogurt_cup"}, {"seed_fruit", "seed"}};
 
-// For these, all levels are equally good, so the player continues with the newest.
+// For these types of quests all levels are equally good, so the player continues with the newest.
 constexpr Word FED_BY_ANY_WIN[] = {QST_TYPE_TRIES,      QST_TYPE_WIN_STREAK, QST_TYPE_POWER_UPS_COMBO,
                                    QST_TYPE_ITEM_USAGE, QST_TYPE_SCORE,      QST_TYPE_FIRST_NEW_LEVELS};
 

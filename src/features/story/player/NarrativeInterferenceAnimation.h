@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The flats that the stage hands pull up and down while a play is being set up.
+// Strips of scenery that move up and down while the theatre prepares a play.
 class NarrativeInterferenceAnimation : public rt::Object {
 public:
     using Strips = std::array<rt::DisplayObject*, 7>;  // 1a, 2a, 2b, 3a, 3b, 4a, 4b; they outlive this
