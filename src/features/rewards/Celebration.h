@@ -18,7 +18,7 @@ constexpr float DIMMING = 0.9f;
 
 void begin(ParticleField&);  // a fanfare, a burst over the plinth and a shower of confetti
 
-// Rocks an object to and fro until the scope ends, but at most for `seconds`.
+// Rocks an object back and forth until the scope ends, but at most for `seconds`.
 void wiggle(rt::Scope&, rt::DisplayObject&, double seconds, float angle, int cycles);
 void rockWaitingPack(rt::Scope&, rt::DisplayObject& pack);
 

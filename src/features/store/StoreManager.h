@@ -29,7 +29,7 @@ public:
     const std::vector<AbstractStoreObject>& getStoreItems(Text type) const;
     std::optional<AbstractStoreObject> getStoreItem(Text type, Text name) const;
     std::optional<AbstractStoreObject> getStoreObjectBySku(Text sku) const;
-    std::optional<CurrencyStoreObject> getStoreObject(Text sku) const;  // among those for real money
+    std::optional<CurrencyStoreObject> getStoreObject(Text sku) const;  // only items for real money
     static std::string getFormatCurrency(const AbstractStoreObject&);
     static bool isTrackedCurrency(Text type) { return type == URANIUM || type == HEIST_BAG || type == STARS; }
 

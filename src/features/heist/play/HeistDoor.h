@@ -67,7 +67,7 @@ private:
     State _state = State::Closed;
     std::string _rewardName;
     rt::Weak<rt::DisplayObject> _rewardElement;
-    RewardElement* _reward = nullptr;  // the same, unless it is the trap
+    RewardElement* _reward = nullptr;  // the same object; null for the trap
 
     ContainerButton* _doorButton = nullptr;
     rt::Image* _lightBackground = nullptr;

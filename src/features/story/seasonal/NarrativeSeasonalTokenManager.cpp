@@ -31,7 +31,7 @@ bool NarrativeSeasonalTokenManager::validateIfCanSpawnToken(rt::Name objectType,
 
 void NarrativeSeasonalTokenManager::claimTemporalTokens(int multiplier, std::string_view currency) {
     const int due = unpaid();
-    if (_paid == 0) tokensToShow = 0;  // those of an earlier level
+    if (_paid == 0) tokensToShow = 0;  // forgets the tokens of an earlier level
     _paid += due;
     tokensToShow += due;
     if (due > 0) addTokensToUser(due * multiplier, currency);
