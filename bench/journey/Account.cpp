@@ -64,7 +64,7 @@ void Account::noteReceipt(const Grant& grant) {
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
-                          count(grant.amount, good) + ", and he has " + count(more, "more"));
+                          count(grant.amount, good) + ", and the player has " + count(more, "more"));
     _receipts.push_back(std::move(receipt));
 }
 
@@ -158,9 +158,9 @@ std::vector<std::string> Account::differences() {
         for (Receipt& receipt : _receipts) settle(receipt, isCertain);
     for (Receipt& receipt : _receipts) {
         if (receipt.amount > 0 && receipt.isCertain)
-            _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
+            _faults.push_back("on day " + std::to_string(receipt.day) + " the player got " +
                               count(receipt.amount, receipt.good) + " from " + receipt.source +
-                              " that he had not earned");
+                              " that were not earned");
     }
     _receipts.clear();
     for (Debt& debt : _debts)

@@ -214,12 +214,12 @@ void Diary::noteTap(rt::Point place) {
         if (const auto text = textOf(object); text && hasAWord(*text)) texts.push_back(*text);
     });
     if (button->name() == "_skipButton") return;
-    write(texts.empty() ? "he taps [" + button->name() + "]" : "he taps \"" + joined(texts) + "\"");
+    write(texts.empty() ? "taps [" + button->name() + "]" : "taps \"" + joined(texts) + "\"");
 }
 
 void Diary::noteBackKey() {
     writeAll();
-    write("he presses the back key");
+    write("presses the back key");
 }
 
 // ---- levels ----

@@ -123,7 +123,7 @@ std::string Ledger::afterAKill() const {
     const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk
     const std::string lost =
         _marks.isAbsent() || !wasSaved ? "" : difference(_marks, Singleton::gs().state(), "");
-    return lost.empty() ? "" : "he was paid, and a kill has changed " + lost;
+    return lost.empty() ? "" : "a prize was paid, and a kill has changed " + lost;
 }
 
 }  // namespace journey

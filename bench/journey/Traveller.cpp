@@ -138,7 +138,7 @@ const Day& Traveller::liveADay() {
             !runtime().input().locked())
             break;
         if (idle > PATIENCE_SECONDS) giveUp("there is no way on");
-        if (rt::now() - begun > LONGEST_DAY) giveUp("he goes round in circles");
+        if (rt::now() - begun > LONGEST_DAY) giveUp("the player goes round in circles");
     }
     photograph("home_at_level_" + std::to_string(_level));
     if (_account) today.differences = _account->differences();
