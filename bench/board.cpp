@@ -2,14 +2,14 @@
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
 //     bench/board --pieces [--json]              moves per second with each piece and mode
-//     bench/board --level 41,88 [--write]        what is good and bad about a level; also a file, 1-20 or all
+//     bench/board --level 41,88 [--write]        what is good and bad about them; also 1-20, all or a file
 //     bench/board --level 7 --details            its scores, and how far lost games came
 //     bench/board --report                       all worlds and faults, as last written
 //     bench/board --explore [--level 141]        plays without a plan: can each game still be won?
 //
 // --games, --threads, --seed and --moves go with a level. --write puts the figures into the table of
-// content/levels/README.md and strikes what is mended off the exceptions there.
-// Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
+// content/levels/README.md and removes the exceptions there that are no longer needed. Run it from the root
+// of the checkout: it reads content/ itself, so a changed level needs no packing.
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
@@ -154,7 +154,7 @@ std::shared_ptr<const BoardConfig> readConfig() {
         BoardFeatures{features["powerup_direction_change"].toBool(), features["minTargetForMorph"].toInt()});
 }
 
-// Its goal is out of reach, so that every game has all its moves.
+// The goal cannot be reached, so every game plays all its moves.
 Value plainLevel() {
     Value level = rt::parseJson(R"({
         "mode": "order_fulfillment",
@@ -169,7 +169,7 @@ Value plainLevel() {
     return level;
 }
 
-// All of a file, or the game's "7", "1-20", "41,88" or "all".
+// `wanted` is a file of levels, or "7", "1-20", "41,88" or "all" for those of the game.
 test::Levels levelsCalled(const std::string& wanted) {
     test::Levels levels;
     if (wanted.ends_with(".json")) {
@@ -208,8 +208,8 @@ struct Runner {
     double best = 0;  // games a second
 };
 
-// Whatever else runs on the machine can only slow a round down, so the best one counts; and the runners take
-// turns, so that a slow spell does not fall on one of them alone.
+// Other programs can only slow a round down, so the best round counts. The runners take turns, so that a busy
+// moment does not slow only one of them.
 void race(std::initializer_list<Runner*> runners) {
     constexpr int ROUNDS = 16;
     for (int round = 0; round < ROUNDS; ++round) {
@@ -384,7 +384,7 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
     std::fflush(stdout);
 }
 
-// The list of exceptions only gets shorter.
+// Removes the exceptions for faults that are mended. Nothing ever adds one.
 void strikeOutWhatIsMended() {
     std::set<std::string> mended = test::knownFaults();
     for (const test::LevelFault& fault : test::allFaults(test::shippedLevels(), test::LevelTable::read()))
@@ -406,7 +406,7 @@ void tryLevels(const Options& options, const std::shared_ptr<const BoardConfig>&
         const auto figures = test::LevelFigures::of(level, trial);
         printTrial(level, trial, figures, test::faultsOf(level, figures, shapes), known);
         if (!options.write) continue;
-        test::LevelTable table = test::LevelTable::read();  // again: another run may have written to it
+        test::LevelTable table = test::LevelTable::read();  // read again, as another run may have changed it
         table.put(level, figures);
         table.write();
     }

@@ -1,5 +1,5 @@
-// What a contest's score costs: a compiled one over the whole of a long player's state. It fails above five
-// microseconds.
+// How long it takes to work out a contest's score from the whole state of a player who has finished the map.
+// It fails above five microseconds.
 #include "features/events/maps/SampleMaps.h"
 #include "services/gs/expr/ExpressionEvaluator.h"
 #include "support/FrameTimes.h"

@@ -2,9 +2,9 @@
 //
 //     bench/frame [--level 14|busiest|boss|fire|runner|path] [--json]
 //
-// The real game is started off screen, and its own player uses each booster of the bar, then plays to the
-// result. A frame is all that the game does for it, down to the triangles. Times are this thread's CPU, so a
-// busy machine changes them little. It fails if a figure misses its limit.
+// It starts the real game off screen, where the game's AI uses each booster of the bar and then plays to the
+// result. A frame includes all that the game does for it, down to the triangles. Times are this thread's CPU
+// time, so a busy machine changes them little. It fails if a figure misses its limit.
 #include "board/ai/AIPlayer.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
@@ -53,10 +53,10 @@ double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(cons
         sum += frame.milliseconds;
         ++number;
     }
-    return sum / number;  // not a number if the level had no such frame
+    return sum / number;  // NaN if the level had no such frame
 }
 
-// Null for a name that none of them has.
+// Null if the name is unknown.
 rt::Value madeUpLevel(std::string_view name) {
     return rt::Value::object({{"busiest", test::busiestLevel().set("numericId", 6)},
                               {"boss", test::bossLevel()},
@@ -79,8 +79,8 @@ public:
         _game.picture();  // the first picture uploads the textures
     }
 
-    // The worst frame of a second: the customers have arrived, the level's start is saved, and no hint is
-    // due.
+    // Takes the worst frame of a quiet second: the customers have arrived, the level's start is saved, and no
+    // hint is due.
     double allocationsOfAStillFrame() {
         play(3 * SECOND / 2);
         Singleton::gs().saveSoon();
@@ -100,7 +100,7 @@ public:
         return frames;
     }
 
-    // Each is aimed at the piece of a possible move. The slowest answer of the bar is kept, in frames.
+    // Aims each booster at a piece that has a possible move. Also measures the bar's slowest response.
     std::vector<Frame> useBoosters() {
         std::vector<Frame> frames;
         for (BoostSlot* slot : _game.the<BoostsElement>("boosterBar").slots()) {

@@ -1,5 +1,6 @@
-// What home costs: left alone, a frame of each complete scene outside the graphics driver, the memory through
-// all six, and the time from the end of a level to a home that moves. It fails if a figure misses its limit.
+// What home costs: CPU time while it is left alone, a frame of each complete scene outside the graphics
+// driver, the most memory over all six scenes, and the time from the end of a level until home moves. It
+// fails if a figure misses its limit.
 #include "features/diorama/AtHome.h"
 #include "runtime/Runtime.h"
 #include "services/bus/NotificationType.h"
@@ -13,9 +14,9 @@
 
 namespace {
 
-constexpr int SCENES = 6, FRAMES = 45;  // all before the arrival begins to move the scene on
+constexpr int SCENES = 6, FRAMES = 45;  // so few that the arrival does not yet change the scene
 
-// All that the game does for a home that is left alone, with all that the calendar brings.
+// Runs on a day of the calendar, so that its events are included.
 double percentOfACoreLeftAlone() {
     constexpr int SECONDS = 20, FRAMES_A_SECOND = 60;
     test::Player game({.ground = {.now = 1'798'459'200'000, .live = true}});  // 28 December 2026

@@ -1,10 +1,10 @@
-// What the game's server can bear, over real sockets: one player's session of some levels is recorded, and
-// then crowds of players send it again, each over their own connection and as fast as they are answered; in
-// the end also while slow clients hold connections. It fails if a figure misses its limit.
+// How much load the game's server can bear over real sockets. It records one player's session of some levels.
+// Then crowds of players repeat it, each over their own connection and as fast as the responses come, at last
+// also while slow clients hold connections. It fails if a figure misses its limit.
 //
 // `server --kills 100` kills the server as often while they save, and checks that it has kept all that it
-// confirmed. `server --greedy 600` has two accounts ask for all they can get, for so many seconds, and prints
-// how long another player waited for a save.
+// confirmed. `server --greedy 600` lets two accounts send the most expensive requests for so many seconds,
+// and prints how long another player waited for a save.
 #include "app/LocalServer.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
@@ -33,7 +33,7 @@ constexpr Seconds WARMING_UP{1}, MEASURED{5};
 // Placeholders: each player of a crowd sends their own in place of these.
 constexpr std::string_view CLIENT_ID = "<client id>", VISIT = "<visit>";
 
-// Today, so that the server announces the same events again.
+// Plays on today's date, so that the server announces the same events to the crowd.
 std::vector<server::HttpRequest> playASession() {
     const std::int64_t second = std::time(nullptr);
     test::Player game({.ground = {.now = 1000 * second, .live = true}});
@@ -316,8 +316,8 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
 
 // ---- greedy accounts ----
 
-// With 1,300 players on each leaderboard one account asks for all of them, over 400 connections, and another
-// brings a new social id with each save.
+// With 1,300 players on each leaderboard one account requests all of them over 400 connections, and another
+// sends a new social id with each save.
 bool servesOthersMeanwhile(const std::string& package, Seconds length) {
     constexpr std::size_t ACCOUNTS = 1300, ASKING = 400, CONNECTING = 4;
     constexpr double LONGEST_WAIT_MS = 1000, MOST_ON_DISK_MB = 100;

@@ -1,6 +1,6 @@
-// What a slip in the configuration costs. Each member of each document is in turn "off" (false), a text, an
-// empty object and left out, for a player in the middle of the game; whatever it spoils, home must come and
-// its next level open. Prints the slips that end otherwise, and fails if there are any.
+// Whether the game survives a slip in the configuration. For a player in the middle of the game, each member
+// of each document is in turn false, a text, an empty object, and missing. Home must still load, and its next
+// level must open. Prints the slips that end otherwise, and fails if there are any.
 #include "data/formats/Json.h"
 #include "services/ScreenID.h"
 #include "services/Singleton.h"
@@ -57,7 +57,7 @@ bool homeComes(test::Player& player) {
     return player.screen() == game::ScreenID::MAIN_MAP_SCREEN && player.shows("nextLevelButton");
 }
 
-// The server sends it to a game that runs, which keeps it for its next start.
+// The server sends the slip to a running game, which keeps it for its next start.
 bool homeComesWith(const Slip& slip) {
     test::Player player({.ground = {.live = true}});
     player.server().command("config " + slip.document + " " +
@@ -67,7 +67,7 @@ bool homeComesWith(const Slip& slip) {
     return homeComes(player);
 }
 
-// In a process of its own, which a crash may end.
+// Tries each slip in a process of its own, as the game may crash.
 int tryEach(const std::vector<Slip>& slips, std::size_t first, std::size_t step) {
     int bad = 0;
     for (std::size_t at = first; at < slips.size(); at += step) {

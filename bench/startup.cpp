@@ -1,8 +1,8 @@
-// How long the game takes to start, for a new player and with the save of a player of a month, what it costs
-// while idle, and how much memory a session through the whole first world needs: the real game, in a window
-// if there is a display. `--json` prints the figures for a script. `--server ADDRESS` plays against that one,
-// be it absent or silent, in place of the game's own. `--brief` plays no level. `--start FOLDER` only starts
-// the game, on the save that is there, and prints when the splash and the title came.
+// How long the game takes to start, for a new player and with a save of one month, what it costs while idle,
+// and how much memory a session through the whole first world needs: the real game, in a window if there is a
+// display. `--json` prints the figures for a script. `--server ADDRESS` uses that server in place of the
+// game's own; it may be absent or silent. `--brief` plays no level. `--start FOLDER` only starts the game, on
+// the save that is there, and prints when the splash and the title came.
 #include "app/Match.h"
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
@@ -103,7 +103,7 @@ double percentOfACore(Drawing drawing) {
 }
 
 struct SyncingFrames {
-    double usual, worst;  // ms, of the dearest frame after each change; a busy machine shows in the second
+    double usual, worst;  // ms, of the slowest frame after each change; a busy machine raises only `worst`
 };
 
 // What a month leaves in the save: 200 levels, a full album, all collections, a finished home, past events.
@@ -120,8 +120,8 @@ void growAMonthOlder() {
             [](game::UserEventProgressVO& progress) { progress.setScoreForEvent("score", 1200); });
 }
 
-// With the save of a month. In the background a frame does nothing but save and sync, and there the game's
-// thread also waits for the disk, which costs it no CPU.
+// Uses the save of a month, in the background, where a frame only saves and syncs. There the game's thread
+// also waits for the disk, but that costs no CPU time.
 SyncingFrames dearestSyncingFrames() {
     growAMonthOlder();
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // let the game settle first
@@ -165,8 +165,8 @@ rt::Point awaitPlayButton() {
 
 // ---- a session, played as fast as the machine can ----
 
-// Few frames are drawn, but no frame is painted in vain: while the still that one screen leaves to the next
-// waits to be drawn, the pages of both have to stay.
+// Draws only a few frames, but paints none without drawing it: a screen leaves a still picture of itself to
+// the next one, and until that is drawn the texture pages of both stay in memory.
 void playOneSecond() {
     for (int frame = 1; frame <= 60; ++frame) {
         rt::runtime().step();
@@ -174,8 +174,8 @@ void playOneSecond() {
     }
 }
 
-// Plays on, and taps whichever of the buttons can be reached, until it is there. A popup that has none of
-// them greets for a while.
+// Plays on, and taps any of the buttons that can be reached, until `isThere`. A popup that has none of them
+// is closed after a while.
 void pressOn(std::initializer_list<std::string_view> buttons, const std::function<bool()>& isThere) {
     for (int second = 0, idle = 0; second < A_LONG_LEVEL_SECONDS; ++second) {
         playOneSecond();
@@ -192,7 +192,7 @@ void pressOn(std::initializer_list<std::string_view> buttons, const std::functio
     throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
 }
 
-// From the hub and back, won or lost.
+// Plays from the hub and back, whether the level is won or lost.
 void playLevel(int id) {
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"}) Singleton::gs().edit({key}, id);
     Singleton::lifeManager().setNumLife(5);
@@ -235,7 +235,7 @@ void startOnly(const std::string& storageFolder, const std::string& server) {
     std::printf("%.3f %.3f %.4f\n", splash, secondsSinceLaunch() - splash, longestFrame);
 }
 
-// The quickest of some: what other programs do meanwhile only makes a start longer.
+// The quickest of several starts, as other programs can only slow a start down.
 Start quickestStart(const std::string& storageFolder, const std::string& server) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
     const std::string command = "'" + program + "' --start '" + storageFolder + "'" +

@@ -46,7 +46,8 @@ void Account::onGoalsMet() {
     _wins.push_back(win);
 }
 
-// "narrative/lanterns/final, narrative": the key and the source of the goods that follow at once.
+// `line` is "narrative/lanterns/final, narrative": the key and the source of the goods that follow in the
+// log.
 void Account::noteClaim(std::string_view line) {
     const std::size_t comma = line.rfind(", ");
     _claim.claim = line.substr(0, comma);
@@ -63,7 +64,7 @@ void Account::noteReceipt(const Grant& grant) {
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
-                          count(grant.amount, good) + ", and he has " + count(more, "more"));
+                          count(grant.amount, good) + ", and the player has " + count(more, "more"));
     _receipts.push_back(std::move(receipt));
 }
 
@@ -76,7 +77,7 @@ void Account::afterAKill(rt::Milliseconds time) {
 
 // ---- the evening ----
 
-// A night may have changed what the evening promised: whose team wins, for instance.
+// Promises may change overnight, for example if the other team wins after all.
 void Account::noteDebts() {
     std::vector<Promise> earned = _promises.earnedBy(_wins);
     std::erase_if(_debts, [&earned](const Debt& debt) {
@@ -107,7 +108,7 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// It pays the oldest debts that it can be for, but first those of which something was paid in the same
+// Counts the receipt towards the oldest debts that it fits, but first towards those partly paid at that
 // moment.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
@@ -121,7 +122,7 @@ void Account::settle(Receipt& receipt, bool isCertain) {
 void Account::pay(Receipt& receipt, Debt& debt) {
     const auto open = debt.open.find(receipt.good);
     if (open == debt.open.end()) return;
-    if (receipt.good == "stickers") {  // a pack gives its own at once, and fewer if the album is nearly full
+    if (receipt.good == "stickers") {  // a pack's come all at once, and fewer if the album is nearly full
         if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) return;
         debt.packOpenedAt = receipt.time;
     }
@@ -129,10 +130,10 @@ void Account::pay(Receipt& receipt, Debt& debt) {
     const int paid = std::min(open->second, receipt.amount);
     receipt.amount -= paid;
     if ((open->second -= paid) == 0) debt.open.erase(open);
-    payInCoins(receipt, debt);  // a prize's own coins and those that stand in may come as one sum
+    payInCoins(receipt, debt);  // its coins, and coins in place of other goods, may come as one sum
 }
 
-// A player without room for one of these gets coins, also for the rest of a pack.
+// The game pays coins in place of goods for which the player has no room, such as the rest of a pack.
 void Account::payInCoins(Receipt& receipt, Debt& debt) {
     constexpr int INSTEAD = 10;
     if (receipt.good != "coins" || receipt.amount % INSTEAD != 0) return;
@@ -157,9 +158,9 @@ std::vector<std::string> Account::differences() {
         for (Receipt& receipt : _receipts) settle(receipt, isCertain);
     for (Receipt& receipt : _receipts) {
         if (receipt.amount > 0 && receipt.isCertain)
-            _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
+            _faults.push_back("on day " + std::to_string(receipt.day) + " the player got " +
                               count(receipt.amount, receipt.good) + " from " + receipt.source +
-                              " that he had not earned");
+                              " that were not earned");
     }
     _receipts.clear();
     for (Debt& debt : _debts)

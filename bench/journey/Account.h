@@ -5,7 +5,7 @@
 // two must agree: whatever was earned is paid, to the coin, however the game was closed in between and
 // however long the player stayed away; and nothing is paid that was not earned.
 //
-// What happened just before a kill may be on the disk or not, so it may count, and need not.
+// What happened just before a kill may not have been saved, so its prizes may be paid, but need not be.
 #pragma once
 #include "Grant.h"
 #include "Promises.h"
@@ -23,12 +23,12 @@ public:
     Account(test::TestServer&, const std::string& packageFolder, const server::Calendar::Settings&);
 
     void beginADay() { ++_day; }
-    void look(game::Board&, int newestLevel, bool isPastTheMap);  // several times a second
+    void look(game::Board&, int newestLevel, bool isPastTheMap);  // call it several times a second
     void seeHeldStalls(int count) { _promises.seeHeldStalls(count); }
     void afterAKill(rt::Milliseconds time);  // the time of the kill
-    void keepUp() { noteDebts(); }           // after an absence: the calendar shows only the last weeks
+    void keepUp() { noteDebts(); }           // call it after an absence: the calendar forgets old events
     std::vector<std::string> differences();  // call it in the evening, at home; reports each once
-    std::string summary() const;             // of what was owed and paid
+    std::string summary() const;             // the prizes of each event: paid/owed
 
 private:
     struct Receipt : Moment {
@@ -41,7 +41,7 @@ private:
         Promise promise;
         Goods open;
         rt::Milliseconds paidAt = 0;        // when a part of it was last paid
-        rt::Milliseconds packOpenedAt = 0;  // of stickers, if it holds one
+        rt::Milliseconds packOpenedAt = 0;  // if it holds a pack of stickers
         bool isTold = false;
     };
 
@@ -65,7 +65,7 @@ private:
     std::vector<Receipt> _receipts;
     std::vector<Debt> _debts;  // the oldest first
     std::vector<std::string> _faults;
-    Receipt _claim;  // the latest key, without goods
+    Receipt _claim;  // the key that the log named last; its goods follow
     rt::LogListener _audit;
 };
 

@@ -49,7 +49,7 @@ Value BadServer::lieAbout(const Value& truth) {
     return lie;
 }
 
-// Changes it in one place: a part is missing, or is of another kind, or of another day, or another player's.
+// Changes the response in one place: a value is missing, or of another type, day or player.
 Value BadServer::twist(const Value& truth) {
     constexpr double DAY = 86'400;
     Value lie = truth;

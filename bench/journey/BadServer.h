@@ -1,5 +1,5 @@
 // Makes the server misbehave: it is unreachable for days, and otherwise stalls, forgets, repeats itself and
-// sends wrong answers. The configuration that it sends stays correct, since a game does what that says.
+// sends wrong responses. The configuration that it sends stays correct, since the game has to follow it.
 #pragma once
 #include "data/Random.h"
 #include "support/TestServer.h"

@@ -1,4 +1,4 @@
-// The traveller takes what a campaign gives, closes those that want money, and taps their badges once a day.
+// The traveller takes the gifts of campaigns, closes those that cost money, and taps their badges once a day.
 #include "Traveller.h"
 #include "features/promotions/CRMManager.h"
 

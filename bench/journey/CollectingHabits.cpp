@@ -1,5 +1,5 @@
-// The traveller buys a pack a day with coins to spare, sticks in every new sticker and opens the chests,
-// takes the free box, spends the gems on more, and makes what can be made.
+// The traveller buys a pack of stickers a day if there are coins to spare, puts every new sticker into the
+// album, opens its chests, takes the free box, spends gems on more boxes, and builds toys from the parts.
 #include "Traveller.h"
 #include "features/album/StickerFilteringController.h"
 #include "features/album/StickerManager.h"
@@ -19,7 +19,7 @@ using namespace game;
 
 constexpr int PAGES = 6;
 
-// With nothing left in the boxes, gems make stickers shine: the rarest that they pay for first.
+// Once the boxes have no new parts, gems buy shiny versions of stickers, the rarest first.
 const StickerDef* stickerToShine(const Traveller& player) {
     if (player.today.pagesTurned == PAGES || !Singleton::collectibleManager().ownsAllComponents())
         return nullptr;
@@ -50,7 +50,7 @@ bool turnToIt(Traveller& player, const StickerDef& sticker) {
 bool tendTheAlbum(Traveller& player) {
     if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel) return false;
     if (std::exchange(player.today.hasMadeOneShine, false)) {
-        player.today.pagesTurned = 0;  // the album shows its other side now, and opens on the first again
+        player.today.pagesTurned = 0;  // the album now shows the shiny side, and must be opened anew
         return player.visit("dioramaTab/button");
     }
     StickerManager& album = Singleton::stickerManager();
@@ -71,7 +71,7 @@ bool tendTheAlbum(Traveller& player) {
     return true;
 }
 
-// In the evening, with coins to spare. A traveller who spends does not wait.
+// The traveller buys in the evening if there are coins to spare, or at once if it is their nature to spend.
 std::string_view packToBuy(const Traveller& player) {
     constexpr int COINS_KEPT = 850, EXTRA_PRICE = 100;
     if (player.nature.spends) return player.coins() >= EXTRA_PRICE ? "stickerPackExtra" : "";

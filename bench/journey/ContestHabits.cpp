@@ -1,5 +1,5 @@
-// Wins count for the contests by themselves. The traveller looks at the rank once a day, pulls for the team,
-// enters the league, and lets a pot ride until it is a good one.
+// Wins count for the contests automatically. The traveller looks at the rank once a day, enters the league,
+// and risks the Showboat's pot until it is large enough to bank.
 #include "Traveller.h"
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
@@ -38,7 +38,7 @@ bool leave(Traveller& player) {
     return player.dismiss();
 }
 
-// Beyond the last level one popup leads to the next level, all day long.
+// After the map's last level, each of these popups leads straight to another level.
 bool playOn(Traveller& player) {
     return player.wantsToPlay() ? player.pressLargestButton() : player.dismiss();
 }

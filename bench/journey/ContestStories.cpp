@@ -1,5 +1,5 @@
-// The events in which the player has neighbours to beat. What goes by place, or by a score that only the game
-// can count, is as the server says.
+// The events in which the player competes with others. The player's place, and a score that only the game can
+// count, are taken from the server.
 #include "Story.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -9,7 +9,7 @@ namespace {
 
 using rt::Value;
 
-// Of those that count stars, by the levels that bring any: new ones, or only those past the end of the map.
+// The levels whose stars count for an event: new ones, or only those past the end of the map.
 enum class Counts { NewLevels, ThosePastTheMap };
 
 void followTheStars(Story& story, const char* table, const char* score, Counts counts) {
@@ -30,7 +30,7 @@ void followTheStars(Story& story, const char* table, const char* score, Counts c
 
 struct Result {
     int standing = 0, score = 0;  // at the moment
-    int place = 0;                // these once the contest is over
+    int place = 0;                // this and the rewards are known once the contest is over
     Value rewards;
 };
 
@@ -76,7 +76,8 @@ void followTheShowboat(Story& story) {
     promiseThePlace(story, result->place, result->rewards);
 }
 
-// The place is the one among the rivals last seen, or the final one, if the game has heard of that in time.
+// The game pays for the place among the rivals as it saw them last, or for the final place if it learnt that
+// in time.
 void followTheHarvest(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
@@ -105,7 +106,7 @@ Value prizeOfTheRound(const Story& story, int round, int place, bool isWon) {
     return {};
 }
 
-// Each round sends some home, who are paid for it; the last pays all who are left.
+// Players who drop out after a round are paid for that round; the last round pays all who are left.
 void followTheLeague(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
@@ -127,7 +128,8 @@ void followTheContest(Story& story) {
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
 
-// The server forgets a round as the next begins. So it is known only if the player slept through its end.
+// The server forgets a round when the next one begins. So the result is known only if the player was asleep
+// when the round ended.
 void followTheTug(Story& story) {
     const Value answer =
         story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));
@@ -165,7 +167,8 @@ void followTheParty(Story& story) {
     followTheBoard(story);
 }
 
-// One a day, by turns; a player who has met it may fetch a small pack, and gets it when the day is over.
+// Each day has one challenge. A player who has met it may claim a small pack, and otherwise gets it when the
+// day is over.
 void followTheDailyChallenge(Story& story) {
     constexpr int STICKERS = 4;
     const Value& challenge = story.written["secondaryCollection"];

@@ -1,5 +1,5 @@
-// The traveller spins the wheel when it comes, looks at the quests when one of them has a prize, plays on as
-// usual, and buys no time.
+// The traveller spins the wheel when it opens, and looks at the quests when one of them has a prize or none
+// is active.
 #include "Traveller.h"
 #include "features/quests/GenericQuestManager.h"
 

@@ -1,5 +1,5 @@
-// The events that pay for something else than wins: the seasonal story, for its episodes; the falls and the
-// post, whose gifts need but a tap; the jar, for what is in it; and the catch, for coal.
+// The events that pay for something other than wins: the seasonal story for its episodes, the falls and the
+// post for a tap, the jar for what is in it, and the catch for coal.
 #include "Story.h"
 
 #include "features/events/EventManager.h"
@@ -25,7 +25,7 @@ void watchTheReader(const Event&, Seen& seen) {
                 seen.note("episode " + std::to_string(episode.id) + " was read", rt::now());
 }
 
-// It comes round as often as the others, but is read only once, and pays once.
+// The seasonal story returns as often as other events, but is read and paid only once.
 void followTheReader(Story& story) {
     const Value season = BootstrapConfig::getConfig("SeasonalNarrativeConfig")["seasons"][0];
     const std::string key = "narrative/" + season["prefix"].toString() + "/";
@@ -55,7 +55,7 @@ void watchTheFalls(const Event& event, Seen& seen) {
         seen.note(std::to_string(taken), rt::now());
 }
 
-// What has a price is the shop's affair.
+// Only free gifts count as prizes; bundles with a price are purchases.
 void followTheFalls(Story& story) {
     const Value sales = BootstrapConfig::getConfig("CascadeSalesLiveConfig")["instances"][0]["sales"];
     const Value offers = BootstrapConfig::getConfig("CascadeSalesStoreConfig");
@@ -71,7 +71,7 @@ void followTheFalls(Story& story) {
 
 void watchTheJar(const Event& event, Seen& seen) {
     const EventDef* jar = Singleton::eventManager().getEvent(event.id);
-    if (!jar) return;  // the game has not heard of it yet
+    if (!jar) return;  // the game does not know the event yet
     for (const EventGoalDef& goal : jar->getGoals())
         if (jar->progress().count >= goal.amount) seen.note(goal.id, rt::now());
 }

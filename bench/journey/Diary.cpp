@@ -19,7 +19,7 @@ namespace {
 using namespace game;
 
 constexpr rt::Milliseconds GLANCE = 250;
-constexpr int LOOKS_AT_MOST = 6;  // then what still moves is read as it moves
+constexpr int LOOKS_AT_MOST = 6;  // after that, a text is written even if it still moves
 constexpr long LOOKS_UNTIL_FORGOTTEN = 12;
 constexpr float A_LINE = 20, A_STEP = 2;
 constexpr std::string_view SAID_AFTER_EVERY_MOVE[] = {"CalloutText", "SkipButtonPopup"};
@@ -32,7 +32,7 @@ std::string formatted(const char* format) {
     return text;
 }
 
-// "Level 12" is "Level #".
+// Turns "Level 12" into "Level #".
 std::string patternOf(std::string_view text) {
     std::string pattern;
     for (const char letter : text)
@@ -43,7 +43,7 @@ std::string patternOf(std::string_view text) {
     return pattern;
 }
 
-// "1h 5m" and "12:05" go on.
+// True for "1h 5m" and "12:05".
 bool isAClock(std::string_view text) {
     std::string rest(text);
     if (Singleton::inited())
@@ -53,7 +53,7 @@ bool isAClock(std::string_view text) {
     return rest.find_first_not_of("0123456789dhms: ") == rest.npos;
 }
 
-// "2h 5m", "x3" and "+" have none. One letter of Japanese is three bytes, and may be a word.
+// False for "2h 5m", "x3" and "+". One Japanese character is three bytes, and may be a word.
 bool hasAWord(std::string_view text) {
     int letters = 0;
     for (const char letter : text) {
@@ -74,7 +74,7 @@ std::string inOneLine(std::string_view text) {
     return std::string(rt::StringUtil::trim(line));
 }
 
-// What one object says, if its letters are no children of theirs to be read one by one.
+// The text that the object shows, also if each letter is an object of its own; none if it is not a text.
 std::optional<std::string> textOf(const rt::DisplayObject& object) {
     if (const auto* field = dynamic_cast<const rt::TextField*>(&object)) return inOneLine(field->text());
     if (const auto* arc = dynamic_cast<const BendableTextField*>(&object)) return inOneLine(arc->text());
@@ -172,7 +172,7 @@ void Diary::writeNews(Page& page, bool isInAHurry) {
     std::erase_if(page.sentences,
                   [this](const auto& known) { return known.second.seenAt + LOOKS_UNTIL_FORGOTTEN < _look; });
     std::vector<Sentence*> news;
-    // What has counted up since it was written is read once more before the player leaves.
+    // A number that has counted up since it was written is written again before the player leaves.
     const auto hasCounted = [&](const Sentence& sentence) {
         return isInAHurry && page.isAPopup && sentence.written != sentence.text && !isAClock(sentence.text);
     };
@@ -189,7 +189,7 @@ void Diary::writeNews(Page& page, bool isInAHurry) {
     std::vector<std::string> texts;
     for (Sentence* sentence : news) {
         sentence->written = sentence->text;
-        // Some are drawn twice, for a shadow.
+        // Some texts are drawn twice, for a shadow.
         if (texts.empty() || texts.back() != sentence->text) texts.push_back(sentence->text);
     }
     write(page.name + ": " + joined(texts));
@@ -214,12 +214,12 @@ void Diary::noteTap(rt::Point place) {
         if (const auto text = textOf(object); text && hasAWord(*text)) texts.push_back(*text);
     });
     if (button->name() == "_skipButton") return;
-    write(texts.empty() ? "he taps [" + button->name() + "]" : "he taps \"" + joined(texts) + "\"");
+    write(texts.empty() ? "taps [" + button->name() + "]" : "taps \"" + joined(texts) + "\"");
 }
 
 void Diary::noteBackKey() {
     writeAll();
-    write("he presses the back key");
+    write("presses the back key");
 }
 
 // ---- levels ----

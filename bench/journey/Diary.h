@@ -1,11 +1,11 @@
-// Writes all that the player reads into a file, in the order in which it shows
+// Writes all that the player reads into a file, in the order in which it appears
 //
 //     08:03  PassedFriendPopup: You're ahead! | You have passed Odalind | OK
 //            he taps "OK"
 //     08:05  Level 12: won, 4 moves left, 3 wins in a row
 //
-// A popup's texts are written together once it stands still, and later only what is new on it. On home and in
-// a level it is the same, but there only words count, and no numbers that tick.
+// A popup's texts are written together once it has stopped moving, and later only its new texts. The same
+// goes for home and for levels, but there texts without words, such as clocks, are left out.
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "runtime/clock/TimeSource.h"
@@ -29,7 +29,7 @@ public:
     Diary(Traveller&, const std::string& file);
 
     void beginADay(int number);
-    void look();  // as often as one likes
+    void look();  // may be called at any time
     void noteTap(rt::Point);
     void noteBackKey();
 
@@ -37,7 +37,7 @@ private:
     struct Sentence {
         std::string text;
         rt::Point place;
-        long seenAt = 0;  // the number of that look
+        long seenAt = 0;  // the number of the look that saw it last
         int looks = 0;
         bool stands = false;
         std::string written;
@@ -47,7 +47,7 @@ private:
         std::string name;
         bool isAPopup = false;
         long seenAt = 0;
-        std::map<std::string, Sentence> sentences;  // by their text without its numbers
+        std::map<std::string, Sentence> sentences;  // by pattern, which is the text without its numbers
     };
 
     void onRoundStart() override;
@@ -59,7 +59,7 @@ private:
     void note(Page&, const rt::DisplayObject&, const std::string& text);
     Page& pageOf(rt::DisplayObject&, const std::string& name, bool isAPopup);
     void writeNews(Page&, bool isInAHurry);
-    void writeAll();  // before a tap changes it
+    void writeAll();  // call it before a tap changes the screen
     void write(const std::string& line);
 
     Traveller& _player;

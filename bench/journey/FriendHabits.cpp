@@ -1,4 +1,4 @@
-// Once the friends have arrived the traveller signs in, reads the letters, and sends each a heart a day.
+// Once the game offers friends, the traveller signs in, opens the letters, and sends everyone a heart a day.
 #include "Traveller.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
@@ -15,7 +15,8 @@ namespace {
 
 using namespace game;
 
-// A heart stays in its letter until there is room for it. A player who is signed out sees only the town's.
+// A heart stays in its letter until there is room for it. A signed-out player gets letters only from the
+// town.
 std::optional<int> letterToOpen() {
     LifeManager& lives = Singleton::lifeManager();
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
@@ -52,7 +53,7 @@ bool visitTheFriends(Traveller& player) {
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) {
         if (!player.visit("socialTab")) return false;
-        player.wait(1);  // a page that is still moving takes no taps, and while a story is told none moves
+        player.wait(1);  // a moving page takes no taps, and a story may keep it from opening
         return player.shows("SocialScreen");
     }
     if (mayConnect) return player.visitOnceADay(CONNECT);
@@ -72,7 +73,7 @@ const Habit HABITS[] = {
     {Urge::Visit, visitTheFriends},
     {Urge::Now, agreeOnThePhone},
     {"ConnectToFacebookPopup", [](Traveller& player) { return player.pressIfReachable("connectButton"); }},
-    {"ConnectingPopup", [](Traveller&) { return false; }},  // only waits
+    {"ConnectingPopup", [](Traveller&) { return false; }},  // there is nothing to press
     {"FacebookLivesPopup", chooseEverybody}};
 
 }  // namespace

@@ -27,7 +27,7 @@ const Habit HABITS[] = {
          const game::HeistManager& heist = game::Singleton::heistManager();
          return heist.isHeistActive() && heist.isFreeEquipmentAvailable() && player.visit("HeistBadge");
      }},
-    {"HeistHelpPopup",  // whose last page also leads back to the first
+    {"HeistHelpPopup",  // its last page also has a button back to the first
      [](Traveller& player) { return player.pressIfReachable("heistPlay") || player.pressLargestButton(); }},
     {"HeistIntroPopup",
      [](Traveller& player) {

@@ -14,13 +14,14 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-// What a kill may change: times, counts of what was seen, tried or lost, the place on a map that shows it
-// anew, and what each start of the game sets. All else is what the player has, or says what it was paid for.
+// Values that a kill may change: times, counts of what was seen, tried or lost, the place on a map that then
+// shows the last step again, and what each start of the game sets. All other values are what the player owns,
+// or record what has been paid.
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",
     "currentLevel",  // each start sets it anew
-    "owedGifts",     // which holdings() counts
+    "owedGifts",     // holdings() counts them
     "dailyBonusRewardKey",
     "dailyBonusJackpotKey",
     "lastSocialChannelTimestamps",
@@ -44,7 +45,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
-    ".score",  // of a level: the moves left over would have added to it
+    ".score",  // a level's score: the bonus for unused moves may be missing
     ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",      ".shown",
     ".lastLevelWon",  ".territoryStatus", ".boosterStartTime", ".hardFails", ".mediumFails"};
 
@@ -56,7 +57,7 @@ bool isOfValue(std::string_view path) {
                                 [path](std::string_view start) { return path.starts_with(start); });
 }
 
-// On the map of the trucks one that was just won is marked so until the player has seen it.
+// The map marks a truck as newly won until the player has seen it there. That mark may differ.
 bool areTheSameTrucks(std::string_view path, const Value& before, const Value& after) {
     using Flow = game::TerritoryEventLevelFlowManager;
     const auto isHis = [](const Value& truck) {
@@ -84,7 +85,7 @@ std::string difference(const Value& before, const Value& after, const std::strin
     return {};
 }
 
-// With the gifts of campaigns that were seen: a kill leaves them owed, and the next start pays them.
+// Includes the gifts of campaigns that the player has seen: after a kill, the next start pays them.
 Value holdings() {
     constexpr std::pair<std::string_view, const char*> COUNTED[] = {
         {"coins", "coins"}, {"uranium", "gems"}, {"booster", "boosters"}, {"pregame_booster", "boosters"}};
@@ -112,7 +113,7 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else there was another payment, too
+    if (holdings() == _latest) _marks = Singleton::gs().state();  // else something more was paid meanwhile
 }
 
 std::string Ledger::afterAKill() const {
@@ -122,7 +123,7 @@ std::string Ledger::afterAKill() const {
     const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk
     const std::string lost =
         _marks.isAbsent() || !wasSaved ? "" : difference(_marks, Singleton::gs().state(), "");
-    return lost.empty() ? "" : "he was paid, and a kill has changed " + lost;
+    return lost.empty() ? "" : "a prize was paid, and a kill has changed " + lost;
 }
 
 }  // namespace journey

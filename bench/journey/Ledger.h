@@ -1,9 +1,10 @@
-// The test's own record of what the player has, which no kill and no wrong answer changes
+// The test's own record of what the player has, which no kill and no wrong response may change
 //
-// After a kill the player must have what they had in the frame before. If they were paid just then, the disk
-// must say so as well, or they could be paid again: so the ledger also looks at what the game would have
-// noted a little later, without the kill. The player is promised letters, each with far more coins than they
-// get or buy at a time: each has to arrive, and to pay once, however often the server sends it.
+// After a kill the player must have what they had in the frame before. If they were paid just then, the save
+// must also record the payment, or they could be paid again. So the ledger compares the save with the state
+// that the game would have reached a little later without the kill. The player is also sent letters, each
+// with far more coins than any prize or purchase. Each letter has to arrive and to pay exactly once, however
+// often the server sends it.
 #pragma once
 #include "data/Value.h"
 #include "runtime/clock/TimeSource.h"
@@ -14,8 +15,8 @@ class Ledger {
 public:
     static constexpr int COINS_IN_A_LETTER = 200'000;
 
-    void look();          // several times a second
-    void lookOnceMore();  // at what the kill has undone
+    void look();          // call it several times a second
+    void lookOnceMore();  // at the state that the kill will undo
     bool wasPaidJustNow() const;
     std::string afterAKill() const;  // what is wrong, if anything
 
@@ -24,7 +25,7 @@ public:
     int lettersOwed() const { return _lettersOwed; }  // below 0: one was paid twice
 
 private:
-    rt::Value _earlier, _latest;  // possessions; each frame saves what the last has done
+    rt::Value _earlier, _latest;  // possessions; each frame saves what the previous one did
     rt::Value _marks;             // the player's state, if they had just been paid
     rt::Milliseconds _paidAt = 0;
     int _lettersOwed = 0;

@@ -1,4 +1,4 @@
-// How the traveller gets into a level, plays it, and takes winning and losing.
+// How the traveller gets into a level, plays it, and goes on after a win or a loss.
 #include "Traveller.h"
 
 #include "board/session/GameController.h"
@@ -15,12 +15,12 @@ namespace {
 
 using namespace game;
 
-constexpr int PART_THAT_IS_LITTLE = 6;  // a sixth, or one piece, as is missing in half of the losses
+constexpr int PART_THAT_IS_LITTLE = 6;  // a sixth of the goal or one piece, as in half of all losses
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
 AIStyle style = AIStyle::Weighing;
-bool needsATool = false;  // once it is getting late
+bool needsATool = false;  // when few moves are left
 
 bool startTheGame(Traveller& player) {
     return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
@@ -39,7 +39,7 @@ bool useATool(Traveller& player, Cell cell) {
         player.tap(view.coordinateContainer().localToGlobal(view.centreOf(cell)));
         const bool isUsed = player.waitUntil([&] { return amount() < before; }, 5);
         player.today.boostersUsed += isUsed;
-        return isUsed || player.pressIfReachable(slot);  // it is of no use there, so it is put back
+        return isUsed || player.pressIfReachable(slot);  // the tool does nothing there, so it is put back
     }
     return false;
 }
@@ -68,7 +68,7 @@ bool askForALevel(Traveller& player) {
     return true;
 }
 
-// With a booster, on a retry and on a Hard level. On a retry, a tool follows where it gets late.
+// Takes a booster along on a retry and on a Hard level. On a retry, a tool follows when few moves are left.
 bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;
@@ -96,8 +96,8 @@ bool isNearlyThere(const Board& board) {
     return left <= (isOnlyForAHeart ? 1 : std::max(1, wanted / PART_THAT_IS_LITTLE));
 }
 
-// A traveller who counts pays for no five moves where fifty are missing, nor with the last coins, nor a third
-// time: a boss may look as near then as at first.
+// A traveller who counts buys moves only if the goal is near, never with the last coins, and at most twice:
+// after that, a boss may still look as near as at first.
 bool wouldGoOn(Traveller& player, int price) {
     constexpr double SHARE_BY_WHIM = 0.5;
     constexpr int SECOND_PRICE = 120;
@@ -111,12 +111,12 @@ bool runOutOfMoves(Traveller& player) {
     const char* label = player.shows("variantPlayButton") ? "variantCostText" : "costText";
     const int price = rt::Value(player.textOf(label)).toInt();
     const bool isPoor = player.coins() < price;
-    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // the game may find some
+    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // the game may give some
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
     if (asksInVain || player.nature.saves || !wouldGoOn(player, price))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     player.today.continues += !isPoor;
-    style = AIStyle::Weighing;  // these moves were dear
+    style = AIStyle::Weighing;  // these moves were expensive
     return player.pressIfReachable("OOMRevampPopup/playButton") ||
            player.pressIfReachable("variantPlayButton");
 }

@@ -19,7 +19,7 @@ using rt::Value;
 
 constexpr rt::Milliseconds MINUTE = 60'000, DAY = 86'400'000;
 constexpr int LEVELS_ANEW = 4;             // at least, before the day is over
-constexpr double PATIENCE_SECONDS = 1800;  // for the server's copy; the game asks ever more seldom
+constexpr double PATIENCE_SECONDS = 1800;  // for the server's copy; the game asks less and less often
 constexpr std::string_view GOODS[] = {"coins", "gems", "stars", "pearls", "boosters", "drawn"};
 
 bool hasAskedForTheCopy() {

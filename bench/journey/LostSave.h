@@ -1,9 +1,10 @@
 // The player loses the save folder, and gets the save back
 //
-// At some moment of the day the save is gone. The player begins a new game while the server is away, plays,
-// and buys something. After a while the server is back, with its copy of the old save: while the player is at
-// home, in a level, or at the next start. Then their goods are counted, and once more after another start.
-// All goods of both saves must be there, to the last coin and none twice, and the better progress of each.
+// At a random moment of the day the save is deleted. The player begins a new game while the server is away,
+// plays, and buys something. After a while the server is back, with its copy of the old save: while the
+// player is at home, in a level, or at the next start. Then their goods are counted, and once more after
+// another start. All goods of both saves must be there, to the last coin and none twice, and the better
+// progress of each.
 #pragma once
 #include "data/Random.h"
 #include "data/Record.h"

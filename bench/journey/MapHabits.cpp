@@ -17,7 +17,7 @@ bool visitAMap(Traveller& player) {
     if (player.today.hasSeenAMap || !player.hasPlayedForAWhile() || !mayPlay(player)) return false;
     const auto visit = [&player](const char* badge) { return player.visit(badge); };
     if (!std::ranges::any_of(std::array{"WNWBadge", "BNBBadge", "ETTBadge", "TVTBadge"}, visit)) return false;
-    // A home that is still busy hears no tap.
+    // Home ignores taps while it is busy.
     player.today.hasSeenAMap = player.waitUntil(game::FLPopUpManager::getCurrentPopUp, 2);
     return true;
 }
@@ -34,7 +34,7 @@ bool playANode(Traveller& player, std::string_view prefix, std::string_view butt
         if (!player.pressIfReachable(std::string(prefix).append(std::to_string(node)).append(button)))
             continue;
         ++player.today.mapLevels;
-        player.wait(4);  // keys may have to fly
+        player.wait(4);  // the keys may still fly to the map
         return true;
     }
     return player.pressIfReachable("button_close");

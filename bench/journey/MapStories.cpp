@@ -19,7 +19,8 @@ void followTheTrail(Story& story) {
     }
 }
 
-// By the stalls that the player holds. A rival may take some back before they are seen on the map.
+// The prizes depend on how many stalls the player holds. A rival may take some back before they are seen on
+// the map.
 void followTheChase(Story& story) {
     std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
     for (const Value& goal : story.written["minimap"]["goals"].elements()) {
@@ -35,8 +36,9 @@ void followAMap(Story& story) {
     story.written["minimap"].has("territoryTimes") ? followTheChase(story) : followTheTrail(story);
 }
 
-// By the wins of a round. A level that was begun in the round before counts for neither. A rival takes stalls
-// back unseen, but keeps still for a while after each win: only after a pause may one be missing.
+// The prizes depend on the wins within a round; a level that was begun in one round and won in the next
+// counts for neither. The rival takes stalls back unseen, but pauses for a while after each win. So a stall
+// can be missing only after a long gap between two wins.
 void followTheMarket(Story& story) {
     const Value& market = story.written["territory"];
     const rt::Milliseconds length = market["roundDuration"].toInt64();

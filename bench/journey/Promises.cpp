@@ -13,7 +13,7 @@ namespace {
 using rt::Value;
 using server::Calendar::Event;
 
-constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};  // of what the server tells the game
+constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};  // their responses are read on the way
 
 std::map<std::string, Kind>& kinds() {
     static std::map<std::string, Kind> all;
@@ -29,7 +29,7 @@ Goods goodsIn(const Value& rewards) {
     return goods;
 }
 
-// Some go on for a while, for those who have begun.
+// Some events stay open for a while after their end, for players who have begun them.
 rt::Milliseconds graceOf(const Event& event) {
     constexpr rt::Milliseconds DAY = 86'400'000;
     return event.row["linger"].toInt() * DAY;
@@ -73,7 +73,7 @@ Promises::Promises(test::TestServer& server, const std::string& packageFolder,
             const Value& group = reply["r"]["r"]["group"];
             for (const Event& event : runningEvents())
                 if (group["id"].text().starts_with(event.id)) _seen[event.id].players = group["users"];
-            return reply;  // it is no lie
+            return reply;  // unchanged: this only reads it
         });
 }
 
@@ -157,7 +157,7 @@ std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
     return all;
 }
 
-// One that ends in a slash stands for all that begin so.
+// A known source that ends in a slash covers all sources that begin with it.
 bool Promises::pays(std::string_view source) const {
     return std::ranges::any_of(_sources, [source](const std::string& known) {
         return known == source || (known.ends_with('/') && source.starts_with(known));

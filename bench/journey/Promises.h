@@ -1,8 +1,8 @@
 // What the events have promised for the levels that the player was seen to win
 //
-// The calendar says which events there are, and their documents what each of them pays for. Both are read as
-// they are written; the game is never asked. Where a prize goes by rank, the server is, and the effect of the
-// question is undone: so the answer is the same whether the game has fetched that prize or not.
+// The calendar lists the events, and each event's document lists what it pays for. This reads both itself,
+// without the game's code for events. Prizes for a rank are requested from the server, and the effect of that
+// request is undone. So the response is the same whether or not the game has fetched the prize.
 //
 // Story.h says how each kind of event is read.
 #pragma once
@@ -18,7 +18,7 @@ namespace journey {
 
 struct Moment {
     int day = 0;            // of the journey
-    bool isCertain = true;  // else the game was killed just then, and may not remember it
+    bool isCertain = true;  // false if the game was killed just then, and may not have saved it
 };
 
 struct Win : Moment {
@@ -35,7 +35,7 @@ struct Deed : Moment {
     std::vector<rt::Milliseconds> rivals;  // in a race: when each of them arrives
 };
 
-// What came after a kill is not on the disk, and the last frames before it may be missing too.
+// Removes what came after the kill, and marks what the last frames before it may not have saved.
 template <class Moments, class Time>
 void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
     constexpr rt::Milliseconds TWO_FRAMES = 34;
@@ -46,24 +46,24 @@ void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
 using Goods = std::map<std::string, int>;  // stickers are counted, whatever they show
 
 struct Promise {
-    std::string event, goal;  // one of the two stands on its receipts
+    std::string event, goal;  // its receipts name one of the two
     std::string deed;         // "stop7 was won"
     int day = 0;              // of the deed
     Goods goods;
-    bool isCertain = true;  // else it may be paid, and need not be
+    bool isCertain = true;  // false if it may be paid, but need not be
     std::string choice;     // one of the promises with the same choice must be paid
 };
 
-// What has to be noted while an event runs, as it cannot be asked for later.
+// What has to be noted while an event runs, as it cannot be found out later.
 struct Seen {
-    int mostHeld = 0;                           // stalls, on the map of the cart chase
-    rt::Value players;                          // of the player's group, as the game was last told
-    std::map<std::string, bool> wonTeamRounds;  // by their groups
-    int coal = 0;                               // the balance, which buys the boxes of the catch
+    int mostHeld = 0;                           // the most stalls held at once in the cart chase
+    rt::Value players;                          // the player's group, as the server last sent it to the game
+    std::map<std::string, bool> wonTeamRounds;  // by the id of the player's group
+    int coal = 0;                               // the balance of coal, which buys the boxes of the catch
     std::vector<Deed> deeds;
     int today = 0;
 
-    // Call it as long as the deed can be seen.
+    // Call it several times a second for as long as the deed can be seen.
     void note(const std::string& deed, rt::Milliseconds time, std::vector<rt::Milliseconds> rivals = {});
 };
 
@@ -76,18 +76,18 @@ public:
     Promises(const Promises&) = delete;
     ~Promises();
 
-    // Of the events of these weeks, the earliest first.
+    // What the events of these weeks owe the player, the earliest event first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
     bool pays(std::string_view source) const;  // true for receipts of an event that is followed
-    void seeHeldStalls(int);                   // on the map of the cart chase, where a rival takes some back
+    void seeHeldStalls(int);                   // call it on the cart chase's map: a rival may take some back
     Streak runningStreak();
-    void look(int day);  // notes what cannot be asked for later; call it several times a second
+    void look(int day);  // notes what cannot be found out later; call it several times a second
     void afterAKill(rt::Milliseconds time);
 
 private:
     bool readDocuments();
     std::vector<server::Calendar::Event> runningEvents();
-    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // asks the server, and undoes it
+    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // sends a request, and undoes it
     void noteSources(const server::Calendar::Event&, const rt::Value& written);
 
     test::TestServer& _server;

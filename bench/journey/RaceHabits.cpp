@@ -1,4 +1,4 @@
-// The traveller joins every race, and then wins levels as ever.
+// The traveller joins every race, and then plays levels as usual.
 #include "Traveller.h"
 #include "features/events/race/RaceEventSetup.h"
 

@@ -1,5 +1,5 @@
-// The regatta. When the rivals arrive is settled as it begins; a player who wins the levels before the third
-// of them is paid for the place.
+// The regatta. The rivals' times of arrival are fixed when a race begins. A player who wins its levels before
+// the third rival arrives is paid for the place.
 #include "Story.h"
 
 #include "features/events/race/RaceEventPersistence.h"
@@ -19,7 +19,7 @@ void watchTheStart(const server::Calendar::Event&, Seen& seen) {
     if (!rivals.empty()) seen.note("race of " + std::to_string(start), start, std::move(rivals));
 }
 
-// A win counts once it has been celebrated. So a rival may just get ahead.
+// A win counts only after its celebration, during which a rival may still get ahead.
 void followARace(Story& story, int number, const Deed& start, std::span<const Win> wins) {
     constexpr rt::Milliseconds CELEBRATION = 60'000;
     constexpr int PLACES_WITH_A_PRIZE = 3;

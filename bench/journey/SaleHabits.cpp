@@ -1,4 +1,4 @@
-// The traveller takes what the cascade sale gives away, and leaves where it would cost money.
+// The traveller takes what the cascade sale gives away, and leaves when the next offer costs money.
 #include "Traveller.h"
 #include "features/events/cascade/CascadeSalesPersistence.h"
 #include "features/events/cascade/CascadeSalesRowObjectVO.h"

@@ -1,6 +1,6 @@
-// Nothing in the town leads to the jar, the post and the catch. With --all-events the traveller is sent
-// there, as a link would do it: each day to play for the jar, open the letter, and buy all boxes that the
-// coal pays.
+// Nothing in the town leads to the jar, the post and the catch. With --all-events the traveller is sent there
+// each day, as a link would do it, to play for the jar, open the letter, and buy as many boxes as the coal
+// pays for.
 #include "Traveller.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventTypes.h"

@@ -45,7 +45,7 @@ void SmallChild::doAnything() {
     while ((mood -= whim->share) >= 0) ++whim;
     (this->*whim->act)();
 
-    // Half of all that it does comes in the middle of what the last deed began.
+    // Half of the time, the child goes on while the screen is still changing.
     _phone.wait(_whim.chance(0.5) ? _whim.between(0, 0.2) : _whim.between(0, LONGEST_PAUSE_SECONDS));
     if (_phone.runtime().quitting()) {
         note("has ended the game");
@@ -80,7 +80,7 @@ void SmallChild::pressAButton() {
     _phone.tap(button->place);
 }
 
-// Both before the next frame: one after the other, or with two fingers.
+// Presses both buttons within one frame, one after the other or with two fingers.
 void SmallChild::pressTwoAtOnce() {
     const auto one = anyButton(), other = anyButton();
     if (!one || !other) return pressAnywhere();
@@ -162,8 +162,8 @@ void SmallChild::giveItBack() {
         if (waited > PATIENCE_SECONDS) complain("nothing leads home");
         note(std::string("(the way home: ") + std::string(_phone.screen()) + ", " +
              (popup() ? popup()->getPopupName().text() : "no popup") + ")");
-        if (_whim.chance(0.3)) {  // some things must be gone through
-            _phone.wait(1);       // and what costs something wants to be looked at first
+        if (_whim.chance(0.3)) {  // some popups offer no way back
+            _phone.wait(1);       // a button that costs something works only once it has been seen
             _whim.chance(0.5) ? void(_phone.followAHabit()) : pressAButton();
         } else if (!leave("setting_home_button") && !leave("Quit_button"))
             popup() ? void(_phone.dismiss()) : _phone.press(rt::Key::Back);

@@ -1,9 +1,9 @@
 // A small child who has got hold of the phone
 //
-// It presses what looks like a button, two at once, in the middle of a change or not at all where it meant
-// to; it drags, turns the phone, lets it lie for hours and switches it off. Now and then it does by chance
-// what the traveller would do, and so gets everywhere. Each time that the owner takes the phone back the game
-// must be in order, and lead home.
+// The child presses whatever looks like a button, sometimes two at once, while the screen changes, or beside
+// the target; drags, turns the phone, puts it away for hours and switches it off. Now and then the child does
+// what the traveller would do, and so gets everywhere. Each time the owner takes the phone back, the game
+// must still work and lead home.
 #pragma once
 #include "Traveller.h"
 
@@ -14,7 +14,7 @@ namespace journey {
 class SmallChild {
 public:
     SmallChild(Traveller& owner, std::uint64_t seed) : _phone(owner), _whim(seed) {}
-    void play(double minutes);  // throws a runtime_error that ends with what it did last
+    void play(double minutes);  // throws a runtime_error that ends with the child's last deeds
 
 private:
     void doAnything();

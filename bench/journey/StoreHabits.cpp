@@ -34,8 +34,8 @@ bool watchAVideo(Traveller& player) {
         return false;
     player.wait(SCROLLING_SECONDS);
     const int before = gems();
-    if (!player.visit("uranium_ad/uraniumButton")) return true;  // something else has come between
-    if (!player.waitFor("AdvertPoster/done")) return true;       // there is none just now
+    if (!player.visit("uranium_ad/uraniumButton")) return true;  // something else has opened
+    if (!player.waitFor("AdvertPoster/done")) return true;       // no video is available now
     player.notice("AdvertPoster");
     player.press("AdvertPoster/done");
     if (!player.waitUntil([before] { return gems() > before; }))

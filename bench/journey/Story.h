@@ -1,9 +1,9 @@
-// One event as the account knows it, for the function that works out what the player has earned there
+// What the account knows of one event, for the function that works out what the player has earned there
 //
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
-// One that also pays for other deeds has a watcher, which notes them while the event runs. What a streak
-// brings is gone after a level, so the Truck is looked at there.
+// An event that also pays for deeds other than wins has a watcher, which notes them while the event runs. A
+// win streak has no Kind: its gifts last for one level only, so Truck checks them there.
 #pragma once
 #include "Promises.h"
 
@@ -11,8 +11,8 @@ namespace journey {
 
 struct Story {
     const server::Calendar::Event& event;
-    const rt::Value& written;  // its document
-    std::vector<Win> wins;     // while it ran, in their order
+    const rt::Value& written;  // the event's document
+    std::vector<Win> wins;     // won while it ran, the earliest first
     Seen& seen;
     std::function<rt::Value(const char* operation, const rt::Value& params)> askTheServer;
     std::vector<Promise> promises;
@@ -20,7 +20,7 @@ struct Story {
     bool isOver() const { return event.endTime <= rt::now(); }
     void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
-    // Makes that many of the last promises a choice, of which one must be paid.
+    // Makes the last promises a choice: one of them must be paid.
     void letOneBePaid(const std::string& choice, std::size_t ofTheLast);
 };
 
@@ -28,7 +28,7 @@ struct Kind {
     using Reader = void (*)(Story&);
     using Watcher = void (*)(const server::Calendar::Event&, Seen&);
 
-    // `type` is the event's type or theme in the calendar. Its receipts bear the event's id, or `source`.
+    // `type` is the event's type or theme in the calendar. The event's receipts name its id, or `source`.
     Kind(const std::string& type, Reader, Watcher = nullptr, std::string source = "");
     static const Kind* of(const server::Calendar::Event&);
 

@@ -1,5 +1,5 @@
-// The traveller goes to the theatre whenever the pearls or tokens buy the next part, and buys none with
-// coins.
+// The traveller goes to the theatre whenever there are enough pearls or tokens for the next part, and never
+// pays coins for one.
 #include "Traveller.h"
 
 #include "features/story/Narrative.h"
@@ -33,7 +33,7 @@ int priceOfTheNextPaidPart(const NarrativeSeason& season) {
     return 0;
 }
 
-// The seasonal one first: it will not wait.
+// The seasonal story comes first, because it will end.
 SeasonRef seasonToWatch() {
     const SeasonalNarrativeManager& specials = Singleton::seasonalNarrativeManager();
     if (const SeasonRef special = specials.currentSeason();
@@ -41,7 +41,7 @@ SeasonRef seasonToWatch() {
         priceOfTheNextPaidPart(*special) <= specials.getSeasonalTokensAmount())
         return special;
     const SeasonRef season = unfinishedSeason();
-    const bool isInvited = Singleton::narrativeManager().shouldForceVignettes();  // by the tutorial
+    const bool isInvited = Singleton::narrativeManager().shouldForceVignettes();  // by a tutorial
     const int pearls = Singleton::user().getCurrencyBalance("pearls");
     return season && (isInvited || priceOfTheNextPaidPart(*season) <= pearls) ? season : nullptr;
 }

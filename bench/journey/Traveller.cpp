@@ -24,10 +24,10 @@ using namespace game;
 constexpr double GLANCE_SECONDS = 0.25, PATIENCE_SECONDS = 120;
 constexpr double A_LOOK_ROUND_SECONDS = 4;         // leaving home at once would miss what comes up there
 constexpr double QUIET_EVENING_SECONDS = 8;        // with nothing left to do
-constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // where most taps are, and little to lose
+constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // most taps are there, but little can be lost
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
-// Popups that do not come by themselves: a tap in the popup before has led to them, or a tutorial.
+// Popups that do not count as unasked: a tap in the popup before has led to them, or a tutorial.
 struct Consequence {
     std::string_view popup, after = {};
 };
@@ -104,7 +104,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
           if (logger == "audit.earn")
               if (const auto grant = Grant::readFrom(line)) notePrize(*grant);
       }) {
-    game::PhoneScript::current().calls.reset();  // unused here, and a month's are many
+    game::PhoneScript::current().calls.reset();  // unused here, and they add up over a month
     const server::Calendar::Settings calendar{.allEvents = nature.isSentEverywhere};
     if (calendar.allEvents) server().content("calendarSettings", R"({"allEvents": true})");
     if (ground.live && !hardships.trouble)
@@ -138,7 +138,7 @@ const Day& Traveller::liveADay() {
             !runtime().input().locked())
             break;
         if (idle > PATIENCE_SECONDS) giveUp("there is no way on");
-        if (rt::now() - begun > LONGEST_DAY) giveUp("he goes round in circles");
+        if (rt::now() - begun > LONGEST_DAY) giveUp("the player goes round in circles");
     }
     photograph("home_at_level_" + std::to_string(_level));
     if (_account) today.differences = _account->differences();
@@ -154,7 +154,7 @@ void Traveller::sleep(int nights) {
     runtime().enterBackground();
     runtime().step(double(_morning - rt::now()) / 1000);
     server().forgetRequests();
-    if (_account) _account->keepUp();  // the night has decided some contests
+    if (_account) _account->keepUp();  // some contests have ended overnight
     nature.leavesItOpen ? runtime().enterForeground() : restart();
     runtime().random() =
         rt::Random(rt::Random(_whim).next() + std::uint64_t(_morning));  // a new seed for each day
@@ -206,7 +206,7 @@ void Traveller::observe() {
     today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
     const std::string before = std::exchange(_lastPopupName, name);
     if (isAtHome() && !_hasAsked && !isAConsequence(name, before)) {
-        // One may come back when its prize has been shown.
+        // A popup may come back once its prize has been shown.
         if (_unaskedHere.insert(name).second)
             today.unaskedPopups.push_back((_unaskedHere.size() > 1 ? "and " : "") + name);
         today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, int(_unaskedHere.size()));
@@ -269,7 +269,7 @@ void Traveller::giveUp(const std::string& why) {
 
 // ---- hardships ----
 
-// Within the next two seconds, and half the time just when something has changed.
+// Kills the game within the next two seconds, half of the time just after the player's state has changed.
 void Traveller::killTheGame(double secondsAway) {
     if (!Singleton::inited()) return;
     const rt::Value before = Singleton::gs().state();
@@ -292,11 +292,11 @@ void Traveller::killTheGame(double secondsAway) {
     if (_account) _account->afterAKill(end);
     toTitle();
     ++today.kills;
-    if (secondsAway > 0) return;  // events may have ended, for which a start pays
+    if (secondsAway > 0) return;  // the start may have paid for events that ended meanwhile
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }
 
-// For an hour or ten days, or anything between. Returns the seconds.
+// Closes the game for a time between one hour and ten days. Returns the seconds.
 double Traveller::stayAway() {
     constexpr double HOUR = 3600, MOST_HOURS = 240;
     const double seconds = HOUR * std::pow(MOST_HOURS, _fate.uniform());
@@ -326,10 +326,10 @@ void Traveller::makePeace() {
     if (std::exchange(_hardships.trouble, false)) _badServer.behave();
 }
 
-// A server may be complained of. Nothing that it does excuses these.
+// The game may complain of a BadServer, but the server does not excuse the game's own faults.
 std::string Traveller::worstComplaint() const {
     constexpr std::string_view OWN_FAULTS[] = {"Uncaught error", "No loaded scene"};
-    // Random taps may lose a lesson, which then comes another time, and may interrupt a login.
+    // Random taps may end a lesson, which then comes another time, and may interrupt a login.
     constexpr std::string_view HARMLESS[] = {"on the screen to point at", "is given up at its step",
                                              "onLoginFailed"};
     const auto isIn = [](const std::string& complaint) {
@@ -381,7 +381,7 @@ void Traveller::wait(double seconds) {
 
 bool Traveller::pressIfReachable(std::string_view button) {
     if (!waitFor(button, 0)) return false;
-    const auto isReady = [&] {  // what costs something wants to be looked at first
+    const auto isReady = [&] {  // a button that costs something works only once it has been seen
         const auto* found = dynamic_cast<game::ContainerButton*>(find(button));
         return !found || found->isReady();
     };
@@ -414,7 +414,7 @@ bool Traveller::pressLargestButton() {
             largest = box.width * box.height;
         }
     });
-    // One without buttons may want a tap anywhere; whether that helped shows only later.
+    // A popup without buttons may only need a tap anywhere; whether that helped is not known yet.
     tap(place.value_or(rt::Rect::of(stage().size()).center()));
     return place.has_value();
 }

@@ -1,15 +1,15 @@
 // A player who taps the real screens, day after day
 //
-// The traveller knows nothing of any feature. All that the traveller does is a list of habits, and a feature
-// adds its own in a file of its own:
+// This class knows no feature. All that the traveller does comes from a list of habits, and each feature has
+// its habits in a file of its own:
 //
 //     const Habit SPIN{Urge::Visit, [](Traveller& player) { return player.visit("WheelBadge"); }};
 //     const Habit WHEEL{"DailyBonusPopup", [](Traveller& player) { return
 //     player.pressIfReachable("spinButton"); }};
 //
 // Several times a second the habits are called, the most urgent first, until one returns true: it has done
-// something. A popup that has no habit gets its largest button pressed. Where nothing helps for two minutes,
-// the journey fails.
+// something. A popup that has no habit gets its largest button pressed. If nothing helps for two minutes, the
+// journey fails.
 #pragma once
 #include "Account.h"
 #include "BadServer.h"
@@ -39,12 +39,12 @@ struct Habit {
 struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
     int coinsEarned = 0, chests = 0, videos = 0;
-    std::map<std::string, int> coinsAt;  // earned less spent, by the popup or screen where that was
+    std::map<std::string, int> coinsAt;                            // earned minus spent, by popup or screen
     std::map<std::string, int> coinsFrom, gemsFrom, boostersFrom;  // prizes, by what paid them
     int stickersWon = 0;                                           // in prizes
     bool hasBoughtAPack = false;
     int pagesTurned = 0;           // of the album, in search of a sticker
-    bool hasMadeOneShine = false;  // and has the album open on its other side
+    bool hasMadeOneShine = false;  // a sticker; the album still shows the shiny side
     bool hasAskedInVain = false;   // for moves, without enough coins
     int mapLevels = 0;             // begun on an event's map
     bool hasSeenAMap = false;
@@ -56,7 +56,7 @@ struct Day {
     std::set<std::string, std::less<>> visited;
     std::vector<std::string> met;  // of the LANDMARKS, for the first time
     int absences = 0;
-    rt::Value contests = rt::Value::object();  // that have ended: what the game said of each
+    rt::Value contests = rt::Value::object();  // what the game said of each that has ended
     std::vector<std::string> differences;      // between what was earned and what was paid
 };
 
@@ -70,11 +70,11 @@ struct Hardships {
 struct Nature {
     int winsADay = 10;
     double careful = 0.7;           // the share of tries in which the moves are thought out
-    bool counts = true;             // what is missing, before paying for more moves
+    bool counts = true;             // buys more moves only if the goal is near
     bool saves = false;             // spends neither coins nor boosters
-    bool spends = false;            // everything at once: only such a player is ever in need
+    bool spends = false;            // spends everything at once, and so is the only one who runs out
     bool leavesItOpen = false;      // at night the game waits in the background
-    bool isSentEverywhere = false;  // also to the events that nothing leads to
+    bool isSentEverywhere = false;  // also visits the events to which no button leads
 };
 
 class Traveller : public test::Player {
@@ -85,11 +85,11 @@ public:
     const Day& liveADay();
     void sleep(int nights = 1);               // until a morning; the game is closed
     static bool isBeyondTheLastLevel();       // where only the events are left to play for
-    std::vector<std::string> missed() const;  // of the LANDMARKS
+    std::vector<std::string> missed() const;  // the LANDMARKS that were never met
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
-    void closeTheAccount() { _account.reset(); }  // it cannot follow a save that is lost
-    std::string prizes() const { return _account ? _account->summary() : ""; }  // paid of those earned
+    void closeTheAccount() { _account.reset(); }  // the account cannot follow a lost save
+    std::string prizes() const { return _account ? _account->summary() : ""; }  // of each event: paid/owed
     bool followAHabit();                 // does what comes next; false if there is nothing to do
     std::string worstComplaint() const;  // the worst line of the log
     [[noreturn]] void giveUp(const std::string& why);
@@ -115,10 +115,10 @@ public:
     void wait(double seconds);
 
     bool pressIfReachable(std::string_view button);
-    bool visit(std::string_view button);  // the same, but what opens then was asked for
+    bool visit(std::string_view button);  // the same, but what opens then does not count as unasked
     bool visitOnceADay(std::string_view button);
     bool pressLargestButton();  // of the topmost popup
-    bool dismiss();             // by its close button, or else the back key
+    bool dismiss();             // closes that popup by its button, or else by the back key
     void waitInTheBackground(double seconds);
     void photograph(std::string_view what);  // the first time only
     void notice(std::string_view sign);      // of a landmark

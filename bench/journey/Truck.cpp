@@ -7,7 +7,7 @@ namespace journey {
 void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     if (!isListening()) {
         listenTo(board.bus());
-        // A level that was left is lost, but it may have been an event's.
+        // A level that was left counts as lost; if it was an event's level, that is not certain.
         if (std::exchange(_isUnderWay, false)) {
             _isKnown &= !_isAnEvents;
             _wins = 0;
@@ -22,7 +22,7 @@ void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     _newestLevel = newestLevel;
 }
 
-// Those of the other events do, too.
+// The levels of other events count, too.
 bool Truck::counts() const {
     return !_streak.event.empty() && _newestLevel >= _streak.minLevel;
 }
@@ -48,7 +48,7 @@ void Truck::onGoalsMet() {
 
 void Truck::onLevelFailed() {
     end(counts() ? 0 : _wins);
-    _isKnown |= counts();  // from now on
+    _isKnown |= counts();  // a loss sets the number to 0
 }
 
 void Truck::end(int wins) {

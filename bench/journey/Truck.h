@@ -1,4 +1,4 @@
-// The truck of a win streak: what it owes the next level, from the wins in a row alone, and what it brings
+// Checks that the truck of a win streak brings each level exactly what the wins in a row have earned
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "data/Value.h"
@@ -10,7 +10,7 @@ class Board;
 namespace journey {
 
 struct Streak {
-    std::string event;  // none runs if it is empty
+    std::string event;  // empty if no win streak runs
     int minLevel = 0;
     rt::Value goals;
 };
@@ -18,13 +18,13 @@ struct Streak {
 class Truck : private game::BoardListener {
 public:
     void look(game::Board&, const Streak&, int newestLevel);
-    // The move that began the level may be on the disk or not.
+    // The level's first move may not have been saved, so the number of wins is no longer known.
     void afterAKill() { _isKnown &= !_isUnderWay; }
     std::vector<std::string> takeFaults() { return std::exchange(_faults, {}); }
 
 private:
     struct Load {
-        int pieces = 0, moves = 0;  // of the latter, whether there are any
+        int pieces = 0, moves = 0;  // `moves` is 1 if there are extra moves, however many
         bool operator==(const Load&) const = default;
     };
 
@@ -34,14 +34,14 @@ private:
     void onShowPlusExtraMovesEffect(bool fromTruck) override { _brought.moves += fromTruck; }
     void onGoalsMet() override;
     void onLevelFailed() override;
-    bool counts() const;  // the level that is played
+    bool counts() const;  // whether the current level counts for the streak
     void end(int wins);
 
     game::Board* _board = nullptr;
     Streak _streak;
     int _newestLevel = 0, _wins = 0;
     bool _isKnown = true;                           // whether the number of wins in a row is known
-    bool _isUnderWay = false, _isAnEvents = false;  // the level
+    bool _isUnderWay = false, _isAnEvents = false;  // these two describe the current level
     Load _owed, _brought;
     std::vector<std::string> _faults;
 };

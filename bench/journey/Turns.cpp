@@ -14,7 +14,7 @@ namespace {
 
 using rt::Value;
 
-// One line of JSON at a time.
+// Sends one line of JSON.
 bool say(int line, const Value& words) {
     const std::string text = rt::toJson(words) + "\n";
     for (std::string_view left = text; !left.empty();) {
@@ -130,7 +130,7 @@ Value endedContests() {
         const game::Standings* known = event.standings();
         if (!known || !known->finalRewards || !known->user) continue;
         Value standings = Value::array();
-        for (const game::GSUserInfo& user : known->users)  // the harvest makes up a missing name by itself
+        for (const game::GSUserInfo& user : known->users)  // each game makes up the harvest's missing names
             standings.add((event.fakePvp && !user.isBot() ? "" : user.display.name + " ") +
                           std::to_string(user.score()));
         const game::EventPvpModule* group = event.versus();

@@ -1,8 +1,8 @@
 // Several travellers on one server
 //
-// The game knows one player only, so each has a process of their own. They live each day one after the other,
-// and hand the server's records on: the same seeds give the same journeys, however busy the machine is. What
-// the game told each of them about the contests that have ended is compared.
+// The game knows one player only, so each has a process of their own. They play each day one after the other,
+// and hand the server's records on. So the same seeds give the same journeys, however busy the machine is.
+// What the game told each of them about the contests that have ended is compared.
 #pragma once
 #include "data/Value.h"
 
@@ -17,7 +17,7 @@ namespace journey {
 
 class Turns {
 public:
-    explicit Turns(int travellers);  // from here on there is a process for each, and this one leads them
+    explicit Turns(int travellers);  // starts a process for each; this one leads them
 
     bool hasTravellers() const { return !_travellers.empty(); }
     // Runs until all are done, and returns main's result. The folder, if any, gets the server's records.
@@ -44,7 +44,8 @@ private:
     bool _agrees = true;
 };
 
-// By event, or by group: {place, standings: the best first}, of those whose prize is known.
+// The contests whose final prize is known, by the id of the group or else of the event: {place, standings}.
+// The best come first.
 rt::Value endedContests();
 
 }  // namespace journey

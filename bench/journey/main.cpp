@@ -1,5 +1,5 @@
 // Plays the real game from a first start, day by day on the virtual clock, and prints how each day went. It
-// fails where the player finds no way on, and at anything that the log complains of.
+// fails if the player gets stuck, and at any complaint in the log.
 #include "SmallChild.h"
 #include "Traveller.h"
 #include "Turns.h"
@@ -50,14 +50,14 @@ constexpr rt::Milliseconds DAY = 86'400'000;
 
 struct Options {
     int days = 30;
-    int level = 1;  // a later one is begun by a player who has nothing yet
+    int level = 1;  // the player who begins at a later level owns nothing yet
     std::uint64_t seed = 1;
     journey::Hardships hardships;
     journey::Nature nature;
     bool live = false;  // with the server's calendar
     int from = 1;       // the day of the calendar's fortnight on which it begins
     int losses = 0;     // how often the save is lost
-    int every = 1;      // plays on one of so many days
+    int every = 1;      // plays only every so many days
     int travellers = 1;
     bool json = false;
     bool frames = false;
@@ -134,7 +134,6 @@ Options optionsOf(int traveller, Options options) {
     return options;
 }
 
-// What the process has of the machine's memory.
 int residentMegabytes() {
     std::ifstream memory("/proc/self/statm");
     long pages = 0, resident = 0;
@@ -142,7 +141,7 @@ int residentMegabytes() {
     return int(resident * sysconf(_SC_PAGESIZE) >> 20);
 }
 
-// What the game itself holds, without the server's records. It must not grow from day to day.
+// The memory that the game itself uses, without the server's records. It must not grow from day to day.
 double heldMegabytes() {
     const struct mallinfo2 heap = mallinfo2();
     const double bytes = double(heap.uordblks + heap.hblkhd) - double(sqlite3_memory_used());

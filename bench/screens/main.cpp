@@ -1,8 +1,8 @@
-// What a frame of each screen and popup costs. It brings up every entry of the gallery, scrolls what can be
-// scrolled, and prints the dearest. It fails if one misses its limit.
+// What a frame of each screen and popup costs. It shows every entry of the gallery, scrolls what can be
+// scrolled, and prints the slowest. It fails if one misses its limit.
 //
-// Whatever else runs on the machine can only slow a frame down. So an entry that misses a limit is brought up
-// again, frame by frame the same, and the better time of each frame counts.
+// Other programs can only slow a frame down. So an entry that misses a limit is shown again with exactly the
+// same frames, and the better time of each frame counts.
 #include "runtime/controls/ScrollContainer.h"
 #include "support/FrameTimes.h"
 #include "support/Gallery.h"

@@ -26,9 +26,9 @@ struct Find {
 class Chart {
 public:
     void add(const Step&);
-    bool enter(const std::string& place, int length);  // false if a way as short has led there before
+    bool enter(const std::string& place, int length);  // false if an equally short way has led there
     void forgetEntries() { _entered.clear(); }         // so that longer ways may pass through them again
-    bool leadsOn(const std::string& place) const;      // or may do so: not all has been tried there
+    bool leadsOn(const std::string& place) const;      // also true while not all has been tried there
     bool knows(const std::string& from, const std::string& to) const;
 
     std::vector<Find> finds() const;  // the shortest way to each fault and each dead end

@@ -28,7 +28,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // all short ones come first
+constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // in deeds; all short ways come first
 constexpr unsigned MOST_SECONDS_A_DEED = 120;  // in real time
 
 void waitForOtherThreads() {  // fork does not copy them
@@ -95,7 +95,8 @@ void Explorer::walkOn(const Place& place, const Way& way) {
         branch({place.name, "there", way.deeds, way.length}, [&] { goAstray(place, way); });
 }
 
-// Places that look alike may follow each other, as prizes do or a cellar's floors, and the last one leads on.
+// Several places that look alike may follow each other, such as prizes or a cellar's floors, and only the
+// last one leads on. So this plays at random until it reaches a place that does.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
@@ -132,8 +133,8 @@ void Explorer::take(const Deed& deed, const Place& from, Way way) {
     if (!place.isFree()) walkOn(place, way);
 }
 
-// A copy of the game does the rest, and this one stays as it is. What the copy learns is heard here before
-// anything else is tried.
+// Does the rest in a copy of the game, so that this one stays as it is. Waits for the copy, and notes all
+// that it has found.
 void Explorer::branch(Step ifItBreaks, const std::function<void()>& rest) {
     waitForOtherThreads();
     int ends[2];
@@ -157,7 +158,7 @@ void Explorer::branch(Step ifItBreaks, const std::function<void()>& rest) {
         }
         _exit(0);
     }
-    alarm(0);  // the copy has its own
+    alarm(0);  // the copy has its own alarm
     close(ends[1]);
     FILE* const told = fdopen(ends[0], "r");
     char* line = nullptr;
@@ -211,7 +212,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     }
     if (_limits.tried) std::erase_if(deeds, [](const Deed& deed) { return deed.kind != Deed::Tap; });
     std::ranges::shuffle(deeds, _chance);
-    if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});  // for the road's door
+    if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});  // until the road's door appears
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
     if (!test::openInTheTutorial().empty()) deeds.push_back({Deed::DoAsShown});
@@ -223,7 +224,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     return deeds;
 }
 
-// Again and again where nothing changes: one popup may show many prizes in turn.
+// Repeats the deed while nothing changes, as one popup may show many prizes in turn.
 Place Explorer::act(const Deed& deed, const Place& from) {
     int tries = deed.kind == Deed::TapAnywhere ? 3
                 : deed.kind != Deed::Tap       ? 1
@@ -239,7 +240,7 @@ Place Explorer::act(const Deed& deed, const Place& from) {
 
 void Explorer::act(const Deed& deed) {
     rt::DisplayObject* button = deed.button.empty() ? nullptr : buttonNamed(deed.button);
-    if (!button && !deed.button.empty()) return;  // it has gone
+    if (!button && !deed.button.empty()) return;  // the button has gone
     const rt::Point point =
         button ? *_game.reachablePointOf(*button) : rt::Rect::of(_game.stage().size()).center();
     switch (deed.kind) {
@@ -281,7 +282,7 @@ void Explorer::stayAway() {
     _game.runtime().enterForeground();
 }
 
-// Home and a board may look well, and still not react.
+// Home or a board may look right, and still not react to the player.
 bool Explorer::answers(const Place& place) {
     if (place.isTheDesktop) return true;
     const auto hasAnswered = [&] {
@@ -298,7 +299,7 @@ bool Explorer::answers(const Place& place) {
     return settle().name != place.name || hasAnswered();  // home may have gone back to another page
 }
 
-// It is a fault, too, if the game had to lead on by itself, since a feature has forgotten to.
+// It is also a fault if the game had to lead on by itself because a feature forgot to.
 std::string Explorer::faultSince(std::size_t count) const {
     for (const std::string& complaint : _game.complaints() | std::views::drop(count))
         for (const char* fault : {"Nothing followed", "Nobody ended", "Uncaught error"})
@@ -308,7 +309,7 @@ std::string Explorer::faultSince(std::size_t count) const {
 
 // ---- what shows ----
 
-// Once nothing moves any more. A place that offers nothing may still be on its way to another.
+// Waits until nothing moves any more. A place that offers nothing may still be changing to another.
 Place Explorer::settle() {
     constexpr double STILL = 1, MOST = 36;  // seconds
     const auto isInMotion = [this] {
@@ -332,7 +333,7 @@ Place Explorer::settle() {
     return place;
 }
 
-// Below the next object above it whose name is that of a class.
+// The object's path, which begins at the nearest parent that is named after a class.
 static std::string nameOf(const rt::DisplayObject& object) {
     std::string name;
     for (const rt::DisplayObject* at = &object; at; at = at->parent()) {
@@ -368,7 +369,7 @@ Place Explorer::look() {
     for (const auto& popup : popups) place.name += ", " + popup->name();
     const game::TutorialDef* lesson = Singleton::tutorialManager().tutorial();
     if (lesson) place.name += ", " + lesson->id;
-    for (const char* speech : {"tutorial_balloon", "tutorialText"}) {  // else its steps may look alike
+    for (const char* speech : {"tutorial_balloon", "tutorialText"}) {  // tells a lesson's steps apart
         if (!_game.shows(speech)) continue;
         place.name += " \"" + _game.textOf(speech) + '"';
         place.isTaught = true;

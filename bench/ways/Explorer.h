@@ -11,9 +11,9 @@ namespace ways {
 
 struct Place {
     std::string name;                       // the screen, its popups, and all that can be tapped
-    std::vector<std::string> buttons;       // by their names, below that of their popup
-    bool isHome = false, isABoard = false;  // and nothing covers it
-    bool isALostBoard = false;              // the same, but it takes no more moves
+    std::vector<std::string> buttons;       // their names, such as "RewardPopup/claimButton"
+    bool isHome = false, isABoard = false;  // only if nothing covers it
+    bool isALostBoard = false;              // a board that takes no more moves
     bool isTheDesktop = false;              // the game has been closed
     bool isTaught = false;                  // a lesson shows what to do
 
@@ -37,7 +37,7 @@ struct Deed {
     std::string name() const;
 };
 
-// Walks on from where a game stands, in all ways.
+// Tries all that a player could do from the current state of a game.
 class Explorer {
 public:
     using Clock = std::chrono::steady_clock;
@@ -48,13 +48,13 @@ public:
     struct Limits {
         Clock::time_point end;
         std::uint64_t seed = 1;
-        std::atomic<int>& steps;  // counts them
+        std::atomic<int>& steps;  // counts the deeds of all processes
         Tried* tried = nullptr;   // if given, taps everything twice, and looks for nothing else
     };
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 
     std::vector<Find> explore(const Moment&);
-    // Goes one way, as a find describes it, with a picture of each place.
+    // Goes the way that a find describes, and saves a picture of each place.
     void follow(const Moment&, std::string_view way, const std::string& pictures);
 
 private:
@@ -99,7 +99,7 @@ private:
     std::mt19937_64 _chance{_limits.seed};
     Chart _chart;
     int _longest = 0;
-    int _parent = -1;  // the end of a pipe
+    int _parent = -1;  // a pipe to the process that made this copy, if it is one
 };
 
 }  // namespace ways

@@ -1,8 +1,8 @@
 // What one tap too many costs
 //
-// A player in a hurry taps once more than they mean to, and hits what has come meanwhile. So wherever a tap
-// brings something else under the finger, one copy of the game leaves it at that, and another taps again. The
-// second player must own no less than the first.
+// A player in a hurry taps once more than they mean to, and hits what has appeared meanwhile. So wherever a
+// tap brings something else under the finger, one copy of the game stops there, and another taps again. The
+// player of the second copy must own no less than that of the first.
 #include "Belongings.h"
 #include "Explorer.h"
 
@@ -31,7 +31,7 @@ void Explorer::tapTwice(const Deed& deed, const Place& from, const Way& way) {
     });
 }
 
-// Swipes on after the last move.
+// Tries swipes at each button that appears after the last move.
 void Explorer::swipeOn() {
     constexpr double MOST = 14, STEP = 0.2;  // seconds
     constexpr float CELL = 64;
@@ -63,7 +63,7 @@ void Explorer::compare(const std::string& taps, const Way& way, double seconds,
     tell({"a tap too many", "a tap too many", when, way.length, false, taps + ": " + loss});
 }
 
-// A copy does it, and says what the player owns once all is quiet again.
+// Does the deed in a copy of the game, and returns what the player owns there once nothing moves any more.
 rt::Value Explorer::belongingsAfter(const std::function<void()>& deed) {
     const auto file = std::filesystem::absolute("belongings.json");
     std::filesystem::remove(file);

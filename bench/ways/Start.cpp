@@ -13,7 +13,7 @@ namespace ways {
 using namespace game;
 using test::Player;
 
-// One for each lesson and each card. What else is due behind the same door follows on that road.
+// A road for each lesson and each card. Those of the same level that begin behind the same door share one.
 static std::vector<Road> lessons() {
     static const std::map<std::string, const char*> DOORS{{"map", ""},
                                                           {"trigger", "collectionsTab"},
@@ -62,7 +62,7 @@ std::vector<Road> roads() {
 // ---- how far the player has come ----
 
 static void makeAMove(Player& game) {
-    test::bus().send(NotificationType::TUTORIAL_SKIP);  // a lesson takes only its own
+    test::bus().send(NotificationType::TUTORIAL_SKIP);  // a lesson allows only its own move
     game.swipeOnce();
     game.waitForTheBoard();
 }
@@ -125,7 +125,7 @@ test::GameOptions optionsFor(const Road& road) {
     return options;
 }
 
-// Home begins one at each visit, and the road's own may come last.
+// Home begins one lesson at each visit, and the road's lesson may come last.
 static void skipOtherLessons(Player& game, const Road& road) {
     const auto anotherBegins = [&] {
         const TutorialManager& lessons = Singleton::tutorialManager();
@@ -139,18 +139,18 @@ static void skipOtherLessons(Player& game, const Road& road) {
 }
 
 void prepare(Player& game, const Road& road) {
-    if (road.level == 1) {  // a new player is led there
+    if (road.level == 1) {  // the game leads a new player there
         game.pressPlay();
         test::closeWhatComes(game);
         return;
     }
     game.toHub(road.level);
-    for (int visits = 0; visits < 2; ++visits) test::comeHome(game);  // the first hears of the day's events
+    for (int visits = 0; visits < 2; ++visits) test::comeHome(game);  // the first loads the day's events
     if (road.preparation) road.preparation(game);
     test::comeHome(game);
     if (road.lesson.empty()) return;
     skipOtherLessons(game, road);
-    if (road.lesson != "level" && road.lesson != "card") return;  // those come with the board
+    if (road.lesson != "level" && road.lesson != "card") return;  // these two begin on the board
     game.press(road.door);
     game.press("PregameRevampPopup/button_next");
 }

@@ -1,4 +1,4 @@
-// Where the ways begin: on some road, at some moment, with or without what a player needs.
+// Where the ways begin: on a road, at a moment, and in a circumstance, such as without hearts.
 #pragma once
 #include "support/Player.h"
 
@@ -8,9 +8,9 @@ struct Road {
     std::string name;
     int day = 3;            // of the calendar's fortnight
     int level = 93;         // the player's next one
-    std::string door;       // the button at home that leads there; without one, all are tried
-    bool hasALevel = true;  // behind the door
-    std::string lesson;     // the type of the one that is due; without one there are none
+    std::string door;       // the button at home that leads there; if empty, all are tried
+    bool hasALevel = true;  // whether the door leads to a level
+    std::string lesson;     // the type of the lesson that is due; if empty, lessons are off
     std::function<void(test::Player&)> preparation = {};
     std::function<void(test::Player&)> deed = {};  // in place of a level
 };

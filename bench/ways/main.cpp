@@ -3,22 +3,21 @@
 //     ways                              an hour, over all roads
 //     ways carts lost "without hearts"  by a part of each name: the road, the moment, the circumstance
 //
-// A player does one thing after another, and could each time do many. A game that a program plays can do them
-// all: wherever it waits for the player the process forks. The copy taps one button, waits until nothing
-// moves any more, and goes on from there in the same way; then the original, which has slept meanwhile, sends
-// a copy to the next button. Places are the same if the same popups lie there with the same buttons, and each
-// is left in all directions once, from the shortest way that led there. All ways of two deeds come first,
-// then those of four, and so on until the time is up.
+// At each place a player can do one of many things. This program does them all: wherever the game waits for
+// the player, the process forks. The copy taps one button, waits until nothing moves any more, and goes on
+// from there in the same way. Then the original, which has waited meanwhile, sends a copy to the next button.
+// Two places are the same if they show the same popups with the same buttons. In each place everything is
+// tried once, after the shortest way that led there. All ways of two deeds come first, then those of four,
+// and so on until the time is up.
 //
-// A way ends at home and on a board, once no lesson lies over them and they have answered: to the level
-// button, or to a swipe. A dead end is a place at which all has been tried and nothing led to one of the two.
-// It counts as much if the game had to lead on by itself (see GameMainScreen::whenNothingFollows), since the
-// player has then sat before an empty board, and if it hung or crashed. Of each the shortest way is printed;
-// --follow goes it again.
+// A way ends at home or on a board, once no lesson covers it and it has reacted to the level button or to a
+// swipe. A dead end is a place where all has been tried and nothing led to one of the two. It is also a fault
+// if the game hung or crashed, or had to lead on by itself (see GameMainScreen::whenNothingFollows), since
+// the player then sat before an empty board. The shortest way to each fault is printed; --follow goes it
+// again.
 //
-// Start.cpp has the beginnings. An event is among them as soon as it is in
-// tests/support/HomecomingsTable.cpp, and a lesson or a card as soon as it is in content/config/tutorial.
-// Only on the roads of lessons are there any.
+// Start.cpp has the beginnings. It takes the events from tests/support/HomecomingsTable.cpp, and the lessons
+// and cards from content/config/tutorial. On all other roads lessons are off.
 #include "Explorer.h"
 
 #include "support/Homecomings.h"
@@ -107,7 +106,7 @@ void report(const std::string& road, const ways::Find& find) {
               << std::flush;
 }
 
-// Nothing here outlives the program or fills the machine, whatever the game does.
+// Whatever the game does, this process ends with the program, and cannot fill the memory or the disk.
 void setLimits() {
     constexpr rlim_t GIGABYTE = 1u << 30;
     prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -158,7 +157,7 @@ void explore(const ways::Road& road, const Options& options, Clock::time_point e
     }
 }
 
-// In a process of its own, as the game's services are one for a process.
+// Explores the road in a process of its own, as the game's services are global.
 pid_t send(const ways::Road& road, const Options& options, Clock::time_point end, const std::string& folder) {
     std::cout << std::flush;
     const pid_t process = fork();
@@ -181,7 +180,7 @@ Clock::duration partOf(Clock::duration time, double share) {
     return std::chrono::duration_cast<Clock::duration>(time * share);
 }
 
-// So many at a time, each with its share of what is left. An interrupt ends them all.
+// Explores `processes` roads at a time, each for its share of the time left. An interrupt ends them all.
 void exploreAll(const std::vector<ways::Road>& roads, const Options& options,
                 const test::TempFolder& folder) {
     const auto end = Clock::now() + partOf(std::chrono::minutes(1), options.minutes);
@@ -229,14 +228,14 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
     testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
     delete listeners.Release(listeners.default_result_printer());
-    struct sigaction stop {};  // it interrupts the wait for a road
+    struct sigaction stop {};  // a signal interrupts the wait for a road
     stop.sa_handler = [](int) {};
     for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &stop, nullptr);
     prctl(PR_SET_CHILD_SUBREAPER, 1);  // copies whose original has died are waited for here
 
     setenv("TMPDIR", "/dev/shm", 0);  // each copy of the game saves, and would wait for a disk
     const test::TempFolder folder;
-    setenv("TMPDIR", folder.path().c_str(), 1);  // for theirs
+    setenv("TMPDIR", folder.path().c_str(), 1);  // for the copies' folders
     std::vector<ways::Road> roads = ways::roads();
     std::erase_if(roads, [&](const ways::Road& road) { return !options->asksFor(0, road.name); });
     exploreAll(roads, *options, folder);

@@ -12,7 +12,7 @@ public:
     Mutator(const Reader&, std::uint64_t seed);
 
     std::string next();
-    void keep(const std::string& input);  // as one more example
+    void keep(const std::string& input);  // adds an example
     std::size_t examples() const { return _examples.size(); }
 
 private:

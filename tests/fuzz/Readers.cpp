@@ -77,7 +77,7 @@ Examples packedDocuments() {
     return examples;
 }
 
-// Each is read alone, so without those that are like a preset of another group.
+// Each group is read alone, so presets that are "like" one of another group are left out.
 Examples presetGroups() {
     Examples examples = filesIn("content/particles", ".json");
     for (std::string& example : examples) {
@@ -219,7 +219,7 @@ void useLevel(const std::string& bytes) {
     game::AIBatch{.level = game::BoardService::instance().planOf(level), .games = 1}.play();
 }
 
-// With the level that has most kinds of piece.
+// Uses the level that has the most kinds of piece.
 void usePieces(const std::string& bytes) {
     const rt::Value level = test::shippedLevel(20);
     const auto config = std::make_shared<game::BoardConfig>(
@@ -376,7 +376,7 @@ Examples popups() {
     return examples;
 }
 
-// On a web that has every picture and every clip.
+// Every picture and every clip that the popup requests exists.
 void usePopup(const std::string& bytes) {
     const rt::Value campaign = rt::Value::object({{"popup", rt::parseJson(bytes)}});
     rt::runtime().get<rt::Http>().route("", [](const rt::HttpRequest& request) {
@@ -471,7 +471,7 @@ void useExpression(const std::string& bytes) {
         .evaluate(rt::parseJson(R"({"a": 3, "levels": [1, {"stars": [2]}, "x"]})"));
 }
 
-// A client whose every request gets this answer.
+// A client gets these bytes as the response to every request.
 void useReply(const std::string& bytes) {
     rt::runtime().get<rt::Http>().route(std::string(game::GS::HOME), [bytes](const rt::HttpRequest&) {
         return [bytes] { return rt::HttpResponse{.status = 200, .body = bytes}; };

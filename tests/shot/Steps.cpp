@@ -140,7 +140,7 @@ void texts(Game& game, Arguments&) {
     for (const std::string& text : game.texts()) std::cout << text << "\n";
 }
 
-// Takes every part that a layout names, in place of the class that it is made for.
+// Binds every part that the layout names, as the popup's class would do in the game.
 rt::Ref<rt::LayoutRoot> loadWhole(const std::string& layout) {
     const std::string json = rt::toJson(game::BootstrapConfig::getLayout(layout)) +
                              rt::toJson(game::BootstrapConfig::getLayout("styles"));

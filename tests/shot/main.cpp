@@ -105,7 +105,7 @@ Plan readPlan(const std::vector<std::string>& arguments) {
     return plan;
 }
 
-// The game's helpers report a miss as a test would.
+// The helpers of test::Game report a failure to GoogleTest, as in a test.
 bool somethingFailed() {
     return testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
 }

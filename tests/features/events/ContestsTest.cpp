@@ -421,7 +421,7 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         int coins;                 // including those of the milestones
         Sight firstEnd = Seen;
         Link since = Online;
-        int room = 20;  // the player's room for more
+        int room = 20;  // how many more boosters the player can hold
     };
     const Case cases[] = {{"pie", 6, 1, 500, 20 + 100, Seen, Offline},
                           {"fizz", 8, 1, 500, 100, Paid, Offline},

@@ -16,7 +16,7 @@ struct Drawing {
     std::vector<std::string> aliases;
 };
 
-// Reads all of content/art, and checks what one file says of another.
+// Reads all of content/art, and checks the names by which its files refer to each other.
 class Gallery {
 public:
     explicit Gallery(Job&);

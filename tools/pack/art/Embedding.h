@@ -9,7 +9,7 @@ namespace pack {
 //
 //     <image href="coin.svg" x="8" y="8" width="48" height="48"/>
 //
-// The link becomes a group around that drawing, which thus stays sharp at any size. One that has data-slice
+// The link becomes a group around that drawing, which thus stays sharp at any size. A drawing with data-slice
 // stretches between its margins if the link says preserveAspectRatio="none".
 class Embedding {
 public:

@@ -10,7 +10,7 @@ namespace pack {
 //         <g frames-transform="0 translate(0 0); 24 translate(0 -8); 47 translate(0 0)">
 //
 // An attribute frames-X gives X its value at some frames, the first being 0; between two of them all its
-// numbers glide.
+// numbers change evenly.
 std::string renderMovingDrawing(const Cache&, const Source&, int width, int height);
 
 }  // namespace pack

@@ -78,7 +78,7 @@ Page smallestPage(const std::vector<const Sprite*>& sprites, int side) {
     return best;
 }
 
-// A frame pays for the whole of each page that it touches, and small ones are quick to load and find room
+// A frame needs the whole of each page from which it shows a sprite, and small pages load quickly and fit
 // anywhere.
 std::vector<Page> layOut(const std::vector<Sprite>& sprites, PageNames names) {
     constexpr int SMALL_PAGE_SIZE = PAGE_SIZE / 2 - 2;  // four share a layer, with their gutters

@@ -18,7 +18,7 @@ template <class T, auto release> using Owned = std::unique_ptr<T, decltype([](T*
     throw rt::LoadError(origin + ":1: cannot be drawn: " + (error ? error->message : "no reason given"));
 }
 
-// The library keeps the proportions of a view box, so the rounding to whole pixels is ours to stretch over.
+// The library keeps the view box's proportions, so this stretches the drawing to the rounded size.
 RsvgRectangle fitViewBox(RsvgHandle* drawing, cairo_t* canvas, const Picture& picture) {
     gboolean hasViewBox = false;
     RsvgRectangle box{};

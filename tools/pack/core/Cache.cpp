@@ -31,7 +31,7 @@ std::string Cache::get(const Digest& digest, const std::function<std::string()>&
     try {
         replaceFile(path, Digest(bytes).hex() + bytes);
     } catch (const rt::LoadError&) {
-        // It is rendered again the next time.
+        // The next run renders it again.
     }
     return bytes;
 }

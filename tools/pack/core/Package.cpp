@@ -11,7 +11,7 @@ namespace {
 constexpr const char* LEDGER = ".ledger";
 constexpr const char* LOCK = ".lock";
 
-// We delete what we did not make, so a mistyped folder must not be taken for a package.
+// The packer deletes files that it did not make, so a mistyped folder must not be taken for a package.
 const fs::path& checked(const fs::path& folder) {
     if (fs::exists(folder) && !fs::is_empty(folder) && !fs::exists(folder / LOCK))
         throw rt::LoadError(folder.string() + ": is neither empty nor a package");

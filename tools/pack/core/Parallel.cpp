@@ -40,7 +40,7 @@ void inParallel(std::size_t count, const std::function<void(std::size_t)>& work)
         while (helpers.size() + next + 1 < count && takeIdleCore()) helpers.emplace_back(help);
         workOnNext();
     }
-    ++idleCores;  // ours, while we wait
+    ++idleCores;  // this thread's core, while it waits
     for (std::thread& helper : helpers) helper.join();
     --idleCores;
     if (failure) std::rethrow_exception(failure);

@@ -1,5 +1,5 @@
-// What one file of content/ says of another: a level of its pieces and customers, a layout of its pictures
-// and texts. In the game such a mistake would show only when a player gets there.
+// Checks the names by which one file of content/ refers to others: a level to pieces and customers, a layout
+// to pictures and texts. In the game, a wrong name would show only when a player gets there.
 #include "Steps.h"
 #include "board/definitions/GameObjectType.h"
 #include "core/Job.h"
@@ -17,8 +17,8 @@ using rt::Value;
 
 constexpr int DEEPEST_STYLE = 8;
 
-// All names of one kind. While there are none, their own file is missing or has a mistake, and any name
-// passes.
+// All names of one kind. If there are none, the file that defines them is missing or has a mistake, and any
+// name passes.
 struct Vocabulary {
     const char* what;
     std::set<std::string, std::less<>> names;
@@ -65,7 +65,7 @@ void addKeys(Vocabulary& vocabulary, const Value& object) {
     for (const auto& [key, value] : object.members()) vocabulary.names.emplace(key);
 }
 
-// A source that cannot be read is named by the step that packs it.
+// A source that cannot be read is reported by the step that packs it.
 Value documentOf(const Source& source) {
     try {
         return source.jsonObject();
@@ -270,7 +270,8 @@ void Proofreader::checkChestTiers(const Source& source, const Value& tiers) {
     }
 }
 
-// The golden floors of the heist are drawn by "HeistConfig" and made by the tables of its seasons.
+// The heist's golden floors are listed in "HeistConfig" and also marked in the tables of its seasons. The two
+// must agree.
 void Proofreader::checkVaults(const Source& source, const Value& seasons) {
     std::set<int> golden;
     const Value config = documentAt("config/heist/HeistConfig.json");

@@ -45,7 +45,7 @@ PackedFiles makeSheet(const Job& job, const std::string& sheet, const std::vecto
     return files;
 }
 
-// Reading it back finds whatever the game would refuse.
+// Reads the skeleton back, to find whatever the game would refuse.
 PackedFile skeletonFile(const Source& list, const std::string& file, const rt::ArmatureData& armature) {
     const rt::Value skeleton = rt::writeRecord(rt::SkeletonData{{armature}});
     try {

@@ -134,7 +134,8 @@ private:
         return slots;
     }
 
-    // With "-" joined to the word before it, and repeated as often as asked or as the chords last.
+    // The line's words, with each "-" joined to the word before it, repeated as often as asked or until the
+    // chords end.
     std::vector<Slot> slotsOf(const ScriptLine& line, const Setting& setting) const {
         const std::vector<Slot> once =
             hasTempo() && !line.settings.contains("step") ? slotsInBars(line) : slotsInSteps(line);
