@@ -165,8 +165,8 @@ rt::Point awaitPlayButton() {
 
 // ---- a session, played as fast as the machine can ----
 
-// Draws only a few frames, but paints none without drawing it: a screen leaves a still picture of itself to
-// the next one, and until that is drawn the texture pages of both stay in memory.
+// Draws four of the sixty frames. `paint` alone would not do: a screen leaves a still picture of itself to
+// the next one, and the texture pages of both stay in memory until that picture is drawn.
 void playOneSecond() {
     for (int frame = 1; frame <= 60; ++frame) {
         rt::runtime().step();
@@ -223,7 +223,7 @@ std::string newFolder() {
 // ---- starts, each in a process of its own ----
 
 struct Start {
-    double toSplash = 0, fromSplashToTitle = 0, longestFrame = 0;  // seconds; the last one of CPU
+    double toSplash = 0, fromSplashToTitle = 0, longestFrame = 0;  // seconds; `longestFrame` is CPU time
 };
 
 void startOnly(const std::string& storageFolder, const std::string& server) {

@@ -54,7 +54,8 @@ Response explain(const std::exception_ptr& trouble) {
     } catch (const Refusal& refusal) {
         return Response::error(400, refusal.text);
     } catch (const std::exception& error) {
-        rt::getLogger("Server").error("A request failed: %s", error.what());  // its path may hold a client id
+        // The request's path is left out, as it may hold a client id.
+        rt::getLogger("Server").error("A request failed: %s", error.what());
         return Response::error(500, "the server could not do that");
     }
 }

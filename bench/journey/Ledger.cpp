@@ -14,9 +14,9 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-// Values that a kill may change: times, counts of what was seen, tried or lost, the place on a map that then
-// shows the last step again, and what each start of the game sets. All other values are what the player owns,
-// or record what has been paid.
+// Values that may differ after the game was killed: times, counts of what was seen, tried or lost, places on
+// maps (a map may show its last step again), and what each start of the game sets. All other values are what
+// the player owns, or record what has been paid.
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",

@@ -1,4 +1,5 @@
-// Where the ways begin: on a road, at a moment, and in a circumstance, such as without hearts.
+// A way (see main.cpp) begins with three choices: the road is what the player opens at home, the moment is
+// how far they have come there, and the circumstance is what they lack or what happens meanwhile.
 #pragma once
 #include "support/Player.h"
 
@@ -26,7 +27,7 @@ std::vector<Moment> momentsOn(const Road&);
 struct Circumstance {
     const char* name;
     bool hasHearts = true, hasCoins = true, hasServer = true;
-    enum { Nothing, HeartsGrow, AnEventEnds } meanwhile = Nothing;  // once on a way, while the player is away
+    enum { Nothing, HeartsGrow, AnEventEnds } meanwhile = Nothing;  // happens once, while the player is away
     bool isInHaste = false;  // a tap may be followed at once by the back key
 
     void arrange(test::Player&) const;

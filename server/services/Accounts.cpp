@@ -22,7 +22,7 @@ enum Error {
 
 constexpr int MOST_CODES_AN_HOUR = 5, MOST_GUESSES = 5;
 constexpr Milliseconds HOUR = 3'600'000;  // how long a code is valid
-constexpr std::size_t CODE_LENGTH = 10;   // hex digits: guessing is hopeless for a thousand players at once
+constexpr std::size_t CODE_LENGTH = 10;   // hex digits: too many to guess, even for a thousand players
 constexpr std::size_t LONGEST_ADDRESS = 254;
 
 std::string idOf(const std::string& address) {

@@ -1,5 +1,5 @@
-// Requests that the game's own descriptor never sends: protocol 1 of the state, and the web page's bootstrap
-// and store.
+// Requests of protocol 1 and of games on a web page. This game sends neither, as its file GSDescriptorLive
+// says version 2 and no platform.
 #include "data/DataUtils.h"
 #include "server/services/Copies.h"
 
@@ -22,7 +22,7 @@ Value stateAfter(const Value& stored, const Value& request) {
     }
 }
 
-// The delta that answers it; absent if it fails.
+// Returns the delta for the response; absent if the operation fails.
 Value runSocialOperation(Call& call) {
     const std::string name = call.text("an");
     if (name == "_ss") return call.socialId().empty() ? Value() : Value::array();

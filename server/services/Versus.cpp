@@ -35,8 +35,8 @@ public:
         return answer();
     }
 
-    // If a caller has a score but no seat, we have lost the record. Until the prize is fixed, the score must
-    // be from the event's time: the game counts none after it, and may have been offline.
+    // If a caller has a score but no seat, we have lost the record. The first claim's score counts as if it
+    // had come before the end: the game counts no points after the end, but may have been offline until now.
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();

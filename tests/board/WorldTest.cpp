@@ -56,7 +56,8 @@ TEST(AllLevels, are_measured_and_keep_to_the_rules_but_for_the_exceptions) {
         ADD_FAILURE() << '"' << mended << "\" is mended: strike it off the exceptions";
 }
 
-// A few games show a level that cannot be won any more, and all of them together show a small drift.
+// A few games of each level are enough to notice one that can no longer be won. The games of all levels
+// together also show a small drift.
 TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
     constexpr struct {
         AIStyle style;

@@ -187,7 +187,7 @@ CompressedTexture readCompressedTexture(std::string_view bytes, const std::strin
         fail("the texture is not a single picture");
     if (header.notesSize > bytes.size()) fail("the texture ends early");
     bytes.remove_prefix(header.notesSize);
-    take<std::uint32_t>(bytes, sourceName);  // the size of the first level, which follows from the rest
+    take<std::uint32_t>(bytes, sourceName);  // the size of the first level, which is computed below
 
     CompressedTexture texture{int(header.width), int(header.height), header.internalFormat == ETC2_RGBA, {}};
     const std::size_t size =

@@ -53,7 +53,7 @@ Taken takenFrom(gs::CustomerRelationshipEvent& event) {
     return {event.eventId(), event.isOnceOnly(), event.data()};
 }
 
-// "buy_1" to "buy_9" for a popup that sells several things
+// A popup that sells several things has the buttons "buy_1" to "buy_9".
 bool buys(const std::string& button, Text type) {
     constexpr Text WORDS[] = {"purchase", "ok", "buy", "sale"};
     const auto isIn = [&](Text word) { return button.find(word) != button.npos; };

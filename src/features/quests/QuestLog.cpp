@@ -166,8 +166,8 @@ void QuestLog::takeSet(Quests set) {
 
 // ---- its time ----
 
-// New sets would have started while the player was away, so the new one is as old as the last of them. The
-// remaining time of the old set is not counted, and neither is any time before the first set.
+// Sets follow each other even while the player is away. So the new set does not get the full time, but what
+// the latest of the missed sets would have left. The player's first set gets the full time.
 rt::Milliseconds QuestLog::startQuestTimer() {
     const bool setsWentBy = _lastOnlineTime != 0 && _expiration.value_or(-1) >= 0;
     const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : rt::now();

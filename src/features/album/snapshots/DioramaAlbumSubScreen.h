@@ -51,7 +51,7 @@ private:
 
     int _dioramaId;
     IAlbumDioramaController& _dioramas;
-    bool _completed, _zoomed = false;  // for an unfinished diorama: its rewards are shown
+    bool _completed, _zoomed = false;  // an unfinished one shows its rewards instead
     rt::Point _maskHome;
     DioramaSnapshotElement* _snapshot = nullptr;
 

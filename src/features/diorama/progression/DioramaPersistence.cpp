@@ -61,7 +61,7 @@ std::string_view DioramaProgressionPersistence::defaultKey() const {
 }
 
 void DioramaProgressionPersistence::build() {
-    // The timed form has granted its pending rewards already.
+    // In a save of the older, timed town (timed/), the pending rewards have already been paid.
     if (get(LAST_SAVED_TIME).toInt64() == 0 && !get(FTUE_SHOWN).isNothing()) setPendingRewards({});
 
     registerRecord();

@@ -27,7 +27,7 @@ private:
     void sendDueCounters();
 
     void onBoardReset() override;
-    void onRoundPutAway() override { onFinalizeMove(); }  // for listeners that still wait for it
+    void onRoundPutAway() override { onFinalizeMove(); }  // some may still wait for the end of a move
     void onBoardSetupComplete() override;
     void onChange() override;
     void onSwapBack() override;

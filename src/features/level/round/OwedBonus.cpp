@@ -57,7 +57,7 @@ void OwedBonus::settle() {
     for (const rt::Value& owed : all.elements()) rt::readRecord<OwedBonus>(owed).pay();
 }
 
-// The player has not seen this bonus, so it can be drawn again.
+// The bonus is random. The player has not seen it yet, so a new one will do.
 void OwedBonus::pay() const {
     User& user = Singleton::user();
     Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // this also loads its quests

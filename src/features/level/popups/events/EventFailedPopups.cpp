@@ -26,7 +26,7 @@ std::string layoutOf(const std::string& eventId, std::string_view otherwise) {
     return event ? event->layoutOf("failed", otherwise) : std::string(otherwise);
 }
 
-// What becomes of the gate that has shut. Empty if the player has to win more keys, as the layout says.
+// The text about the gate that has shut. Empty if the player needs more keys: the layout already says that.
 std::string_view newsOfTheGate(const std::string& eventId) {
     const EventDef* map = Singleton::eventManager().getEvent(eventId);
     if (!map || !map->minimap) return {};
