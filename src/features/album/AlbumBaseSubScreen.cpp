@@ -46,7 +46,8 @@ void AlbumBaseSubScreen::closeScreen() {
     _assets = nullptr;
 }
 
-// Also if the page has not changed: the scroll's start may have cancelled its update.
+// Loads the page's pictures even if the page is the same as before: the start of the scroll may have
+// cancelled their loading.
 void AlbumBaseSubScreen::onScrollComplete() {
     _currentPageIndex = _scroller->pageIndex();
     _pendingUpdate.end();

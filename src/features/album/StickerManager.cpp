@@ -198,7 +198,7 @@ std::vector<Rewards> StickerManager::claimMilestoneChests() {
     return chests;
 }
 
-// ---- its tutorial ----
+// ---- the album's tutorial ----
 
 bool StickerManager::stickerAlbumFTUEShow() {
     const StickerDef* sticker = getStickerDef(AlbumSettings::get().tutorialStickerId);

@@ -27,7 +27,7 @@ void RewardScreenEffect::loadPicturesOf(Rewards rewards, std::function<void()> l
 }
 
 rt::DisplayObject& RewardScreenOverlay::addRowOf(std::string_view component) {
-    constexpr std::size_t PREFIX = 3;  // length of the part before its collectible's key
+    constexpr std::size_t PREFIX = 3;  // length of "C1-", before the key of the collectible
     auto& row = _sprite->add<CollectibleRowActive>(nullptr, CollectibleRowActive::Use::RewardAnimation);
     row.init(component.substr(std::min(PREFIX, component.size())));
     return row;

@@ -1,4 +1,4 @@
-// The way into the heist, from its badge, from a quest and from the popup of a special moment.
+// Opens the heist from its badge, from a quest and from the popup of a special moment.
 #include "features/heist/HeistManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
@@ -45,7 +45,7 @@ void HeistManager::introduce() const {
     Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", -1);
 }
 
-// Only on Android does the hub leave the heist's scenes out.
+// On Android, the hub does not load the heist's scenes, so they may have to be loaded first.
 void HeistManager::showEntrance() const {
     Singleton::trackingManager().mainMapBadgeClicked("Heist", "");
     if (!PlatformUtil::isAndroid()) return showHeistPopup();

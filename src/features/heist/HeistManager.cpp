@@ -90,7 +90,7 @@ bool HeistManager::startHeist() {
     const bool isFree = isFreeEquipmentAvailable();
     User& user = Singleton::user();
     if (!isFree && user.getCurrencyBalance(BAG) < config->entryEquipmentCost) return false;
-    Singleton::gs().saveSoon();  // what it costs and the run go into one save
+    Singleton::gs().saveSoon();  // one save must hold both the payment and the new run
     Singleton::trackingManager().heistStart(isFree);
 
     if (isFree) {
@@ -232,7 +232,7 @@ void HeistManager::setBountyData(const Rewards& rewards) {
 
 Rewards HeistManager::awardBounty() {
     if (!isWinPopupOwed()) return {};
-    Singleton::gs().saveSoon();  // the mark and the loot go into one save
+    Singleton::gs().saveSoon();  // one save must hold both the loot and the mark that it was paid
     const Rewards won = std::exchange(_bounty, {});
     winPopupShouldBeShown(false);
     return Singleton::rewardGeneralSystem().claimRewards(won, "Heist", Tracking::On);

@@ -17,7 +17,7 @@ void LocalNotificationsManager::build() {
     on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });
     for (const auto& leaving : {NotificationType::DEACTIVATE, NotificationType::EXITING})
         on(_dispatcher, leaving, [this] { onAppDeactivate(); });
-    onAppActivate();  // the player is back: cancels those of the last session
+    onAppActivate();  // the player is back: cancels the notifications planned in the last session
 }
 
 // Also runs when a game in the background is closed: then it adds only what is not planned yet.

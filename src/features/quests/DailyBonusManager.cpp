@@ -61,7 +61,7 @@ void DailyBonusManager::build() {
     });
 }
 
-// ---- whether it is due ----
+// ---- whether a spin is due ----
 
 bool DailyBonusManager::isDue() const {
     return !Singleton::dailyLoginManager().enabled() && isBonusReady(Singleton::user().unlockedLevelId());

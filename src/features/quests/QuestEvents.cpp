@@ -45,7 +45,7 @@ bool Requirement::isLevelValid(int level) const {
     const EventDef* ground = map ? map : events().getActiveEventById(played->source);
     if (_def.progression && level < user.unlockedLevelId() && !user.isUserAtEOC())
         return map && isCurrentGoal(*map, level);
-    if (ground && ground->kind().hasNodes()) return false;  // a market is played without a flow
+    if (ground && ground->kind().hasNodes()) return false;  // also on Market Day, whose levels have no flow
 
     const std::string& onlyIn = _def.miniMapRestricted;
     const bool isOffTheMainMap = !flow.empty() || !played->source.empty();
@@ -74,7 +74,7 @@ void Quest::publishBoosts() {
 
 // ---- the manager ----
 
-// Restores the saved quests. When their events become active, they register them again.
+// Restores the saved quests of live events. An event registers its quest again when it becomes active.
 void GenericQuestManager::restoreEventQuests() {
     const Value saved = Singleton::user().eventQuests();
     for (const auto& [id, record] : saved.members()) {

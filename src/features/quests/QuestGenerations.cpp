@@ -162,7 +162,7 @@ void QuestManagerV2::tellWhatIsPast() {
     if (!paid.empty() && !FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME)) showPendingRewards(paid);
 }
 
-// The picture of a component is loaded with its set.
+// First loads the set of each component among the rewards, because the component's picture is in it.
 void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firstUnloaded) {
     for (std::size_t i = firstUnloaded; i < rewards.size(); ++i) {
         const ComponentDef* component = Singleton::collectibleManager().components().find(rewards[i].name);

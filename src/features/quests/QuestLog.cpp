@@ -23,8 +23,8 @@ using rt::Value;
 constexpr rt::Milliseconds SHORTEST_SET = 3'600'000;
 constexpr std::size_t MOST_VIEWED = 15;
 
-// A set has at most one progression quest. It is requested for each place whose threshold is above a random
-// number, until one place gets it.
+// A set has at most one progression quest. One random number is drawn for the whole set, and each place whose
+// threshold is above it asks for a progression quest, until the set has one.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
 // When two saves are merged, the backend's set is kept, unless only this device's set has time left. Quests
@@ -101,7 +101,7 @@ void QuestLog::fillActiveQuests() {
     takeSet(activeQuests.empty() ? firstSet() : drawSet(activeQuests));
     if (viewedQuests.size() > MOST_VIEWED) viewedQuests.clear();
     for (const rt::Ref<Quest>& quest : activeQuests) {
-        quest->rollForReward();  // already now: it can pay even if the player never looks at it
+        quest->rollForReward();  // now, because the quest can pay even if the player never looks at it
         Singleton::trackingManager().questStart(tracked(*quest));
     }
     Singleton::user().updateQuests();
@@ -164,7 +164,7 @@ void QuestLog::takeSet(Quests set) {
     _manager.addQuests(activeQuests);
 }
 
-// ---- its time ----
+// ---- the time left ----
 
 // Sets follow each other even while the player is away. So the new set does not get the full time, but what
 // the latest of the missed sets would have left. The player's first set gets the full time.
@@ -199,7 +199,7 @@ void QuestLog::updateQuestPerDay() {
     Singleton::user().updateQuests();
 }
 
-// EventClock, because a win may be counted later than it was made.
+// Uses EventClock, because a win may be counted some time after it happened.
 bool QuestLog::isLogExpired() const {
     return _expiration && double(*_expiration) < EventClock::now();
 }

@@ -126,7 +126,7 @@ double Requirement::amountOf(const QuestTracker& tracker) const {
     }
     if (_kind == FirstNewLevelsRequirement) return pointsForANewLevel() * firstTryMultiplier(tracker.levelId);
     if (_kind == SpecialCounterRequirement && _objectType == OBJ_TYPE_VAULT)
-        return std::max(tracker.count - _count, 0);  // only if this floor is deeper than the last
+        return std::max(tracker.count - _count, 0);  // counts only floors below the deepest one so far
     return _kind == CurrencyRequirement ? std::abs(tracker.count) : tracker.count;
 }
 

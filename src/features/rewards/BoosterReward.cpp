@@ -1,4 +1,4 @@
-// Boosters as prizes. Those that do not fit into the player's stock become coins; bought ones always fit.
+// Boosters as prizes. If the player's stock is full, they get coins instead; a bought booster always fits.
 #include "board/boosters/BoosterType.h"
 #include "data/Log.h"
 #include "features/rewards/Reward.h"
@@ -43,7 +43,7 @@ const RewardClasses::Entry ENTRIES[] = {{Rewarder::REWARD_BOOSTER, makeReward<Bo
 
 const RewardRules::Entry RULES[] = {
     {Rewarder::REWARD_BOOSTER,
-     {.otherwise = FULL_POCKET, .room = roomInThePocket, .state = whatIsInThePockets}},  // covers both types
+     {.otherwise = FULL_POCKET, .room = roomInThePocket, .state = whatIsInThePockets}},  // state: both types
     {Rewarder::REWARD_PREGAME_BOOSTER, {.otherwise = FULL_POCKET, .room = roomInThePocket}}};
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view SOURCE = "EXTRA REWARD";
 
-// Only from rows that the player can be given, or they might pay for a heart without having room for it.
+// Draws only prizes that the player can get. Otherwise they might pay for a heart that they have no room for.
 std::optional<RewardDef> draw(const rt::Value& rows) {
     Rewards prizes;
     std::vector<double> weights;

@@ -115,7 +115,7 @@ Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, T
         if (same == sums.end()) return sums.push_back(reward);
         RewardDef sum = *same;
         sum.amount += reward.amount;
-        sum.replacement.clear();  // its list would restore the single amount
+        sum.replacement.clear();  // otherwise its replacement would have the amount of a single reward
         *same = validateRewardFromRewardDef(sum, source).value_or(sum);
     };
     Rewards valid, whatComes;

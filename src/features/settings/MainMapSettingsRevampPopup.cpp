@@ -141,7 +141,8 @@ void MainMapSettingsRevampPopup::applySocialRules() {
     arrangeButtons();
 }
 
-// Only one account at a time. If there is none, each button shows its network's name instead of its label.
+// The player can connect only one account at a time. If none is connected, each button shows the name of its
+// network instead of its label.
 void MainMapSettingsRevampPopup::applyAppleRules() {
     const bool withApple = Singleton::siwaManager().isAppleConnected();
     const bool withNone = !withApple && !facebook().connected();

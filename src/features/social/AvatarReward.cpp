@@ -1,4 +1,4 @@
-// Avatars as prizes, and for sale.
+// Avatars can be won as prizes, and bought in the store.
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/RewardReplacementManager.h"

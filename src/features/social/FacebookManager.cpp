@@ -30,12 +30,13 @@ namespace {
 using gs::SocialUtils::FACEBOOKID;
 using rt::Value;
 
-constexpr double SECONDS_TO_READ = 4;  // the popup that comes before the login
+constexpr double SECONDS_TO_READ = 4;  // how long the popup shows before the login starts
 constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
 constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // prefix of the player's taps
 
-// Chosen by content/app.json: the phone's extension, the web page, or on a desktop neither.
+// content/app.json tells whether this is the web page's build. Otherwise a phone uses its extension, and a
+// desktop an imitation of the network.
 ISocialLibrary& chooseLibrary() {
     if (!Singleton::buildConfig().MOBILE_BUILD) return WebFacebookOverlayLibrary::instance();
     const std::string os = Singleton::vantorMobile().deviceInfo().os;
@@ -66,7 +67,7 @@ void FacebookManager::build() {
     on(bus(), NotificationType::ACTIVATE, [this] { onActivate(); });
 }
 
-// The library may have been ready already, or become ready only now, so `start` runs in both cases.
+// Calls `start` at once, in case the library is ready already, and again when the library reports that it is.
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
         if (!connected()) return;
@@ -262,7 +263,7 @@ void FacebookManager::logout() {
     onLogout();
 }
 
-// The web page also reports a logout that the game asked for.
+// The web page also reports a logout that the game itself started. The player is then already disconnected.
 void FacebookManager::onLogout() {
     if (!connected()) return;
     disconnect();

@@ -66,7 +66,7 @@ void PassedFriendManager::onLevelCompleteCallback(std::vector<FriendScore> score
 
     Passed passed{friends().getFriend(best->id)};
     passed.score = best->score;
-    passed.rank = int(best - scores.begin()) + 2;  // the player stands above them now
+    passed.rank = int(best - scores.begin()) + 2;  // the player is now above this friend
     keep(passed, passed.rank == 2 ? Mode::TopScore : Mode::PassedList, round.mapLevel());
 }
 

@@ -119,7 +119,7 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     user().addCurrency(credit, jar(), User::Source::Earned);
 }
 
-// If the score decides the stars, the level may have more stars now.
+// The bonus after a win raises the score. If the score decides the stars, the level may now have more stars.
 void PiggyBankManager::onWinGrown(const LevelDef& level) {
     if (level.source.empty() && !winMultiplier(level)) onLevelWin(level);
 }

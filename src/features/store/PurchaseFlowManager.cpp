@@ -111,7 +111,8 @@ void PurchaseFlowManager::leave(Store store) {
     bus().send(PURCHASE_ITEM_EXIT_FLOW);
 }
 
-// No request waits for the page. An exit that names no store ends the innermost request.
+// Ends the requests that waited for the store that was left. If the store is unknown, ends only the innermost
+// request.
 void PurchaseFlowManager::onExit() {
     const std::optional<Store> store = std::exchange(_leaving, std::nullopt);
     if (!store) return finish(_waiting.empty() ? Request() : takeWaiting(), false);

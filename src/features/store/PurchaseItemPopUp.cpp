@@ -12,7 +12,7 @@ namespace {
 
 constexpr double COUNT_DOWN_SECONDS = 0.5;
 
-// Any other item shows its own picture in "icon_other".
+// The parts of the layout that show these items. Any other item shows its own picture in "icon_other".
 constexpr std::pair<std::string_view, std::string_view> ICON_OF_ITEM[] = {
     {"row_breaker", "icon_toycrossbow"},
     {"single_block_breaker", "icon_spacedisplacer"},

@@ -52,7 +52,7 @@ void PurchasePopupsFlow::onRequested() {
     _isWaiting = true;
 }
 
-// The catalogue has received the event first. The player is thanked only if the goods were given.
+// The catalogue handles this event first, and gives the goods. The player is thanked only if it did.
 void PurchasePopupsFlow::onFulfilled(const StoreEvent& event) {
     const rt::Value granted = std::exchange(_granted, {});
     const bool wasWaiting = stopWaiting();

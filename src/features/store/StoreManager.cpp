@@ -37,7 +37,7 @@ std::optional<AbstractStoreObject> itemFrom(const std::string& key, const Value&
     }
 }
 
-// In the sales of a cascade, the members' names are in camel case.
+// The sales of a cascade use other names for some members than the store does.
 Value asStoreRecord(Value sale) {
     constexpr std::pair<const char*, const char*> SPELLINGS[] = {{"pricePerUnit", "costOverride"},
                                                                  {"displayName", "display_name"}};
@@ -153,7 +153,7 @@ void StoreManager::fulfil(const Value& product) {
     const std::optional<Payments::Order> order = payments.orderFor(sku);
     if (!order) return iapAuditLogger.error("Paid for, but not in the catalogue: \"%s\"", sku.c_str());
 
-    Singleton::gs().saveSoon();  // the goods must be on the disk before the id is
+    Singleton::gs().saveSoon();  // one save must hold both the goods and the transaction's id
     if (!id.empty()) _transactions->save(Value(product["transaction"]).set(IStorePersistence::ID, id));
     const CurrencyStoreObject& item = order->item;
     const int before = Singleton::user().getCurrencyBalance(COINS);

@@ -95,7 +95,7 @@ void StoreScreen::checkNetwork() {
     rt::make<NetworkUnavailablePopup>()->pushToQueue();
 }
 
-// ---- its tab ----
+// ---- the store's tab ----
 
 void MainMapStoreButton::init() {
     MainMapBottomButton::init();

@@ -169,7 +169,7 @@ void SubscriptionManager::checkOnlineState() {
     if (!anyIsHeld) deactivate();
 }
 
-// Its goods are given once for each transaction, even if the platform's store handles the same transaction.
+// Gives a subscription's goods once for each transaction, even if the platform's store reports it as well.
 void SubscriptionManager::renew(const AbstractStoreObject& item, const Value& product) {
     const Value& transaction = product["transaction"];
     const bool onTrial = PlatformUtil::isAndroid() && product["isFreeTrial"].toBool();

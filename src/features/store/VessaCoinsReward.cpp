@@ -1,4 +1,4 @@
-// Savings as a prize, as far as there is room in the jar.
+// Coins for Vessa's savings jar as a prize. The player gets only as many as still fit into the jar.
 #include "features/promotions/CriteriaManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"

@@ -33,7 +33,7 @@ User& user() {
     return Singleton::user();
 }
 
-// "ep_2_sc_0_pa_5"
+// Reads the saved form of a position: "ep_2_sc_0_pa_5".
 StoryPosition positionIn(const Value& progress) {
     const auto pieces = rt::StringUtil::split(progress.text(), '_');
     const auto number = [&](std::size_t place) {
@@ -42,8 +42,8 @@ StoryPosition positionIn(const Value& progress) {
     return {number(1), number(3), number(5)};
 }
 
-// Of two saves, the one that is further in a season wins, together with its mark of the paid prize. An older
-// story may have used the same id.
+// Merges two saved records of a season. The further position is kept, with the mark of its episode's prize.
+// If the records belong to different stories that used the same id, the one that was started later is kept.
 Value furtherReader(const StateRecovery::Copies& copies) {
     const auto placeOf = [](const Value& record) {
         return std::pair(record["timesCompleted"].toInt(), positionIn(record["progress"]));
@@ -132,7 +132,7 @@ NarrativePersistence& NarrativeManager::narrativePersistence() const {
 
 void NarrativeManager::initListeners() {
     on(bus(), NARRATIVE_FTUE_SET_DOWN, [this] { topUpPearls(); });
-    on(bus(), NARRATIVE_START, [](const Value& season) {  // players who start it alone need no lesson
+    on(bus(), NARRATIVE_START, [](const Value& season) {  // the reader needs no tutorial any more
         if (!season["seasonal"].toBool() && !user().narrativeFTUEShown()) bus().send(NARRATIVE_FTUE_SET_DOWN);
     });
     reloadAfterRecovery();
@@ -276,7 +276,7 @@ void NarrativeManager::restoreSeasons() const {
         setSeasonData(*season, records[std::to_string(season->id)]);
 }
 
-// Compares whole positions: the later one wins.
+// Never moves the reader back: a saved position counts only if it is not before the current one.
 void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& record) {
     if (!record.isObject()) return;
     season.setLastEpisodeClaimed(record["lastEpisodeClaimed"].toInt());
@@ -288,8 +288,8 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may lack a prize that was taken on this device. That prize must be due again, or a
-    // season that was read to its end could never be finished.
+    // A recovered record may not contain the prize that was taken on this device. The prize must then be due
+    // again. Otherwise, a season that was read to its end could never be finished.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }

@@ -52,7 +52,7 @@ void DioramaTutorialStep::postInit() {
     sheet.alignPivot();
     sheet.setAlpha(0);
     highlight();
-    if (_script.parts.empty() || (!tapsAnywhere() && !_highlighted)) return closePopUp();  // no tap leads on
+    if (_script.parts.empty() || (!tapsAnywhere() && !_highlighted)) return closePopUp();  // no tap works
 
     if (const auto* character = _tutorialContainer->childByName<rt::Container>("character"))
         for (const auto& image : character->children()) image->setVisible(false);

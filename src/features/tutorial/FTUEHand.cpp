@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-constexpr rt::Point FINGERTIP{-45, -55};  // from the middle
+constexpr rt::Point FINGERTIP{-45, -55};  // from the hand's middle
 
 }  // namespace
 

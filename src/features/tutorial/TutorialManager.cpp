@@ -109,7 +109,7 @@ void TutorialManager::listenForInterruptions() {
     });
     on(bus(), START_PREGAME_POPUP, [this] {
         deactivateIf(MAP);
-        complete(TRIGGER);  // the screen that it explains is closing
+        complete(TRIGGER);  // the screen that the tutorial explains is closing
         UIOverlayManager::instance()._allowSettings = false;
     });
     listenForConnections();
@@ -284,7 +284,7 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    if (skipped->type == LEVEL || !skipped->forced)  // tours of features have their own flag
+    if (skipped->type == LEVEL || !skipped->forced)  // tutorials of features have their own flag
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     const FeatureTutorial* own = FeatureTutorials::find(skipped->id);
     if (own && own->noteSkipped) own->noteSkipped();

@@ -148,7 +148,7 @@ void AlbumChestElement::refreshVisual() {
     changeState(ready ? Panel::Open : _panel);
 }
 
-// The panel grows to the left, and pushes the chest before it.
+// The panel grows to the left, and pushes the chest along.
 void AlbumChestElement::changeState(Panel panel, double seconds) {
     _panel = panel;
     const auto show = [this](double share) {

@@ -201,7 +201,7 @@ void StickersSubScreen::autoScroll() {
 
 // ---- rewards for pages ----
 
-// Not during a tutorial, because that would cover the reward popup.
+// Does nothing during a tutorial, which would cover the reward popup.
 void StickersSubScreen::checkPageRewards() {
     if (Singleton::tutorialManager().started()) return;
     const auto book = AlbumConfigVO::get();

@@ -141,7 +141,7 @@ void BoxStoreRow::showContents() {
             .setScale(TILE_SCALE);
 }
 
-// ---- which of them ----
+// ---- which row a box gets ----
 
 rt::Ref<BoxStoreSuper> BoxStoreItemRenderer::rowFor(const BoxStoreItemVO& box) {
     if (box.isUnique() || BoxOpening::holdsOnlyComponents(BoxOpening::tableOf(box.currentBoxId())))

@@ -106,7 +106,7 @@ void MysteryBoxRewardPopup::bind(rt::Binder& b) {
 void MysteryBoxRewardPopup::init() {
     UIBuilderPopup::init();
     addParticleField();
-    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // or it hides the component
+    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // below the component
     // Loads again: while this popup was queued, a screen or another box may have freed the pictures.
     Singleton::mysteryBoxLoaderController().loadSetId(_component.collectible_id);
 
@@ -225,7 +225,7 @@ void MysteryBoxRewardPopup::revealRarity() {
     playLayoutTweens("reveal");
 }
 
-// ---- to its place ----
+// ---- the component flies to its place ----
 
 void MysteryBoxRewardPopup::slideUp(rt::DisplayObject& part) {
     part.setVisible(true);

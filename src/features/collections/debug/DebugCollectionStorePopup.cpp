@@ -134,7 +134,7 @@ private:
 
 class DebugCollectionStoreComponentsPopup : public DebugListPopup {
 public:
-    static constexpr rt::Message<std::string> SAVED{"change"};  // the file
+    static constexpr rt::Message<std::string> SAVED{"change"};  // carries the path of the file
     static constexpr rt::Message<> CANCEL{"cancel"};
 
     explicit DebugCollectionStoreComponentsPopup(const BoxTally& tally)

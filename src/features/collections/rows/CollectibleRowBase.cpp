@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// These three ids are also those of collectibles, whose pictures use the names already.
+// The ids of these three components are also ids of collectibles, whose pictures already have those names.
 constexpr std::pair<std::string_view, std::string_view> OWN_PICTURES[] = {
     {"E-9004", "R1-E-9007"}, {"E-9005", "R2-E-9007"}, {"E-9006", "R3-E-9007"}};
 

@@ -17,7 +17,7 @@ namespace animations = SkeletonAnimationName;
 constexpr double REVEAL_SECONDS = 0.25, GLOW_TURN_SECONDS = 4;
 constexpr float PICKED_REWARD_SCALE = 1.5f, PICKED_TRAP_SCALE = 1.15f;
 
-// A skeleton may have separate door leaves for each door, as the plain vault's does; shows this door's.
+// Shows the leaves of this door. The skeleton of a vault may contain different leaves for each door.
 void showLeavesOf(rt::Armature& door, int doorId) {
     const auto leaf = [&door](const char* side, int variant) {
         return door.getBone(rt::Name::of(side + std::to_string(variant)));
@@ -143,7 +143,7 @@ void HeistDoor::turnOnRedLight() {
     _redLight->setVisible(true);
 }
 
-// ---- what is behind it ----
+// ---- what is behind the door ----
 
 void HeistDoor::addReward(const std::optional<RewardDef>& reward) {
     removeReward();

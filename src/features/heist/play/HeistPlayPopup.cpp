@@ -72,7 +72,7 @@ void HeistPlayPopup::init() {
 
 void HeistPlayPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     UIBuilderPopup::onDisplayPopUpTweenComplete(std::move(shown));
-    if (!_heist.heistStateManager().isOpen()) return closePopUp();  // it ended while this popup was waiting
+    if (!_heist.heistStateManager().isOpen()) return closePopUp();  // the run has ended meanwhile
     _stage->begin();
 }
 

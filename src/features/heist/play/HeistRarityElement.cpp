@@ -76,7 +76,8 @@ void HeistRarityElement::fill(int floor) {
     }
 }
 
-// The tick: the player owns all that this row could give. Rewards without a replacement never run out.
+// A tick marks a reward of which the player already owns everything. Rewards without a replacement never run
+// out, and get no tick.
 void HeistRarityElement::fillSlot(const Slot& slot, const HeistPoolEntry& entry) {
     slot.bagContainer->setVisible(true);
     slot.heistBag->setTint(colorOf(entry.rarity));

@@ -62,7 +62,7 @@ void HeistStateManager::enterFloor() {
     bus().send(HEIST_VOSSBERG_CHANCE_UPDATED, golden);
 }
 
-// One reward for each door but the trap's. If the pool runs out, or all is filtered, rows may repeat.
+// Draws a reward for each door except the one with the trap. If the pool has too few rows, some are repeated.
 void HeistStateManager::drawFloorRewards() {
     const bool golden = _heist.isGoldenVault();
     const int count = std::max(_heist.heistConfigVO()->maxDoors - (golden ? 0 : 1), 1);
@@ -121,7 +121,7 @@ void HeistStateManager::keepPlaying(rt::Function<void(bool paid)> answer) {
     const auto item = offer();
     if (_state != State::KeepPlaying || !item || _isPaying) return answer ? answer(false) : void();
     _isPaying = true;
-    Singleton::gs().saveSoon();  // the price and the step go into one save
+    Singleton::gs().saveSoon();  // one save must hold both the payment and the new state
     auto settle = [this, price = item->price(), answer = std::move(answer)](bool paid) mutable {
         _isPaying = false;
         if (paid) onPaid(price);
@@ -178,7 +178,7 @@ void HeistStateManager::recover(const HeistPersistable::Record& record) {
     if (record.shouldShowWinPopup) return;
     for (const auto& each : STATES)
         if (record.stateId == std::string_view(each.message.name)) _state = each.state;
-    if (_state == State::PickADoor || _state == State::GoldenVault)  // the season may have changed
+    if (_state == State::PickADoor || _state == State::GoldenVault)  // golden floors may have changed
         _state = _heist.isGoldenVault() ? State::GoldenVault : State::PickADoor;
     if (_state == State::KeepPlaying || _state == State::PostKeepPlaying)
         _doorPicked = std::clamp(record.doorPicked, 0, DOORS - 1);

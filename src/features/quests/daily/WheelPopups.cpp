@@ -120,7 +120,7 @@ void DailyWheelPopup::onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) {
 }
 
 void DailyWheelPopup::onExitCallback() {
-    announceClaim();  // if it was closed during the spin
+    announceClaim();  // in case the popup is closed during the spin
     WheelPopup::onExitCallback();
 }
 

@@ -29,7 +29,7 @@ constexpr Word FED_BY_ANY_WIN[] = {QST_TYPE_TRIES,      QST_TYPE_WIN_STREAK, QST
 constexpr Word FED_BY_WHAT_IS_THERE[] = {QST_TYPE_CREATE, QST_TYPE_DRINK_COLLECTION,
                                          QST_TYPE_COMPLETE_LEVEL_TYPE};
 
-// They turn fruit into their own colour, which may have no other source in the level.
+// These pieces turn fruit into their own colour, which may have no other source in the level.
 constexpr Word PAINTERS[] = {"color_changer", "fountain", "splasher"};
 
 bool hasPiece(const LevelDef& level, Word type, Word color = "") {

@@ -70,7 +70,7 @@ void QuestRow::init(rt::Ref<Quest> quest) {
     refresh();
 }
 
-// ---- what it shows ----
+// ---- what the row shows ----
 
 void QuestRow::refresh() {
     const bool isComplete = _quest->isComplete(), isClaimable = _quest->isClaimable();
@@ -144,7 +144,7 @@ bool QuestRow::asksForVideo() const {
     return _quest->definition().quest_type == RequirementType::QST_TYPE_AD;
 }
 
-// ---- its buttons ----
+// ---- the row's buttons ----
 
 void QuestRow::onGoButton() {
     bubble(LINKED_LEVEL, _quest);

@@ -20,7 +20,7 @@
 
 namespace game {
 
-// We cannot revoke the platform's own accounts, so these players get an error instead of waiting.
+// We cannot revoke an account of the platform itself, so a player who uses one gets an error at once.
 void AccountDeletionController::reconnectToSIWA() {
     const bool needsRevoking = PlatformUtil::isiOS() && Singleton::siwaManager().isAppleConnected();
     bus().send(NotificationType::SIWA_REVOKED, !needsRevoking);

@@ -71,7 +71,7 @@ bool AvatarsManager::enabled() const {
            Singleton::user().unlockedLevelId() >= minLevel();
 }
 
-// ---- winning them ----
+// ---- winning avatars ----
 
 bool AvatarsManager::isUnlocked(const AvatarDef& avatar) {
     return kept(entryOf(avatar)).isObject();
@@ -155,7 +155,7 @@ void AvatarsManager::onLevelWin(const LevelDef& level) {
     if (isNew) keep(DM_LEVELS_PLAYED, played.set(id, "played"));
 }
 
-// ---- wearing them ----
+// ---- wearing an avatar ----
 
 int AvatarsManager::selectedIndex() const {
     return kept(DM_SELECTED_INDEX).toInt();

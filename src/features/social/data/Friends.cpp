@@ -55,7 +55,7 @@ const rt::FieldList& FriendsRecord::fields() {
     return list;
 }
 
-// ---- who they are ----
+// ---- the list of friends ----
 
 Friend Friends::getFriend(std::string_view id) const {
     if (const Friend* known = _data.friends.find(id)) return *known;
@@ -106,7 +106,7 @@ void Friends::reset() {
     store();
 }
 
-// ---- how far they have come ----
+// ---- the friends' progress ----
 
 // Requests made while one is pending share its response.
 void Friends::getFriendsData(Extent extent, rt::Action then) {

@@ -105,7 +105,8 @@ void GoogleServicesManager::incrementAchievement(std::string_view achievementID,
     platform().incrementAchievement(achievementID, steps);
 }
 
-// Newest first. Entries that still cannot be sent go back into the queue, so it must be empty by then.
+// Sends the newest entry first. Empties the queue before that, because entries that still cannot be sent are
+// put back into it.
 void GoogleServicesManager::flushQueue() {
     if (!_state) return;
     const std::vector<GoogleSubmission> waiting = _state->takeQueue();
@@ -119,7 +120,8 @@ void GoogleServicesManager::onEpisodeUnlocked() {
     if (!achievement.empty()) unlockAchievement(achievement);
 }
 
-// Three stars in every level of the world just played. The last world cannot be mastered: it still grows.
+// A world is mastered with three stars in each of its levels. The last world cannot be mastered, because it
+// still gets new levels.
 void GoogleServicesManager::checkMastery() {
     const User& user = Singleton::user();
     const int episode = std::min(UserUtil::getEpisodeNum(RoundRecord::current().mapLevel()),

@@ -20,7 +20,7 @@ void GoogleServicesState::queue(std::string_view type, std::string_view id, doub
     store();
 }
 
-// Saved without the queue, or all its entries would be sent again after a restart.
+// Saves the empty queue. Otherwise all its entries would be sent again after a restart.
 std::vector<GoogleSubmission> GoogleServicesState::takeQueue() {
     auto taken = std::exchange(_data.queue, {});
     if (!taken.empty()) store();

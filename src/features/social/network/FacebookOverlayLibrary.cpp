@@ -108,7 +108,7 @@ void FacebookOverlayLibrary::requestNewReadPermissions(const Names& permissions,
         [permissions] { Facebook::instance().loginWithReadPermissions(permissions); });
 }
 
-// The extension asks for one permission at a time.
+// Passes on no list: the extension itself knows which permissions the player has given.
 void FacebookOverlayLibrary::getPermissions(Callback success, Callback) {
     SocialAnswers::give(success, {});
 }

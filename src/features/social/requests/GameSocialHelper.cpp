@@ -49,7 +49,7 @@ void GameSocialHelper::injectDependencies(ServicesManager&) {
     _texts = &Singleton::textManager();
 }
 
-// ---- friends who may get one now ----
+// ---- friends who may get a request now ----
 
 bool GameSocialHelper::canUseChannel(Text type, const std::string& friendId, std::int64_t seconds) {
     if (type.empty() || std::ranges::count(instance().pendingRequestRecipients(type), friendId) > 0)

@@ -15,7 +15,7 @@ using rt::Value;
 
 namespace {
 
-// The network's names for what has happened, and for the thing that it happened to.
+// The network's names for a piece of news: what the player did, and the object that they did it to.
 struct Action {
     std::string_view name, parameter, object;
     enum class Query { None, Params } query = Query::Params;

@@ -179,7 +179,7 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
     if (_currentPanel) return;
 
     _currentPanel = rt::make<StoreExpandedPanel>(*_scrollContainer, StorePlace::Page);
-    markStale();  // most players who come home never open the store
+    markStale();  // builds no rows yet: most players who come home never open the store
 }
 
 void ExpandedStoreBackground::rebuild() {

@@ -22,7 +22,7 @@ using namespace NotificationType;
 
 constexpr float ROW_SHARE = 0.85f;  // of the list's width
 constexpr double QUICK_SCROLL_SECONDS = 0.1;
-constexpr double REST_SECONDS = 0.15;  // without a movement: the scroll is over
+constexpr double REST_SECONDS = 0.15;  // after this time without movement, the scroll is over
 
 rt::Ref<StoreUIBuilderUIElement> guestRow(std::string_view kind, const StoreShelf& shelf,
                                           std::string_view name) {

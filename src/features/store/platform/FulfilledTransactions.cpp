@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Id -> time. If the disk cannot be written, the server's copy restores both the goods and this note.
+// Transaction id -> time. The list is in the player's state, like the goods. So if the disk cannot be
+// written, the server's copy of the state restores both.
 static StateMapper noteBesideTheGoods() {
     return StateMapper("fulfilledPayments");
 }

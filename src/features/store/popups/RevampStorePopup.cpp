@@ -32,7 +32,7 @@ void RevampStorePopup::bind(rt::Binder& b) {
     b.need("background", _background);
     b.need("bubbles", _bubbles);
     b.need("closeButton", _closeButton);
-    b.maybe("olderList", _olderList);  // StorePopUp's parts, in the layout that the two share
+    b.maybe("olderList", _olderList);  // used by StorePopUp, which has the same layout
 }
 
 void RevampStorePopup::init() {
@@ -56,7 +56,7 @@ void RevampStorePopup::postInit() {
                         : rt::make<StoreExpandedPanel>(*_scrollContainer);
     fill();
     on(rt::runtime().stage(), rt::RESIZE, [this] {
-        after(0, [this] {  // when the popup has its new scale
+        after(0, [this] {  // on the next frame, when the popup has its new scale
             if (!isClosing()) fill();
         });
     });

@@ -62,7 +62,7 @@ void StorePopUp::bind(rt::Binder& b) {
     b.need("more_offers", _more_offers);
     b.need("scroll_backdrop", _scroll_backdrop);
     b.need("gradient_scale3", _gradient_scale3);
-    b.need("newerList", _newerList);  // RevampStorePopup's parts, in the layout that the two share
+    b.need("newerList", _newerList);  // used by RevampStorePopup, which has the same layout
 }
 
 void StorePopUp::init() {

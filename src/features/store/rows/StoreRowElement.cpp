@@ -85,7 +85,7 @@ void StoreRowElement::stopAnimations() {
     for (RewardElement* tile : _tiles) tile->onDeactivate();
 }
 
-// ---- its look ----
+// ---- the row's look ----
 
 std::string_view StoreRowElement::lookName() const {
     return _item.type == StoreManager::CRM ? StoreManager::CRM : _item.shortName();

@@ -93,7 +93,7 @@ void NarrativeSeasonScreen::listen() {
 }
 
 void NarrativeSeasonScreen::showTab(Tab& front) {
-    if (&front == &_special && _special.entries.empty()) buildSeasonalList();  // one may have begun since
+    if (&front == &_special && _special.entries.empty()) buildSeasonalList();  // a season may have begun
     Tab& back = &front == &_normal ? _special : _normal;
     _popupContainer->setChildIndex(*back.container, 0);
     front.chosen->setVisible(true);

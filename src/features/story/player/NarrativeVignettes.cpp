@@ -111,7 +111,7 @@ void NarrativeVignettes::showPopup() {
     if (_season->isPlayable()) loadCharactersAssetsOnDemand();
 }
 
-// On Android the page has already requested them, but they may still be loading.
+// On Android the story page has already requested the characters' pictures, but they may still be loading.
 void NarrativeVignettes::loadCharactersAssetsOnDemand() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     const bool anyIsMissing = loader.enqueueVignetteScenes(_season->getAssetsToLoad());

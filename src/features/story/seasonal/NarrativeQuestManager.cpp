@@ -120,7 +120,7 @@ void NarrativeBaseQuestHandler::updateQuest() {
     setQuestArrays();
     _current.reset();
     if (_pool.empty()) return;
-    // Uses its own random numbers: the first draws may happen at any start, and would change the next board.
+    // Uses a generator of its own, because a draw from the game's generator would change the next board.
     rt::Random dice(std::uint64_t(rt::now()) + std::hash<std::string>()(_difficulty));
     const auto drawn = _pool.begin() + dice.below(int(_pool.size()));
     _current = std::move(*drawn);

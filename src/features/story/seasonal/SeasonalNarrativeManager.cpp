@@ -172,7 +172,7 @@ NarrativePersistence& SeasonalNarrativeManager::narrativePersistence() const {
     return Singleton::narrativeManager().narrativePersistence();
 }
 
-// ---- its introduction ----
+// ---- the season's introduction ----
 
 bool SeasonalNarrativeManager::isFTUEShown() const {
     const SeasonalRef season = currentSeasonalSeason();

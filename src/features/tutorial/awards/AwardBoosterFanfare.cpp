@@ -43,7 +43,7 @@ void AwardBoosterFanfare::build() {
     _show.start();
 }
 
-// The scene keeps the layout for the stage size at its start.
+// After a resize, the scene keeps its layout: it is only moved and scaled.
 void AwardBoosterFanfare::followTheStage() {
     setPosition(AwardMagic::middleOfStage());
     setScale(AwardMagic::columnWidth() / _column);

@@ -30,7 +30,7 @@ void AwardBoostersFtue::displayPopUp(rt::Action) {
         after(0, claim);
 }
 
-// If the player leaves the level, its card is already closing, and nothing is claimed.
+// If the player has left the level, this popup is already closing, and the award is not marked as claimed.
 void AwardBoostersFtue::onTriggered() {
     if (isClosing()) return;
     playSound("hm_sfx_coins_purchased");

@@ -16,7 +16,7 @@ constexpr float PHONE_SHAPE = 640.f / 1136, ELSEWHERE = 0.333f;
 
 struct Award {
     std::string_view boosterType, texture;
-    std::string_view slot;  // in the bar of a level, which is centred
+    std::string_view slot;  // the booster's place in the bar of a level
 };
 constexpr Award AWARDS[] = {{"single_block_breaker", "booster_singlespace_reward", "boostSlot0"},
                             {"row_breaker", "booster_row_reward", "boostSlot1"},

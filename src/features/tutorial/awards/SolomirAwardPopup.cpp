@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// A step waits for this notification, so it is sent even if the popup was closed earlier.
+// A tutorial step waits for "tutorialAwardBoosterClosed", so it is sent even if the popup was closed earlier.
 class AwardClock : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AwardClock";

@@ -1,4 +1,4 @@
-// The scenes of the cards about elements that matches charge, until they go off.
+// The scenes of the cards about elements that are charged by matches, and then go off.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "services/Singleton.h"
 #include "ui/boardview/BoardGeometry.h"

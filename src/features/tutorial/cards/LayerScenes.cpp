@@ -1,4 +1,4 @@
-// The scenes of the cards about elements that matches wear away, beside them or under them.
+// The scenes of the cards about elements that are worn away by matches beside them or on top of them.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "ui/boardview/BoardGeometry.h"
 
@@ -13,7 +13,7 @@ using Shown = MiniBoard::Shown;
 
 struct Wear {
     const char* before;
-    const char* after;  // null: it disappears
+    const char* after;  // null: the element disappears
     std::vector<rt::Name> presets;
     double pause = MiniBoard::_transitionSpeed;
 };
@@ -119,7 +119,7 @@ struct TileLayer {
     rt::Name preset;  // particles when it disappears
 };
 
-// One swap makes two rows on the lower six of nine tiles, once for each layer; the topmost layer comes first.
+// Each swap makes two matches, which remove the topmost layer from the lower six of nine tiles.
 Script tiles(MiniBoard& board, std::vector<TileLayer> layers) {
     const Pieces all = board.pieces(layers.front().texture, 9), struck(all.begin() + 3, all.end());
     const Pieces reds = board.pieces("red"), purples = board.pieces("purple");

@@ -1,4 +1,4 @@
-// The scenes of the cards about pieces that are collected, and those that launch, spread or grow others.
+// The scenes of the cards about pieces that are collected, or that launch, spread or grow other pieces.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "services/Singleton.h"
 #include "ui/boardview/BoardGeometry.h"

@@ -47,7 +47,7 @@ Rectangle manualHole(const Value& placement, bool clickable) {
     return Rectangle(area.inflated(placement["margin"].toFloat()), clickable);
 }
 
-// The image itself, or the first one in a button.
+// The object itself if it is an image, or else the first image in it, as for a button.
 const rt::Image* faceOf(const rt::DisplayObject& object) {
     if (const auto* image = dynamic_cast<const rt::Image*>(&object)) return image;
     if (const auto* container = dynamic_cast<const rt::Container*>(&object))
@@ -162,7 +162,7 @@ std::vector<std::string> OverlayHoles::missingTargets() const {
     return names;
 }
 
-// ---- where it is ----
+// ---- the holes on the stage ----
 
 hole::Holes OverlayHoles::generateHoles(Boosters boosters) const {
     hole::Holes holes;

@@ -28,7 +28,7 @@ rt::Stage& stage() {
     return rt::runtime().stage();
 }
 
-// The name of "offsetX" for the current orientation.
+// The key for the current orientation: "offsetX" becomes "PoffsetX" or "LoffsetX".
 std::string oriented(std::string_view key) {
     return std::string(stage().stageHeight() > stage().stageWidth() ? "P" : "L").append(key);
 }

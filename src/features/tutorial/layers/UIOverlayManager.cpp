@@ -34,7 +34,7 @@ using Type = OverlayType;
 constexpr rt::Logger LOG = rt::getLogger("Tutorial");
 constexpr rt::Color BLACK = 0x000000;
 constexpr float HAND_SCALE = 0.6f;
-constexpr double SETTLING_SECONDS = 0.1;  // until then, the screens have adapted to the window
+constexpr double SETTLING_SECONDS = 0.1;  // by then, the screens have adapted to the window
 constexpr double WATCH_SECONDS = 0.25;
 constexpr std::string_view FIRST_AVATAR = "avatar_1", SECOND_AVATAR = "avatar_2";
 
@@ -133,7 +133,7 @@ void UIOverlayManager::showOverlay(const Value& param) {
     if (readAs == Type::COMBINED) _holes.populateCombinedObjects(objects, shut, hand);
     if (readAs == Type::CUSTOMER) _holes.populateCustomer(objects);
     if (readAs == Type::MAP || readAs == Type::POPUP_REVAMP) _holes.populateButtons(param);
-    setHintEnabled(false);  // lessons in a level also point at things by name
+    setHintEnabled(false);  // for named objects too: a lesson in a level may point at them
     invalidate();
 }
 
@@ -261,7 +261,7 @@ void UIOverlayManager::addGlow(hole::Holes holes) {
     });
 }
 
-// It points down from above, so that it does not cover what is below its finger.
+// The hand points down from above, so that it does not cover anything below its target.
 rt::Ref<rt::DisplayObject> UIOverlayManager::makeHand() {
     const AbstractGameView* view = StageTargets::boardView();
     const std::vector<Cell> cells = view ? _holes.handCells() : std::vector<Cell>();
@@ -306,7 +306,7 @@ void UIOverlayManager::addButtons(const OverlayType& kind, bool showsSomething) 
     });
 }
 
-// ---- popups over it ----
+// ---- popups over the dim layer ----
 
 bool UIOverlayManager::isUnderPopups() const {
     return topPopup() && stage().indexOf(rt::PopupLayer::current()) > stage().indexOf(*_dimLayer);
@@ -321,7 +321,7 @@ void UIOverlayManager::comeBackOverThePopupBelow() {
 
 // ---- nothing to show ----
 
-// Something is uncovered, and if the player must touch it, they can.
+// True if the player can continue: a hole is on the screen, and takes touches if the step asks for one.
 bool UIOverlayManager::leadsOn(const hole::Holes& holes) const {
     const bool asksForATouch = _param["objects"].size() > _param["not_clickable"].size();
     const rt::Rect screen = rt::Rect::of(stage().size());
@@ -336,7 +336,7 @@ bool UIOverlayManager::awaitsItsTarget(const OverlayType& kind, const hole::Hole
     return !_param["objects"].empty() && !hasAButton && !_param.has("tap_anywhere") && !leadsOn(holes);
 }
 
-// A list may still have been scrolling when its row was uncovered.
+// True if an uncovered object has moved, such as a row of a list that was still scrolling.
 bool UIOverlayManager::hasMovedOn(const hole::Holes& now) const {
     return _holes.areNamed() &&
            !std::ranges::equal(now, _dimLayer->holes(), [](const hole::Hole& hole, const hole::Hole& shown) {
@@ -367,7 +367,7 @@ void UIOverlayManager::followTheStage() {
     };
     placeArrow();
     if (!type().empty()) invalidate();
-    placeArrow();  // its target may have another name while it is lifted
+    placeArrow();  // again, because the arrow's target may have another name while it is lifted
     if (isCovered) stage().addChild(popups);
 }
 
