@@ -141,7 +141,7 @@ void NotificationsManager::init() {
     }
 }
 
-// A web page has no device to ask.
+// Only phones have notifications to cancel: the web page plans none.
 void NotificationsManager::onAppActivate() {
     _planned.clear();
     if (_inited && Singleton::buildConfig().MOBILE_BUILD)

@@ -114,7 +114,7 @@ void DailyBonusManager::roll() {
     arrange(*loot->definitions.find(_normalLoot));
 }
 
-// Does not change a face that already shows both the prize and the jackpot.
+// Chooses the eight rows on the wheel. Keeps the old ones if they include both the prize and the jackpot.
 void DailyBonusManager::arrange(const LootTable& normal) {
     const auto jackpot =
         std::ranges::find_if(normal.keys, [&](auto& row) { return isJackpot(normal.loot.get(row)); });

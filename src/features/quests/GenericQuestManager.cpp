@@ -144,7 +144,7 @@ Rewards GenericQuestManager::claimQuest(Quest& quest) {
     Singleton::gs().saveSoon();  // the mark and the prizes must reach the disk together
     quest.rollForReward();
     quest.claimed = true;
-    Singleton::user().setQuestFTUEShown(true);  // the tutorial would ask for a claim that was already made
+    Singleton::user().setQuestFTUEShown(true);  // or the tutorial would ask for this claim again
     Rewards granted = Singleton::rewardGeneralSystem().claimRewards(quest.rewards(), Rewarder::SRC_QUEST);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     Singleton::user().updateQuests();

@@ -57,7 +57,8 @@ void RewardGeneralSystem::forgetClaims(const std::function<bool(Text key)>& isOv
         if (isOver(key)) claims().set({key}, {});
 }
 
-// Validates all before granting any, so that two hearts in one prize are both given.
+// Validates all rewards before it grants the first. Otherwise, there might be no room for the
+// second of two hearts.
 Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, Tracking tracking,
                                           SafeMode mode) {
     const auto validated = [&](const RewardDef& reward) {

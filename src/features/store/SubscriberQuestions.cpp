@@ -1,4 +1,4 @@
-// Answers the questions of the themes, the hearts and the profile about subscriptions.
+// Tells the themes, the hearts and the profile what the player's subscription gives.
 #include "features/store/SubscriptionManager.h"
 #include "services/Singleton.h"
 #include "services/config/ThemeManager.h"

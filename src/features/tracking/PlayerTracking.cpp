@@ -1,4 +1,4 @@
-// The player's session, first steps, savings and friends.
+// Reports the player's session, first steps, savings and friends to the analytics.
 #include "features/collections/CollectibleManager.h"
 #include "features/notifications/NotificationsManager.h"
 #include "features/social/SocialInterface.h"

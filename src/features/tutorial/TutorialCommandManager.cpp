@@ -25,7 +25,7 @@ void playSound(const GameCommand& command) {
                {command.param["name"].toString(), command.param["delay"].toDouble()});
 }
 
-// Uses the level of the lesson, whatever level the map shows now.
+// Marks the lesson's level as done, whichever level the map shows now.
 void raiseMark(const rt::Value& ended) {
     const TutorialDef* lesson = Singleton::tutorialManager().tutorial();
     const int level = ended["level"].toInt(lesson ? lesson->level : 0);
@@ -33,7 +33,7 @@ void raiseMark(const rt::Value& ended) {
         Singleton::user().setTutorialLevelCompleted(level);
 }
 
-// The next attempt has the lesson again, unless the player had won the level before.
+// Shows the lesson again at the next attempt, unless the player had won the level before.
 void takeMarkBack() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Won && round.isNewest &&

@@ -193,7 +193,7 @@ void AlbumAutoScrollIcon::setInitialXValue(float x) {
     setTouchable(false);
 }
 
-// In a wide window there is no edge beside the page to hide behind, so it also fades.
+// The icon also fades, because in a wide window there is no edge beside the page behind which it could hide.
 void AlbumAutoScrollIcon::playEnterAnimation() {
     if (!active) return;
     setTouchable(true);

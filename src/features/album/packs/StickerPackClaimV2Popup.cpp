@@ -52,7 +52,7 @@ Popup::StickerPackClaimV2Popup(std::string_view packName, Rewards rewards, Occas
 }
 
 void Popup::init() {
-    _stage = SceneLease::loadedAtOnce({"uiMap"});  // it may open when the player is not at home
+    _stage = SceneLease::loadedAtOnce({"uiMap"});  // the popup may open away from home
     StickerPackClaimPopup::init();
 }
 
@@ -110,7 +110,7 @@ void Popup::onPackTriggered() {
     after(PACK_OPENING_ANIMATION_DURATION, [this] { onAnimationEnd(); });
 }
 
-// Does not call the base, which clears the diorama's pending rewards: only the diorama's own pack may.
+// Does not call the base class, because that clears the diorama's pending rewards for every pack.
 void Popup::onExitCallback() {
     if (_occasion == Occasion::Diorama) DioramaRecord::setPendingRewards({});
     Singleton::mysteryBoxLoaderController().unloadAllSets();

@@ -13,7 +13,7 @@ inline constexpr std::string_view VAULT_DOOR = "vaultDoor", VAULT_DOOR_GOLD = "v
 inline constexpr std::string_view IN_DOOR_VAULT = "inDoorsVault", IN_DOOR_VAULT_GOLD = "inDoorsVaultGold";
 inline constexpr std::string_view IN_DOOR_VAULT_LOSE = "inDoorLose";  // the trap
 inline constexpr std::string_view WOOD_ANIMATION = "woodPlankAnim";   // nails a door up
-inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossberg with his offer, or hit
+inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossberg makes his offer, or is hit
 
 }  // namespace HeistArmatureTypes
 

@@ -13,6 +13,6 @@ inline constexpr int TILES_IN_A_ROW = 4;
 RewardElement::Options optionsFor(const RewardDef&, std::string_view layout);
 void fill(rt::ScrollContainer&);  // with the loot of the run
 RewardElement& addTile(rt::Group&, const RewardDef&, std::string_view layout, float width);
-void showFloor(rt::Container&, int floor);  // its plate, about the middle of its place
+void showFloor(rt::Container&, int floor);  // adds its plate, centred on the origin
 
 }  // namespace game::HeistBounty

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The times in which the heist's odds differ; the first that is on counts.
+// The periods in which the heist has other odds. If several overlap, the first one in the list is used.
 class HeistSpecialMoments : public rt::Object {
 public:
     std::optional<HeistSpecialMoment> getActiveSpecialMoment() const;

@@ -103,7 +103,7 @@ void AccountDeletionDeletePopup::init() {
     _deletedText->setVisible(_page == Page::Deleted);
 }
 
-// The last page stays even without a network: whatever the player did after it would be lost.
+// The last page stays open even without a network, because any further progress in the game would be lost.
 void AccountDeletionDeletePopup::postInit() {
     _isPriority = _page == Page::Deleted;
     _page == Page::Deleted ? UIBuilderPopup::postInit() : AccountDeletionPopup::postInit();

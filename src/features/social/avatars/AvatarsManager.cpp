@@ -97,7 +97,7 @@ void AvatarsManager::claimAvatarReward(Text avatarId, Bought bought) {
     if (canUnlock(avatarId)) unlockAvatar(*config->find(avatarId), bought, From::Play);
 }
 
-// An avatar whose reward has not been seen is announced at home.
+// If the player has not seen the reward, home announces the avatar.
 void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From from) {
     const bool isBought = bought == Bought::Yes;
     keep(entryOf(avatar), Value::object()

@@ -81,7 +81,7 @@ void SocialMessageStorage::populate() {
     }));
 }
 
-// The network keeps its own copies of the wishes that reach us through our server.
+// Deletes the network's copies of friends' requests. The same requests reach the game through our server.
 void SocialMessageStorage::clearNetworkRequests() {
     FacebookManager::instance().getRequests([](const Value& requests) {
         std::vector<std::string> ids;

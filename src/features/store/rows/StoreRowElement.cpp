@@ -129,7 +129,7 @@ void StoreRowElement::showTimeLeft() {
     }
 }
 
-// The button shows the price that the payment sheet will ask; the struck-out price follows from the discount.
+// The button shows the price that the player will pay. The struck-out price is computed from the discount.
 void StoreRowElement::showPrice() {
     _price->setText(_item.getFormatCurrency());
     if (!_discountContainer) return;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The light round an awarded booster, for both the fanfare and the popup. It contains their front particle
-// field; the rays go into a second one, behind the booster.
+// The light round an awarded booster, for both the fanfare and the popup. This object contains the particles
+// in front of the booster; the rays are in a second particle field, behind the booster.
 class AwardMagic : public rt::Container {
 public:
     static constexpr double REVEALED_AT = 1.6, HOLD_SECONDS = 2.5, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
