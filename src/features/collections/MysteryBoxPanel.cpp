@@ -71,7 +71,7 @@ void MysteryBoxPanel::showHud() {
     _confirmation->hide();
 }
 
-// On the next frame, as the call may come from a row that the refresh replaces.
+// Refreshes on the next frame, because the call may come from a row that the refresh replaces.
 void MysteryBoxPanel::refreshSoon() {
     _refreshing.end();
     _refreshing.after(0, [this] { refreshStore(); });
@@ -81,7 +81,7 @@ void MysteryBoxPanel::refreshStore() {
     _refreshing.end();
     _confirmation->hide();
     const bool ownsAll = Singleton::collectibleManager().ownsAllComponents();
-    _duplicates->setVisible(!ownsAll);  // boxes give no duplicates then
+    _duplicates->setVisible(!ownsAll);  // a player who owns everything gets no duplicates
     _storeList->setVisible(true);
     showMeter();
 

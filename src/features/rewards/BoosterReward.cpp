@@ -41,9 +41,10 @@ private:
 const RewardClasses::Entry ENTRIES[] = {{Rewarder::REWARD_BOOSTER, makeReward<BoosterReward>},
                                         {Rewarder::REWARD_PREGAME_BOOSTER, makeReward<BoosterReward>}};
 
+// The `state` of the first rule covers both types of boosters.
 const RewardRules::Entry RULES[] = {
     {Rewarder::REWARD_BOOSTER,
-     {.otherwise = FULL_POCKET, .room = roomInThePocket, .state = whatIsInThePockets}},  // state: both types
+     {.otherwise = FULL_POCKET, .room = roomInThePocket, .state = whatIsInThePockets}},
     {Rewarder::REWARD_PREGAME_BOOSTER, {.otherwise = FULL_POCKET, .room = roomInThePocket}}};
 
 }  // namespace

@@ -44,7 +44,7 @@ void UnseenPrizes::add(const Prize& prize) {
 
 void UnseenPrizes::forget(std::string_view key) {
     if (unseen().get({key}).isNothing()) return;
-    Singleton::gs().saveSoon();  // otherwise a game that is closed now would show it again
+    Singleton::gs().saveSoon();  // otherwise a game that is closed now would show the prize again
     Rewards unheardOf;
     for (const Prize& prize : all())
         unheardOf.insert(unheardOf.end(), prize.goods.begin(), prize.goods.end());

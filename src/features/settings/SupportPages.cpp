@@ -15,7 +15,7 @@
 namespace game::PlatformUtil {
 namespace {
 
-// Browsers also send the names of older ones, so if several match, the last in this table counts.
+// Browsers also send the names of older browsers. If several names match, the last one in this table counts.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {
     {"Safari", "Safari"}, {"Firefox", "Firefox"},
     {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},

@@ -443,7 +443,7 @@ void FacebookManager::purchaseItem(const Value& params, Callback success, Callba
 
 void TutorialManager::listenForConnections() {
     on(FacebookManager::instance(), SocialEventType::READY, [this] {
-        if (FacebookManager::instance().hasJustSignedIn()) deactivateIf(MAP);  // home begins anew
+        if (FacebookManager::instance().hasJustSignedIn()) deactivateIf(MAP);  // READY follows refreshes too
     });
 }
 

@@ -354,7 +354,7 @@ void NarrativeManager::setRewardsClaimed(bool claimed) {
     if (season && std::exchange(season->rewardsClaimed, claimed) != claimed) save();
 }
 
-// Gives enough for the first paid part, whatever its price.
+// Gives the player enough pearls for the first paid part, whatever its price.
 void NarrativeManager::topUpPearls() {
     const NarrativeSettings settings = NarrativeSettings::get();
     if (settings.giveRewardsFromFirstLevel) return;

@@ -73,7 +73,7 @@ rt::Ref<rt::DisplayObject> NarrativeScreen::getBackground(float width, float hei
     pattern.setSize(width, height);
     pattern.setAlpha(0.1f);
     if (!Singleton::narrativeManager().enabled())
-        background->add<rt::Quad>(width, height, rt::Color(0)).setAlpha(0.75f);  // still closed
+        background->add<rt::Quad>(width, height, rt::Color(0)).setAlpha(0.75f);  // the theatre is closed
     return background;
 }
 

@@ -94,7 +94,7 @@ void TitleBackground::layout(rt::Size box) {
     placeLogo(box);
 }
 
-// Its slot does not scale with the backdrop, or on a tall phone it would be wider than the screen.
+// The logo does not scale with the backdrop. Otherwise, it would be wider than the screen of a tall phone.
 void TitleBackground::placeLogo(rt::Size box) {
     const Layout slots = Layouts::portrait(layoutName());
     const SubObject* slot = slots.getChildByName("logo");

@@ -101,7 +101,7 @@ void DioramaTutorialStep::expandBubble() {
 void DioramaTutorialStep::shrinkBubble() {
     if (!std::exchange(_ready, false)) return;
     if (_highlighted) _highlighted->object().setTouchable(false);
-    if (_hand) std::exchange(_hand, nullptr)->dispose();  // its target may be about to be destroyed
+    if (_hand) std::exchange(_hand, nullptr)->dispose();  // the hand's target may be about to be destroyed
     tween(*_speechBubble, SECONDS).scale(0).ease(rt::ease::BackIn);
     tween(*_tapToContinue, SECONDS - HINT_DELAY).scale(0).ease(rt::ease::BackIn).delay(HINT_DELAY);
     after(SECONDS, [this] { nextPage(); });

@@ -21,7 +21,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr int SLOTS = int(StickerPageElement::SLOTS);
-constexpr double SECONDS_TO_PART_TWO = 0.6;  // of the tutorial
+constexpr double SECONDS_TO_PART_TWO = 0.6;  // pause before the tutorial's second part
 
 constexpr std::pair<rt::Message<>, const char*> TUTORIAL_STEPS[] = {{ALBUM_FTUE_STEP1, "Presentation reward"},
                                                                     {ALBUM_FTUE_STEP2, "Give reward"},

@@ -26,7 +26,7 @@ const gs::OpClasses<gs::AsyncOp>::Entry LOCAL_OPERATIONS[] = {
     {"com.fernlight.match.gs.ops.GetFriendsLevelDataOp", &makeLocalOperation},
     {"com.fernlight.match.gs.ops.SendRequestToFriendsOp", &makeLocalOperation}};
 
-constexpr int FIRST_LEVEL = 2;  // friends below it are not shown
+constexpr int FIRST_LEVEL = 2;  // friends below this level are not shown
 
 bool isFacebookConnected() {
     return Singleton::socialInterface().isFacebookConnected();
@@ -128,7 +128,7 @@ void Friends::getFriendsData(Extent extent, rt::Action then) {
 }
 
 void Friends::takeProgress(const Value& list) {
-    if (!list.isArray() || _data.friends.empty()) return;  // signed out meanwhile
+    if (!list.isArray() || _data.friends.empty()) return;  // the player has signed out
     _data.scoresByLevel.clear();
     _data.unlockedByLevel.clear();
     for (const Value& entry : list.elements()) {

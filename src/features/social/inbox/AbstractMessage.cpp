@@ -128,7 +128,7 @@ void AbstractMessage::claimGift() {
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({boosters}, FROM_A_GIFT, Tracking::Off);
     if (given != Rewards{boosters})
-        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // it may be less than the letter promised
+        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // may be less than the letter promised
 }
 
 void AbstractMessage::claimUnlimitedBooster() {

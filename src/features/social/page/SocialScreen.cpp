@@ -70,7 +70,7 @@ void SocialScreen::init() {
     tap(_connectButton, [this] { onConnect(); });
     tap(_sendLives, &sendHearts);
     on(InboxManager::instance(), rt::COMPLETE, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
-    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // may fulfil a wish
+    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // a sent heart may fulfil a wish
         on(bus(), heartsWent, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { buildInbox(); });
     on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { buildInbox(); });

@@ -15,7 +15,7 @@ struct Motion {
     float y;
     double seconds;
     rt::Ease ease;
-    bool fadesAway = false;  // otherwise it moves back and forth
+    bool fadesAway = false;  // otherwise, the strip moves back and forth
 };
 
 constexpr Motion MOTIONS[] = {{Motion::To, 233, 2, BackOutIn},       {Motion::By, -220, 2.5, CubicInOut},

@@ -22,7 +22,7 @@ using namespace NotificationType;
 constexpr double SECONDS_BEFORE_A_TOUCH_COUNTS = 2, SECONDS_BEFORE_THE_CLAIM = 6;
 
 // The main popup of the seasonal season: its progress, its last prize, and its three quests. Once the reader
-// has finished the story, it gives that prize by itself, and no longer offers ways to get tokens.
+// has finished the story, the popup gives the prize without a tap, and no longer offers ways to get tokens.
 class NarrativeQuestMainPopup : public SeasonalPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeQuestMainPopup";

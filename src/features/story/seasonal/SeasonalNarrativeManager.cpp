@@ -131,7 +131,7 @@ SeasonalNarrativeManager::getAvailableSeasonalNarratives(Completed completed) co
 
 // ---- saving ----
 
-// The saved progress, except for records of an earlier story with the same id as a later one.
+// Leaves out the saved progress of an earlier story whose id is now used by another one.
 Value SeasonalNarrativeManager::savedRecords() const {
     Value records = saved(DM_SEASONAL_SEASONS);
     for (const SeasonalRef& season : _seasonalShelf.seasons()) {

@@ -14,7 +14,7 @@ bool isIntroduced() {
     return Singleton::seasonalNarrativeManager().isFTUEShown();
 }
 
-// The explanation. When it is closed for the first time, it opens the season's main popup.
+// Explains the seasonal story. When it is closed for the first time, it opens the season's main popup.
 class NarrativeSeasonalFTUEPopup : public SeasonalPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonalFTUEPopup";

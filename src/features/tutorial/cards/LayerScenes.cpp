@@ -116,7 +116,7 @@ Script ice(MiniBoard& board, int layers) {
 
 struct TileLayer {
     const char* texture;
-    rt::Name preset;  // particles when it disappears
+    rt::Name preset;  // particles when the layer disappears
 };
 
 // Each swap makes two matches, which remove the topmost layer from the lower six of nine tiles.
