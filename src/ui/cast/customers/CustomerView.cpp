@@ -111,7 +111,8 @@ void CustomerView::activate() {
     startMachine(buildMachine());
 }
 
-// A substitute is never used, because it would be a second, whole Orlo in front of the counter.
+// If the files of the front part are missing, it is left out. The usual substitute would be a second, whole
+// Orlo in front of the counter.
 void CustomerView::createFrontPart(double walkSeconds) {
     SkeletonAnimationManager& skeletons = Singleton::skeletonAnimationManager();
     const rt::Name name = names::frontOf(armatureName());
