@@ -24,7 +24,7 @@ constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
 constexpr rt::Color HOUSE_JUICE = 0xff9722;    // for customers who ordered no fruit
-constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // a larger pulse would hide the long face
+constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // a larger pulse would hide the customer's sad face
 constexpr double NEXT_GLASS_DELAY = 0.7;
 constexpr float SCREEN_WIDTH = 640;
 constexpr rt::Name LATE_VOICE = "hm_vo_quillon_nervous";
