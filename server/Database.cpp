@@ -188,7 +188,7 @@ void Records::keepLatest(std::string_view owner, int count) {
         {_name, owner, std::to_string(count)});
 }
 
-// Finding the oldest records means counting them all, so this is not done every time.
+// Finding the oldest records means counting them all, so old records are not deleted at every call.
 void Records::keepAbout(int count) {
     if (_database.isTimeToTidy(_name, count / 10)) keepLatest("", count);
 }

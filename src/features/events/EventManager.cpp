@@ -129,8 +129,8 @@ void EventManager::readConfiguration() {
     adopt(fresh);
 }
 
-// A known event is dropped if it is now disabled or starts later. If it is only no longer listed, it runs
-// until its end.
+// A known event is dropped if it is now disabled or starts later. An event that
+// is merely missing in the new configuration runs until its end.
 void EventManager::adopt(const EventsConfigVO& fresh) {
     const EventsById earlier = std::exchange(_config.events, {});
     _config.ab = fresh.ab;
@@ -196,7 +196,7 @@ void EventManager::init(Scenes scenes) {
 }
 
 // If the device's clock was set back, resumes events that had expired too early, and drops events that have
-// not begun yet. A contest that was already paid is only in `_events`, as the server no longer lists it.
+// not begun yet. Also checks `_events`, because the server no longer lists contests that are already paid.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);

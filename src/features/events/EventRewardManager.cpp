@@ -52,7 +52,7 @@ std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& p
     return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
 }
 
-// On a team's map, a node pays its rewards only in the first lap. Its points are added with the win.
+// On a team's map, a node pays its rewards only in the first lap. The node's points are added with the win.
 Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
     Rewards goods = goal.rewards;
     if (isStreak(event))

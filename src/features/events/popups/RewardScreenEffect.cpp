@@ -264,8 +264,8 @@ void RewardScreenOverlay::onRewardLeft() {
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
 
-// Other code waits for the two messages, so they are also sent if there were no rewards, or if the popup was
-// closed early.
+// The event's map waits for the end of the animation, so this reports it even if there were no rewards, or if
+// the popup was closed early.
 void RewardScreenOverlay::onExitCallback() {
     if (_stillShown > 0 || _rewards.empty()) onRewardLeft();
     UIBuilderPopup::onExitCallback();
