@@ -95,8 +95,8 @@ Value Call::bodyAsForm() const {
 // Who is calling
 //
 // A game that we know sends its client id. Otherwise it sends its credentials, of which only the device's key
-// is secret. The client id is made from that key, so the same device gets the same id again if the
-// server's database, or the game's save, was lost.
+// is secret. The client id is made from that key, so the same device gets the same id again if the server's
+// database, or the game's save, was lost.
 //
 // Early games had no key. Their client ids were made from the device's id, which others can learn. Such an id
 // is valid until the player's game first sends a key. It then gets an id made from the key, for the same
