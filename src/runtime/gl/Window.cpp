@@ -14,7 +14,8 @@ namespace {
     throw LoadError(std::string(what) + ": " + SDL_GetError());
 }
 
-// Video stays up for the rest of the run: graphics drivers do not like to be loaded twice.
+// SDL's video system runs until the program ends, because some graphics drivers fail when they are loaded
+// twice.
 bool startVideo(Window::Kind kind) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
     if (kind == Window::Kind::OffScreen)

@@ -45,7 +45,8 @@ ObjectSpinnerManager::Ring ObjectSpinnerManager::clockwiseRing(Cell topLeft, int
     return ring;
 }
 
-// From the inside out; the middle of an odd square stays, and its hub spins even when no ring does.
+// Turns the rings from the inside out. In a square of odd size the middle cell stays, and the spinner itself
+// is shown turning even if no ring can turn.
 bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     const int size = sizeOf(spinner.data());
     bool turned = false;
