@@ -156,7 +156,7 @@ void Armature::pose() {
     }
 }
 
-// Sends the labels of the time from `from` up to, but not including, `to`. A label at the very end of a state
+// Sends the labels between two times; `from` is included, and `to` is not. A label at the very end of a state
 // is sent with its last play.
 void Armature::sendLabels(double from, double to) {
     if (!_state || _state->labels.empty()) return;

@@ -60,7 +60,8 @@ void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
     if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
 }
 
-// A pie counts for no goal, and only its wave reaches the neighbours.
+// Unlike other pieces, a pie counts for no goal, and its neighbours feel only the wave that it sends over the
+// board.
 void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     Board& board = pie.board();
     if (pie.layerCount() > 0)

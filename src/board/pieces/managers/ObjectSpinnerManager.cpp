@@ -64,7 +64,8 @@ bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     return turned;
 }
 
-// A block or a hole holds the whole ring; a large target only holds the other targets.
+// If a block or a hole lies on a ring, the whole ring stands still. A large target only stops the other
+// targets.
 bool ObjectSpinnerManager::isHeld(const Ring& ring, int layer) const {
     return std::ranges::any_of(ring, [&](Cell cell) {
         const GameObject* piece = _board.getObject(cell, layer);
