@@ -2,9 +2,9 @@
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
 //     bench/board --pieces [--json]              moves per second with each piece and mode
-//     bench/board --level 41,88 [--write]        what is good and bad about them; also 1-20, all or a file
+//     bench/board --level 41,88 [--write]        the levels' strengths and faults; also 1-20, all or a file
 //     bench/board --level 7 --details            its scores, and how far lost games came
-//     bench/board --report                       all worlds and faults, as last written
+//     bench/board --report                       all worlds and known faults, as last written
 //     bench/board --explore [--level 141]        plays without a plan: can each game still be won?
 //
 // --games, --threads, --seed and --moves go with a level. --write puts the figures into the table of
@@ -384,7 +384,7 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
     std::fflush(stdout);
 }
 
-// Removes the exceptions for faults that are mended. Nothing ever adds one.
+// Removes the exceptions for faults that have been mended. New exceptions are only added by hand.
 void strikeOutWhatIsMended() {
     std::set<std::string> mended = test::knownFaults();
     for (const test::LevelFault& fault : test::allFaults(test::shippedLevels(), test::LevelTable::read()))

@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr int SCENES = 6, FRAMES = 45;  // so few that the arrival does not yet change the scene
+constexpr int SCENES = 6, FRAMES = 45;  // few enough frames that the scene stays as it was on arrival
 
-// Runs on a day of the calendar, so that its events are included.
+// Runs on a day on which the server's calendar has events, so that they are included.
 double percentOfACoreLeftAlone() {
     constexpr int SECONDS = 20, FRAMES_A_SECOND = 60;
     test::Player game({.ground = {.now = 1'798'459'200'000, .live = true}});  // 28 December 2026

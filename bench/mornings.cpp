@@ -45,7 +45,7 @@ int compareIn(const Zone& zone, int days) {
 int main(int argc, char** argv) {
     testing::InitGoogleTest();
     const int days = argc > 1 ? std::atoi(argv[1]) : 15;
-    for (const Zone& zone : ZONES)  // a process each, as the game's services are global
+    for (const Zone& zone : ZONES)  // each zone gets a process of its own, as the game's services are global
         if ((argc < 3 || std::string_view(argv[2]) == zone.town) && fork() == 0) _exit(compareIn(zone, days));
     bool differs = false;
     for (int status = 0; wait(&status) > 0;) differs |= status != 0;

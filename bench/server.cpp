@@ -45,14 +45,14 @@ std::vector<server::HttpRequest> playASession() {
         server::HttpRequest& request = session.emplace_back(heard.request);
         request.path = rt::StringUtil::replaceAll(request.path, id, CLIENT_ID);
         for (auto& [name, value] : request.headers) value = rt::StringUtil::replaceAll(value, id, CLIENT_ID);
-        if (request.path.starts_with("analytics/"))  // no two visits are reported in the same words
+        if (request.path.starts_with("analytics/"))  // each visit is reported with its own time
             request.body = rt::StringUtil::replaceAll(request.body, std::to_string(second), VISIT);
     }
     return session;
 }
 
 struct Answer {
-    int status = 0;  // 0 if there was none
+    int status = 0;  // 0 if no response came
     std::string body;
     Seconds took{};
 };

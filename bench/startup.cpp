@@ -36,7 +36,8 @@ using game::Singleton;
 
 constexpr double FRAME = rt::Runtime::FRAME_SECONDS;
 constexpr int FRAMES_MEASURED = 120;
-constexpr int FRAMES_OF_AN_EXCHANGE = 80;  // a change, its request, and the one that confirms it
+// Enough for a change, the request that saves it, and the request that confirms the response.
+constexpr int FRAMES_OF_AN_EXCHANGE = 80;
 constexpr double PATIENCE_SECONDS = 30;
 constexpr int A_LONG_LEVEL_SECONDS = 600;
 constexpr int SECONDS_FOR_A_GREETING = 10;
@@ -140,7 +141,7 @@ SyncingFrames dearestSyncingFrames() {
     return {dearest[dearest.size() / 2], dearest.back()};
 }
 
-// The middle of that button, if a finger would hit it.
+// Returns the middle of the button, or null if a finger there would not hit it.
 std::optional<rt::Point> reach(std::string_view name) {
     rt::Stage& stage = rt::runtime().stage();
     const rt::DisplayObject* button = stage.find(name);
@@ -174,8 +175,8 @@ void playOneSecond() {
     }
 }
 
-// Plays on, and taps any of the buttons that can be reached, until `isThere`. A popup that has none of them
-// is closed after a while.
+// Plays until `isThere` returns true, and taps any of the given buttons on the way. A popup without such a
+// button is closed after a while.
 void pressOn(std::initializer_list<std::string_view> buttons, const std::function<bool()>& isThere) {
     for (int second = 0, idle = 0; second < A_LONG_LEVEL_SECONDS; ++second) {
         playOneSecond();
@@ -273,9 +274,10 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
     note("title_cpu_percent_with_driver", percentOfACore(Drawing::Whole));
 
     Singleton::gs().edit({"maxLevel"}, 2);
-    game::DioramaTutorialPersistence::getInstance().setUserType("migrated");  // no lesson at home
+    // Such a player gets no tutorial at home.
+    game::DioramaTutorialPersistence::getInstance().setUserType("migrated");
     game::DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(true);
-    // Without lessons and events, which this run would not get past.
+    // Switches tutorials and events off, because this program could not get past their popups.
     for (const char* guide : {"TutorialConfig", "FTUEConfig", "EventsConfig", "RaceEventLiveConfig"})
         Singleton::bootstrapConfig().store(guide, rt::Value::object());
     const rt::Point play = awaitPlayButton();

@@ -1,5 +1,5 @@
-// What reporting a level costs a frame, in this thread's CPU: the hooks of a round, and the frame in which
-// their batch fails and joins a cache that is nearly full. It fails above one millisecond.
+// What analytics cost a frame, in CPU time: first when a round reports its start and its end, then when these
+// reports cannot be sent and join a cache that is nearly full. It fails above one millisecond.
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "support/FrameTimes.h"

@@ -19,7 +19,7 @@ constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
 // The name of a network, in front of an id that belongs to it.
 constexpr std::string_view ACCOUNT = "tg", FRIENDS = "fb", OTHERS[] = {"siwa", "vantor"};
 
-// Absent if the text is not valid UTF-8, because broken bytes would not be counted.
+// Returns nothing if the text is not valid UTF-8.
 std::optional<std::size_t> charactersIn(std::string_view text) {
     std::size_t count = 0;
     for (; !text.empty(); ++count) {
@@ -95,8 +95,8 @@ Value Call::bodyAsForm() const {
 // Who is calling
 //
 // A game that we know sends its client id. Otherwise it sends its credentials, of which only the device's key
-// is secret. The client id is made from that key, so the same device gets the same id again if this file, or
-// its own save, was lost.
+// is secret. The client id is made from that key, so the same device gets the same id again if the server's
+// database, or the game's save, was lost.
 //
 // Early games had no key. Their client ids were made from the device's id, which others can learn. Such an id
 // is valid until the player's game first sends a key. It then gets an id made from the key, for the same
@@ -178,8 +178,8 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
-// Other players will see this id, so it must not be one of our own names, nor the id of one of the townsfolk.
-// Friends' ids are numbers, but never 0, which means the game itself.
+// True if the caller may connect this id. Other players will see it, so it must belong to a network, and not
+// to one of the townsfolk. Friends' ids are numbers, but never 0, which means the game itself.
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());

@@ -34,11 +34,11 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
-    run("PRAGMA temp_store = MEMORY");      // needed to undo one request of many
+    run("PRAGMA temp_store = MEMORY");      // for undoing one request of a transaction
     run("PRAGMA max_page_count = 500000");  // 2 GB, or strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
-    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // for `keepLatest`: by their rowid
+    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // also by age, for `keepLatest`
     closeToOthers();
 }
 
@@ -57,7 +57,8 @@ void Database::close() {
     _tidied.clear();
 }
 
-// The devices have everything that matters, and will send it again.
+// Replaces a damaged file by an empty one. The players' devices have everything that matters, and will send
+// it again.
 void Database::beginAnew() {
     close();
     rt::getLogger("Server").warn("%s is damaged; it is put aside and begun anew", _file.c_str());
@@ -187,7 +188,7 @@ void Records::keepLatest(std::string_view owner, int count) {
         {_name, owner, std::to_string(count)});
 }
 
-// Finding the oldest records means counting them all, so this is not done every time.
+// Finding the oldest records means counting them all, so old records are not deleted at every call.
 void Records::keepAbout(int count) {
     if (_database.isTimeToTidy(_name, count / 10)) keepLatest("", count);
 }

@@ -50,7 +50,7 @@ private:
     bool _isCrowded = false;
     std::string _othersChanges;
     std::map<const char*, sqlite3_stmt*> _statements;
-    std::map<std::string_view, std::int64_t> _tidied;  // the number of changes at the last time
+    std::map<std::string_view, std::int64_t> _tidied;  // by table: `changes()` when it was last tidied
 };
 
 // `static const Table INBOX{"inbox"};` The owner of a record is a player, or something that players share.

@@ -66,7 +66,7 @@ int listenOn(const std::string& address, int port) {
 
 struct Front::Caller {
     bool onlyReads() const { return request.method != "POST"; }
-    std::string_view name() const {  // the player's, as the caller claims
+    std::string_view name() const {  // the id or key with which the caller identifies the player
         for (const char* header : {"x-gs-clientid", "x-gs-devicekey", "x-gs-deviceid"})
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
@@ -322,7 +322,7 @@ void Front::answer() {
     _answeredLast = answer(saves, [](std::size_t) { return true; });
     if (!saves.empty()) MHD_run_wait(_daemon, 0);
 
-    // Answers at least one of the others. Those that would take too long are left for the next turn.
+    // Answers at least one of the other requests. When the time is up, the rest waits for the next turn.
     const auto end = Clock::now() + FOR_QUESTIONS;
     _answeredLast +=
         answer(others, [end](std::size_t answered) { return answered == 0 || Clock::now() < end; });

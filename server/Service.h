@@ -91,7 +91,7 @@ private:
     void identify();
     bool mayBegin(std::string_view deviceKey);
     void beginPlayer(const std::string& name);
-    bool isPlayerOf(const std::string& clientId);                 // if so, that is the caller
+    bool isPlayerOf(const std::string& clientId);                 // if so, sets the caller
     std::string playerWithClientId(const std::string& id) const;  // empty if unknown
     bool mayBe(std::string_view socialId);                        // true if the caller may use it
 

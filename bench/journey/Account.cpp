@@ -22,7 +22,7 @@ Account::Account(test::TestServer& server, const std::string& packageFolder,
               if (const auto grant = Grant::readFrom(line)) noteReceipt(*grant);
       }) {}
 
-// ---- what shows ----
+// ---- what is on the screen ----
 
 void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
     if (!isListening()) listenTo(board.bus());
@@ -108,8 +108,8 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// Counts the receipt towards the oldest debts that it fits, but first towards those partly paid at that
-// moment.
+// The goods of one prize come at the same moment. So the receipt first pays debts that were partly paid at
+// its moment, and then the oldest ones.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
         for (const auto way : {&Account::pay, &Account::payInCoins})
@@ -122,7 +122,8 @@ void Account::settle(Receipt& receipt, bool isCertain) {
 void Account::pay(Receipt& receipt, Debt& debt) {
     const auto open = debt.open.find(receipt.good);
     if (open == debt.open.end()) return;
-    if (receipt.good == "stickers") {  // a pack's come all at once, and fewer if the album is nearly full
+    // All stickers of a pack come at once, and fewer if the album is nearly full.
+    if (receipt.good == "stickers") {
         if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) return;
         debt.packOpenedAt = receipt.time;
     }
@@ -130,7 +131,7 @@ void Account::pay(Receipt& receipt, Debt& debt) {
     const int paid = std::min(open->second, receipt.amount);
     receipt.amount -= paid;
     if ((open->second -= paid) == 0) debt.open.erase(open);
-    payInCoins(receipt, debt);  // its coins, and coins in place of other goods, may come as one sum
+    payInCoins(receipt, debt);  // the prize's coins and the coins in place of other goods may come as one sum
 }
 
 // The game pays coins in place of goods for which the player has no room, such as the rest of a pack.

@@ -35,13 +35,14 @@ private:
         std::string source, good;
         int amount = 0;
         rt::Milliseconds time = 0;
-        std::string claim;  // the key that keeps it from being paid twice, if it has one
+        std::string claim;  // the key that keeps the prize from being paid twice, if there is one
     };
     struct Debt {
         Promise promise;
         Goods open;
-        rt::Milliseconds paidAt = 0;        // when a part of it was last paid
-        rt::Milliseconds packOpenedAt = 0;  // if it holds a pack of stickers
+        rt::Milliseconds paidAt = 0;  // when a part of the debt was last paid
+        // When the prize's pack of stickers was opened; 0 if there is none.
+        rt::Milliseconds packOpenedAt = 0;
         bool isTold = false;
     };
 
@@ -65,7 +66,7 @@ private:
     std::vector<Receipt> _receipts;
     std::vector<Debt> _debts;  // the oldest first
     std::vector<std::string> _faults;
-    Receipt _claim;  // the key that the log named last; its goods follow
+    Receipt _claim;  // the key in the latest claim line; the next lines of the log name the goods
     rt::LogListener _audit;
 };
 

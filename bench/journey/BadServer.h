@@ -11,10 +11,10 @@ public:
     BadServer(test::TestServer& server, std::uint64_t seed) : _server(server), _fate(seed) {}
 
     void beginADay();
-    void behave();  // from now on
+    void behave();  // ends the server's misbehaviour
 
     bool isAway() const { return _daysAway > 0; }
-    int misdeeds() const { return _misdeeds; }  // today
+    int misdeeds() const { return _misdeeds; }  // how often the server has misbehaved today
     bool hasEverMisbehaved() const { return _misbehaved; }
 
 private:

@@ -29,8 +29,8 @@ void followTheStars(Story& story, const char* table, const char* score, Counts c
 }
 
 struct Result {
-    int standing = 0, score = 0;  // at the moment
-    int place = 0;                // this and the rewards are known once the contest is over
+    int standing = 0, score = 0;  // as of now, while the contest may still run
+    int place = 0;                // the final place; known, like the rewards, once the contest is over
     Value rewards;
 };
 
@@ -76,14 +76,14 @@ void followTheShowboat(Story& story) {
     promiseThePlace(story, result->place, result->rewards);
 }
 
-// The game pays for the place among the rivals as it saw them last, or for the final place if it learnt that
-// in time.
+// The game pays for the player's place among the rivals whose scores it knows, or for the final place if the
+// server has sent that in time.
 void followTheHarvest(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
     promiseByScore(story, story.written["fakePvp"]["scoreGoals"], "amount", result->score);
     if (result->place == 0) return;
-    const Value& tiers = story.written["fakePvp"]["goals"];  // the best comes last
+    const Value& tiers = story.written["fakePvp"]["goals"];  // the best tier comes last
     const auto prizeOf = [&tiers](int place) {
         for (std::size_t i = tiers.size(); i-- > 0;)
             if (place <= tiers[i]["amount"].toInt() + 1) return tiers[i]["rewards"];
@@ -167,8 +167,8 @@ void followTheParty(Story& story) {
     followTheBoard(story);
 }
 
-// Each day has one challenge. A player who has met it may claim a small pack, and otherwise gets it when the
-// day is over.
+// Each day has one challenge. A player who has met it may claim a small pack of stickers the same day;
+// otherwise the game pays the pack when the day is over.
 void followTheDailyChallenge(Story& story) {
     constexpr int STICKERS = 4;
     const Value& challenge = story.written["secondaryCollection"];

@@ -74,7 +74,8 @@ std::string inOneLine(std::string_view text) {
     return std::string(rt::StringUtil::trim(line));
 }
 
-// The text that the object shows, also if each letter is an object of its own; none if it is not a text.
+// Returns the text that the object shows, even if each letter is an object of its own. Null if the object
+// shows no text.
 std::optional<std::string> textOf(const rt::DisplayObject& object) {
     if (const auto* field = dynamic_cast<const rt::TextField*>(&object)) return inOneLine(field->text());
     if (const auto* arc = dynamic_cast<const BendableTextField*>(&object)) return inOneLine(arc->text());
@@ -109,7 +110,7 @@ void Diary::write(const std::string& line) {
     _time = std::move(time);
 }
 
-// ---- what shows ----
+// ---- what is on the screen ----
 
 void Diary::look() {
     if (rt::now() >= _lookedAt && rt::now() < _lookedAt + GLANCE) return;

@@ -37,7 +37,7 @@ private:
     struct Sentence {
         std::string text;
         rt::Point place;
-        long seenAt = 0;  // the number of the look that saw it last
+        long seenAt = 0;  // the number of the latest look that found the text
         int looks = 0;
         bool stands = false;
         std::string written;
@@ -69,7 +69,7 @@ private:
     rt::Milliseconds _lookedAt = 0;
     long _look = 0;
     std::string _time;  // the time that was written last
-    int _wins = 0;      // in a row
+    int _wins = 0;      // the player's wins in a row
     bool _isUnderWay = false;
 };
 

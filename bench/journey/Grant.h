@@ -6,7 +6,8 @@
 namespace journey {
 
 struct Grant {
-    // "earned-coins(stop7_reward, currency, 10, 90, 100, coins)"; none for a line of another form.
+    // Reads a line such as "earned-coins(stop7_reward, currency, 10, 90, 100, coins)". Null if it has another
+    // form.
     static std::optional<Grant> readFrom(std::string_view auditLine);
 
     std::string source, type;

@@ -1,5 +1,5 @@
 // The features that a player meets in a month, each with the sign by which the traveller knows it: the name
-// of something that shows, the id of a tutorial that runs, or the title of a campaign.
+// of an object on the screen, the id of a tutorial that runs, or the title of a campaign.
 #pragma once
 #include <string_view>
 

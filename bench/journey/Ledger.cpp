@@ -31,8 +31,8 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.Diorama.dioramaLastSavedTime",
     "features.Diorama.latestDiorama",
     "features.FirstTryWin.levelsPlayedTimes",
-    "features.Misc.owedBonus",      // its score grows until the celebration has begun
-    "features.Heist.currentFloor",  // the next start opens the stairs of a won floor
+    "features.Misc.owedBonus",      // the score in it grows until the celebration begins
+    "features.Heist.currentFloor",  // the next start may open the stairs after a won floor
     "features.Heist.hints.",
     "features.NUX.",
     "features.Narrative.newNarrativeContent",

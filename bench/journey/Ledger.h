@@ -16,7 +16,7 @@ public:
     static constexpr int COINS_IN_A_LETTER = 200'000;
 
     void look();          // call it several times a second
-    void lookOnceMore();  // at the state that the kill will undo
+    void lookOnceMore();  // call it just before a kill: notes the state that the kill will undo
     bool wasPaidJustNow() const;
     std::string afterAKill() const;  // what is wrong, if anything
 
@@ -25,7 +25,7 @@ public:
     int lettersOwed() const { return _lettersOwed; }  // below 0: one was paid twice
 
 private:
-    rt::Value _earlier, _latest;  // possessions; each frame saves what the previous one did
+    rt::Value _earlier, _latest;  // possessions; each frame saves the changes of the frame before
     rt::Value _marks;             // the player's state, if they had just been paid
     rt::Milliseconds _paidAt = 0;
     int _lettersOwed = 0;

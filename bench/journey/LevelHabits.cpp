@@ -15,12 +15,13 @@ namespace {
 
 using namespace game;
 
-constexpr int PART_THAT_IS_LITTLE = 6;  // a sixth of the goal or one piece, as in half of all losses
+// The goal is near if a sixth of it is missing, as in half of all losses.
+constexpr int PART_THAT_IS_LITTLE = 6;
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
 AIStyle style = AIStyle::Weighing;
-bool needsATool = false;  // when few moves are left
+bool needsATool = false;  // whether the traveller uses a tool when few moves are left
 
 bool startTheGame(Traveller& player) {
     return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
@@ -96,8 +97,8 @@ bool isNearlyThere(const Board& board) {
     return left <= (isOnlyForAHeart ? 1 : std::max(1, wanted / PART_THAT_IS_LITTLE));
 }
 
-// A traveller who counts buys moves only if the goal is near, never with the last coins, and at most twice:
-// after that, a boss may still look as near as at first.
+// A traveller who counts buys moves only if the goal is near, and never with the last coins. Two purchases
+// are the limit, because a boss can look nearly beaten again and again.
 bool wouldGoOn(Traveller& player, int price) {
     constexpr double SHARE_BY_WHIM = 0.5;
     constexpr int SECOND_PRICE = 120;
@@ -107,16 +108,17 @@ bool wouldGoOn(Traveller& player, int price) {
 }
 
 bool runOutOfMoves(Traveller& player) {
-    if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
+    if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the popup is still coming in
     const char* label = player.shows("variantPlayButton") ? "variantCostText" : "costText";
     const int price = rt::Value(player.textOf(label)).toInt();
     const bool isPoor = player.coins() < price;
-    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // the game may give some
+    // The game may give coins to a player who has hardly any.
+    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
     if (asksInVain || player.nature.saves || !wouldGoOn(player, price))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     player.today.continues += !isPoor;
-    style = AIStyle::Weighing;  // these moves were expensive
+    style = AIStyle::Weighing;  // plays with more care, because these moves were expensive
     return player.pressIfReachable("OOMRevampPopup/playButton") ||
            player.pressIfReachable("variantPlayButton");
 }

@@ -18,8 +18,9 @@ using game::Singleton;
 using rt::Value;
 
 constexpr rt::Milliseconds MINUTE = 60'000, DAY = 86'400'000;
-constexpr int LEVELS_ANEW = 4;             // at least, before the day is over
-constexpr double PATIENCE_SECONDS = 1800;  // for the server's copy; the game asks less and less often
+constexpr int LEVELS_ANEW = 4;  // how many levels the player must still win that day, at least
+// How long the server's copy may take, as the game asks for it less and less often.
+constexpr double PATIENCE_SECONDS = 1800;
 constexpr std::string_view GOODS[] = {"coins", "gems", "stars", "pearls", "boosters", "drawn"};
 
 bool hasAskedForTheCopy() {

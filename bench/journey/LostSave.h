@@ -20,9 +20,9 @@ class LostSave {
 public:
     explicit LostSave(std::uint64_t seed) : _fate(seed + 1) {}
 
-    void expect(int losses) { _toCome += losses; }  // today
+    void expect(int losses) { _toCome += losses; }  // so many more losses today
     void live(Traveller&);                          // call it after each deed: a loss may happen now
-    void settle(Traveller&);                        // carries out what is still to come
+    void settle(Traveller&);                        // lets the losses happen that are still due today
 
     struct Account {
         int losses = 0, purchases = 0;

@@ -13,7 +13,8 @@ namespace {
 using rt::Value;
 using server::Calendar::Event;
 
-constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};  // their responses are read on the way
+// The game sends these requests, and their responses are noted here.
+constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};
 
 std::map<std::string, Kind>& kinds() {
     static std::map<std::string, Kind> all;
@@ -52,7 +53,7 @@ void Seen::note(const std::string& deed, rt::Milliseconds time, std::vector<rt::
     if (known == deeds.end())
         deeds.push_back({{.day = today}, deed, time, std::move(rivals)});
     else
-        known->isCertain = true;  // a kill has not undone it
+        known->isCertain = true;  // no kill has undone the deed
 }
 
 void Story::promise(const Value& goal, const std::string& deed, const Moment& moment, const Value& rewards,
@@ -73,7 +74,7 @@ Promises::Promises(test::TestServer& server, const std::string& packageFolder,
             const Value& group = reply["r"]["r"]["group"];
             for (const Event& event : runningEvents())
                 if (group["id"].text().starts_with(event.id)) _seen[event.id].players = group["users"];
-            return reply;  // unchanged: this only reads it
+            return reply;  // the game gets the response unchanged
         });
 }
 
@@ -120,7 +121,7 @@ Value Promises::wouldAnswer(const char* operation, const Value& params) {
 }
 
 bool Promises::readDocuments() {
-    if (_documents.empty())  // a game that has just started has not read them yet
+    if (_documents.empty())  // a game that has just started has not read its documents yet
         _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
     return !_documents.empty();
 }

@@ -17,13 +17,13 @@ class TestServer;
 namespace journey {
 
 struct Moment {
-    int day = 0;            // of the journey
+    int day = 0;            // the day of the journey
     bool isCertain = true;  // false if the game was killed just then, and may not have saved it
 };
 
 struct Win : Moment {
     int level = 0, stars = 0;
-    int newestLevel = 0;        // that the player had reached by then
+    int newestLevel = 0;        // the newest level that the player had reached by then
     bool isPastTheMap = false;  // only the events are left to play for
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
@@ -32,7 +32,7 @@ struct Win : Moment {
 struct Deed : Moment {
     std::string name;
     rt::Milliseconds time = 0;
-    std::vector<rt::Milliseconds> rivals;  // in a race: when each of them arrives
+    std::vector<rt::Milliseconds> rivals;  // in a race: when each rival arrives
 };
 
 // Removes what came after the kill, and marks what the last frames before it may not have saved.
@@ -46,9 +46,9 @@ void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
 using Goods = std::map<std::string, int>;  // stickers are counted, whatever they show
 
 struct Promise {
-    std::string event, goal;  // its receipts name one of the two
+    std::string event, goal;  // the receipts of a prize name one of the two
     std::string deed;         // "stop7 was won"
-    int day = 0;              // of the deed
+    int day = 0;              // the day of the deed
     Goods goods;
     bool isCertain = true;  // false if it may be paid, but need not be
     std::string choice;     // one of the promises with the same choice must be paid
@@ -87,7 +87,8 @@ public:
 private:
     bool readDocuments();
     std::vector<server::Calendar::Event> runningEvents();
-    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // sends a request, and undoes it
+    // Sends a request, and undoes its effect on the server.
+    rt::Value wouldAnswer(const char* operation, const rt::Value& params);
     void noteSources(const server::Calendar::Event&, const rt::Value& written);
 
     test::TestServer& _server;

@@ -37,7 +37,7 @@ private:
         std::string what;
         rt::Point place;
     };
-    std::optional<Button> anyButton();  // that a finger can reach
+    std::optional<Button> anyButton();  // a button that a finger can reach
     rt::Point anyPoint();
     void note(std::string deed);
 

@@ -41,7 +41,8 @@ SeasonRef seasonToWatch() {
         priceOfTheNextPaidPart(*special) <= specials.getSeasonalTokensAmount())
         return special;
     const SeasonRef season = unfinishedSeason();
-    const bool isInvited = Singleton::narrativeManager().shouldForceVignettes();  // by a tutorial
+    // True if a tutorial asks for a visit.
+    const bool isInvited = Singleton::narrativeManager().shouldForceVignettes();
     const int pearls = Singleton::user().getCurrencyBalance("pearls");
     return season && (isInvited || priceOfTheNextPaidPart(*season) <= pearls) ? season : nullptr;
 }

@@ -27,7 +27,7 @@ constexpr double QUIET_EVENING_SECONDS = 8;        // with nothing left to do
 constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // most taps are there, but little can be lost
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
-// Popups that do not count as unasked: a tap in the popup before has led to them, or a tutorial.
+// Popups that do not count as unasked, because a tap in the previous popup or a tutorial has led to them.
 struct Consequence {
     std::string_view popup, after = {};
 };
@@ -95,8 +95,9 @@ Habit::Habit(std::string popupName, Act act) {
 Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Hardships hardships,
                      Nature ofHis)
     : Player({.ground = ground,
-              .launch = {},                                          // in the machine's language
-              .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
+              .launch = {},  // in the machine's language
+              // No changes, so the packaged win streak runs.
+              .documents = {{"EventsConfig", rt::Value::object()}},
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
       _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)), _morning(rt::now()),
@@ -104,7 +105,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
           if (logger == "audit.earn")
               if (const auto grant = Grant::readFrom(line)) notePrize(*grant);
       }) {
-    game::PhoneScript::current().calls.reset();  // unused here, and they add up over a month
+    game::PhoneScript::current().calls.reset();  // this list is not used here, and would grow for a month
     const server::Calendar::Settings calendar{.allEvents = nature.isSentEverywhere};
     if (calendar.allEvents) server().content("calendarSettings", R"({"allEvents": true})");
     if (ground.live && !hardships.trouble)
@@ -206,7 +207,7 @@ void Traveller::observe() {
     today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
     const std::string before = std::exchange(_lastPopupName, name);
     if (isAtHome() && !_hasAsked && !isAConsequence(name, before)) {
-        // A popup may come back once its prize has been shown.
+        // A popup may come back once its prize has been shown, and then counts only once.
         if (_unaskedHere.insert(name).second)
             today.unaskedPopups.push_back((_unaskedHere.size() > 1 ? "and " : "") + name);
         today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, int(_unaskedHere.size()));
@@ -292,7 +293,8 @@ void Traveller::killTheGame(double secondsAway) {
     if (_account) _account->afterAKill(end);
     toTitle();
     ++today.kills;
-    if (secondsAway > 0) return;  // the start may have paid for events that ended meanwhile
+    // During a long absence events may have ended, and the start has paid for them.
+    if (secondsAway > 0) return;
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }
 

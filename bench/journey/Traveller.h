@@ -25,7 +25,7 @@ namespace journey {
 class Traveller;
 
 enum class Urge {
-    Now,    // also over a popup: the phone's sheet, a tutorial
+    Now,    // even over a popup, as for the phone's own dialogs or a tutorial
     Visit,  // at home, before the next level
     Play,
 };
@@ -43,10 +43,10 @@ struct Day {
     std::map<std::string, int> coinsFrom, gemsFrom, boostersFrom;  // prizes, by what paid them
     int stickersWon = 0;                                           // in prizes
     bool hasBoughtAPack = false;
-    int pagesTurned = 0;           // of the album, in search of a sticker
-    bool hasMadeOneShine = false;  // a sticker; the album still shows the shiny side
-    bool hasAskedInVain = false;   // for moves, without enough coins
-    int mapLevels = 0;             // begun on an event's map
+    int pagesTurned = 0;           // album pages turned today in search of a sticker
+    bool hasMadeOneShine = false;  // has bought a shiny sticker, and the album still shows the shiny side
+    bool hasAskedInVain = false;   // has tried to buy moves without enough coins
+    int mapLevels = 0;             // levels begun on an event's map
     bool hasSeenAMap = false;
     int kills = 0;
     bool isServerAway = false;
@@ -54,9 +54,9 @@ struct Day {
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
     std::set<std::string, std::less<>> visited;
-    std::vector<std::string> met;  // of the LANDMARKS, for the first time
+    std::vector<std::string> met;  // the LANDMARKS that came up today for the first time
     int absences = 0;
-    rt::Value contests = rt::Value::object();  // what the game said of each that has ended
+    rt::Value contests = rt::Value::object();  // what the game said of each contest that has ended
     std::vector<std::string> differences;      // between what was earned and what was paid
 };
 
@@ -81,10 +81,11 @@ class Traveller : public test::Player {
 public:
     Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {}, Nature = {});
 
-    // Both throw a runtime_error that says where the player was stuck, or what the log complained of.
+    // `liveADay` and `sleep` throw a runtime_error that says where the player was stuck, or what the log
+    // complained of.
     const Day& liveADay();
     void sleep(int nights = 1);               // until a morning; the game is closed
-    static bool isBeyondTheLastLevel();       // where only the events are left to play for
+    static bool isBeyondTheLastLevel();       // true if only the events are left to play for
     std::vector<std::string> missed() const;  // the LANDMARKS that were never met
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
@@ -115,13 +116,14 @@ public:
     void wait(double seconds);
 
     bool pressIfReachable(std::string_view button);
-    bool visit(std::string_view button);  // the same, but what opens then does not count as unasked
+    // Presses a button of home; what then opens does not count as unasked.
+    bool visit(std::string_view button);
     bool visitOnceADay(std::string_view button);
     bool pressLargestButton();  // of the topmost popup
-    bool dismiss();             // closes that popup by its button, or else by the back key
+    bool dismiss();             // closes the topmost popup by its button, or else by the back key
     void waitInTheBackground(double seconds);
-    void photograph(std::string_view what);  // the first time only
-    void notice(std::string_view sign);      // of a landmark
+    void photograph(std::string_view what);  // saves a picture of the screen, but only once for each name
+    void notice(std::string_view sign);      // notes the landmark that has this sign
 
 private:
     void observe();

@@ -48,7 +48,7 @@ void Truck::onGoalsMet() {
 
 void Truck::onLevelFailed() {
     end(counts() ? 0 : _wins);
-    _isKnown |= counts();  // a loss sets the number to 0
+    _isKnown |= counts();  // a loss sets the number of wins to 0
 }
 
 void Truck::end(int wins) {

@@ -130,7 +130,8 @@ Value endedContests() {
         const game::Standings* known = event.standings();
         if (!known || !known->finalRewards || !known->user) continue;
         Value standings = Value::array();
-        for (const game::GSUserInfo& user : known->users)  // each game makes up the harvest's missing names
+        // Each game invents names for the harvest's nameless rivals.
+        for (const game::GSUserInfo& user : known->users)
             standings.add((event.fakePvp && !user.isBot() ? "" : user.display.name + " ") +
                           std::to_string(user.score()));
         const game::EventPvpModule* group = event.versus();

@@ -17,12 +17,12 @@ namespace journey {
 
 class Turns {
 public:
-    explicit Turns(int travellers);  // starts a process for each; this one leads them
+    explicit Turns(int travellers);  // starts a process for each; this process leads them
 
     bool hasTravellers() const { return !_travellers.empty(); }
     // Runs until all are done, and returns main's result. The folder, if any, gets the server's records.
     int lead(const std::string& folder);
-    int number() const { return _number; }  // a traveller's, from 1
+    int number() const { return _number; }  // the number of this process's traveller, from 1
 
     // A single traveller never waits.
     void await(test::TestServer&);

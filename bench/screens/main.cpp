@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::size_t LINES = 40;  // and all that miss a limit
+constexpr std::size_t LINES = 40;  // how many of the slowest are printed, besides all that miss a limit
 
 void scrollToTheEnd(test::Player& game) {
     constexpr double SECONDS = 2;

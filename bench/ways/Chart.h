@@ -10,8 +10,8 @@ namespace ways {
 struct Step {
     std::string from, to;    // names of places; without a `to`, all has been tried at `from`
     std::string way;         // all that was done from the beginning on
-    int length = 0;          // of that way, in deeds
-    bool arrives = false;    // at home or on a board, where the player can go on
+    int length = 0;          // how many deeds the way has
+    bool arrives = false;    // whether the way ends at home or on a board, where the player can go on
     std::string fault = {};  // what the game did wrong there
 
     std::string line() const;
@@ -27,7 +27,7 @@ class Chart {
 public:
     void add(const Step&);
     bool enter(const std::string& place, int length);  // false if an equally short way has led there
-    void forgetEntries() { _entered.clear(); }         // so that longer ways may pass through them again
+    void forgetEntries() { _entered.clear(); }         // lets longer ways pass through known places again
     bool leadsOn(const std::string& place) const;      // also true while not all has been tried there
     bool knows(const std::string& from, const std::string& to) const;
 

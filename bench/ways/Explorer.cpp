@@ -31,7 +31,7 @@ namespace {
 constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // in deeds; all short ways come first
 constexpr unsigned MOST_SECONDS_A_DEED = 120;  // in real time
 
-void waitForOtherThreads() {  // fork does not copy them
+void waitForOtherThreads() {  // fork does not copy other threads
     while (std::distance(fs::directory_iterator("/proc/self/task"), fs::directory_iterator()) > 1)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
@@ -212,7 +212,8 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     }
     if (_limits.tried) std::erase_if(deeds, [](const Deed& deed) { return deed.kind != Deed::Tap; });
     std::ranges::shuffle(deeds, _chance);
-    if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});  // until the road's door appears
+    // Waits until the button appears with which the road begins.
+    if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
     if (!test::openInTheTutorial().empty()) deeds.push_back({Deed::DoAsShown});
@@ -295,11 +296,11 @@ bool Explorer::answers(const Place& place) {
         return _game.waitUntil([&] { return Player::board().matchManager().move() != before; }, 8);
     };
     if (hasAnswered()) return true;
-    if (place.isABoard) _game.press(rt::Key::Back);       // a tool may be selected, or a card lies there
+    if (place.isABoard) _game.press(rt::Key::Back);  // closes a tutorial's card, or puts a selected tool back
     return settle().name != place.name || hasAnswered();  // home may have gone back to another page
 }
 
-// It is also a fault if the game had to lead on by itself because a feature forgot to.
+// It is also a fault if a feature forgot to open the next screen, and the game had to do it by itself.
 std::string Explorer::faultSince(std::size_t count) const {
     for (const std::string& complaint : _game.complaints() | std::views::drop(count))
         for (const char* fault : {"Nothing followed", "Nobody ended", "Uncaught error"})
@@ -350,7 +351,7 @@ static std::string withoutNumbers(std::string name) {
 }
 
 Place Explorer::look() {
-    constexpr int MOST_ALIKE = 3;  // of the buttons in a long row
+    constexpr int MOST_ALIKE = 3;  // how many buttons of a long row are tried
     Place place{.name = std::string(_game.screen())};
     std::set<std::string> names;
     std::map<std::string, int> alike;

@@ -54,7 +54,7 @@ public:
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 
     std::vector<Find> explore(const Moment&);
-    // Goes the way that a find describes, and saves a picture of each place.
+    // Follows a way that an earlier run has printed, and saves a picture of each place.
     void follow(const Moment&, std::string_view way, const std::string& pictures);
 
 private:

@@ -18,7 +18,7 @@ void Explorer::tapTwice(const Deed& deed, const Place& from, const Way& way) {
     if (!button || !isNew(from.name + deed.button)) return;
     const rt::Point finger = *_game.reachablePointOf(*button);
     branch({from.name, from.name, way.deeds, way.length}, [&] {
-        _game.wait(1);  // the time to look at it
+        _game.wait(1);  // the player looks at the screen before the first tap
         _game.tap(finger);
         double waited = 0;
         for (const double seconds : {0.1, 0.25, 0.4, 0.6, 0.8}) {

@@ -40,7 +40,7 @@ static std::vector<Road> lessons() {
 }
 
 std::vector<Road> roads() {
-    std::vector<Road> all = lessons();  // most are short, and leave their time to the others
+    std::vector<Road> all = lessons();  // most lessons are short, and leave their time to the other roads
     all.insert(all.end(), {{.name = "home", .day = 12, .hasALevel = false},
                            {.name = "album", .door = "collectionsTab", .hasALevel = false},
                            {.name = "theatre", .door = "narrativeTab", .hasALevel = false},
@@ -139,7 +139,7 @@ static void skipOtherLessons(Player& game, const Road& road) {
 }
 
 void prepare(Player& game, const Road& road) {
-    if (road.level == 1) {  // the game leads a new player there
+    if (road.level == 1) {  // the game itself leads a new player into level 1
         game.pressPlay();
         test::closeWhatComes(game);
         return;
@@ -150,7 +150,7 @@ void prepare(Player& game, const Road& road) {
     test::comeHome(game);
     if (road.lesson.empty()) return;
     skipOtherLessons(game, road);
-    if (road.lesson != "level" && road.lesson != "card") return;  // these two begin on the board
+    if (road.lesson != "level" && road.lesson != "card") return;  // these lessons begin on the board
     game.press(road.door);
     game.press("PregameRevampPopup/button_next");
 }

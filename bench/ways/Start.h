@@ -8,12 +8,13 @@ namespace ways {
 struct Road {
     std::string name;
     int day = 3;            // of the calendar's fortnight
-    int level = 93;         // the player's next one
+    int level = 93;         // the player's next level
     std::string door;       // the button at home that leads there; if empty, all are tried
     bool hasALevel = true;  // whether the door leads to a level
     std::string lesson;     // the type of the lesson that is due; if empty, lessons are off
     std::function<void(test::Player&)> preparation = {};
-    std::function<void(test::Player&)> deed = {};  // in place of a level
+    // What the player does on this road, if it leads to no level.
+    std::function<void(test::Player&)> deed = {};
 };
 std::vector<Road> roads();  // all lessons, home, its pages, the kinds of levels, and all events
 

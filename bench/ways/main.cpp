@@ -11,13 +11,14 @@
 // and so on until the time is up.
 //
 // A way ends at home or on a board, once no lesson covers it and it has reacted to the level button or to a
-// swipe. A dead end is a place where all has been tried and nothing led to one of the two. It is also a fault
+// swipe. A dead end is a place where all has been tried and no way ended like that. It is also a fault
 // if the game hung or crashed, or had to lead on by itself (see GameMainScreen::whenNothingFollows), since
 // the player then sat before an empty board. The shortest way to each fault is printed; --follow goes it
 // again.
 //
-// Start.cpp has the beginnings. It takes the events from tests/support/HomecomingsTable.cpp, and the lessons
-// and cards from content/config/tutorial. On all other roads lessons are off.
+// Start.cpp lists the places where a way can begin. It takes the events from
+// tests/support/HomecomingsTable.cpp, and the lessons and cards from content/config/tutorial. On all other
+// roads lessons are off.
 #include "Explorer.h"
 
 #include "support/Homecomings.h"
@@ -163,7 +164,7 @@ pid_t send(const ways::Road& road, const Options& options, Clock::time_point end
     const pid_t process = fork();
     if (process != 0) return process;
     setLimits();
-    if (!std::freopen("/dev/null", "w", stderr)) _exit(1);  // what the game logs
+    if (!std::freopen("/dev/null", "w", stderr)) _exit(1);  // hides the game's log
     std::filesystem::create_directory(folder);
     std::filesystem::current_path(folder);
     try {

@@ -58,7 +58,8 @@ std::string packedContent() {
     return {};
 }
 
-// Works even if the game was killed. What has been committed is on the disk, so nothing needs tidying.
+// Ends the server when its input is closed, which also happens if the game is killed. What has been committed
+// is on the disk, so nothing needs tidying.
 void endWithInput() {
     std::thread([] {
         for (char byte = 0; read(STDIN_FILENO, &byte, 1) > 0;) {

@@ -1,4 +1,5 @@
-// Accounts by e-mail address. No mail is sent: the command `code ADDRESS` shows what it would have said.
+// Accounts by e-mail address. No mail is sent: the server's operator reads the code with the command
+// `code ADDRESS`.
 #include "data/Secret.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
@@ -6,7 +7,7 @@
 namespace server {
 namespace {
 
-// ACCOUNTS has {a: the active id; aa, pa: authorised and pending; f: forget on logout}
+// ACCOUNTS has {a: the active id; aa, pa: the authorised and pending ids; f: forget on logout}
 constexpr Table CODES{"codes"};  // owner: the account; key: the player; {code, sentAt, guesses, since, count}
 
 enum Error {
@@ -93,7 +94,7 @@ const Operation AUTHORIZE("id.authorize", [](Call& call) {
         Value sent = call[CODES].get(accounts.id, call.player());
         if (sent["guesses"].toInt() >= MOST_GUESSES) throw Refusal{TOO_MANY, "too many guesses"};
         const bool isOver = call.now - sent["sentAt"].toInt64() > HOUR;
-        if (isOver || sent["code"] != call.text("c")) {  // no Refusal, which would undo the count of guesses
+        if (isOver || sent["code"] != call.text("c")) {  // a Refusal would undo the count of guesses
             call[CODES].put(accounts.id, call.player(), sent.set("guesses", sent["guesses"].toInt() + 1));
             return Value::object({{"error", int(WRONG_CODE)}, {"message", "wrong code"}});
         }

@@ -1,4 +1,4 @@
-// The collector of reports: it keeps the latest that the games have sent.
+// The collector of reports: it keeps the latest ones that the games have sent.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
@@ -8,8 +8,8 @@ namespace {
 
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
-constexpr std::size_t ROWS_TOGETHER = 100;  // no game sends so many, and others would wait for them
-constexpr std::size_t LONGEST_KEPT = 4000;  // no game sends more, and a sender needs no account
+constexpr std::size_t ROWS_TOGETHER = 100;  // more than any game sends; more would delay other requests
+constexpr std::size_t LONGEST_KEPT = 4000;  // more than any game sends; strangers could send longer texts
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // A row that arrives twice is kept once.

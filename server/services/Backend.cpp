@@ -27,7 +27,7 @@ int versionOf(const Value& config) {
 }
 
 // If two parts set the same value, the one with the lower number wins. The configuration is the same for all
-// players, and events begin and end on a full minute.
+// players, and events begin and end on a full minute, so it is computed once a minute.
 const Configuration& configuration(Call& call) {
     constexpr Milliseconds MINUTE = 60'000;
     const std::string key = std::to_string(call.now / MINUTE) + rt::toJson(call[TUNED].all(""));
@@ -106,8 +106,8 @@ Value keepLog(Call& call, const Value& said) {
                                          {"f", upTo(Call::TEXT, entry["f"].text())}});
         call[LOG].put(alias, std::to_string(sequence++) + "-" + std::to_string(time), row);
     }
-    // Finding the oldest lines means counting them all, so this is done once in some hundred lines of a
-    // player.
+    // Finding the oldest lines means counting them all, so this is only done once every few hundred lines of
+    // a player.
     constexpr int BETWEEN_COUNTS = LOG_ROWS_KEPT / 10;
     if (sequence / BETWEEN_COUNTS != kept["next"].toInt64() / BETWEEN_COUNTS)
         call[LOG].keepLatest(alias, LOG_ROWS_KEPT);

@@ -36,7 +36,7 @@ constexpr Table MARKS{"boardMarks"};  // owner: the board
 
 struct Players {
     std::string mark;
-    std::vector<Line> lines;  // of those who have a score
+    std::vector<Line> lines;  // one for each player who has a score
 
     void move(const Line& line) {
         std::erase_if(lines, [&](const Line& other) { return other.player == line.player; });
@@ -44,7 +44,7 @@ struct Players {
     }
 };
 
-// Kept for a day, because boards come and go.
+// The lists stay in memory until the end of the day, because boards come and go.
 Players& keptPlayersOf(Call& call, const std::string& board) {
     constexpr Milliseconds DAY = 86'400'000;
     using Kept = std::shared_ptr<std::map<std::string, Players>>;
@@ -70,7 +70,7 @@ public:
         return {call, *contest};
     }
 
-    // The caller's own entry, and those of the others for which `isWanted` is true.
+    // The caller's own entry, and the other players' entries for which `isWanted` is true.
     Value entries(const std::function<bool(int rank, const Line&)>& isWanted) {
         Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}),
               users = Value::array();
@@ -100,8 +100,8 @@ public:
     }
 
     // A score is accepted even after the end, until the prize is fixed: the game counts no wins after the
-    // end, but it may have been offline, and could not know that an opponent had ended the race. Players who
-    // reported earlier stay ahead; the townsfolk give way.
+    // end, but it may have been offline, and could not know that an opponent had ended the race. Of equal
+    // scores, those that players reported earlier stay ahead, and the townsfolk's come last.
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         if (!_seat.has("reward") && score > _seat["score"].toInt())

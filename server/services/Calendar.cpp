@@ -13,7 +13,7 @@ constexpr Milliseconds DAY = 86'400'000;
 constexpr std::chrono::sys_days FIRST_MONDAY = std::chrono::year(2024) / 1 / 1;
 constexpr const char* SETTINGS = "calendarSettings";
 
-// East is positive. It changes with summer time, so it is computed for each moment.
+// East is positive. The offset changes with summer time, so it is computed for each moment.
 Milliseconds utcOffsetAt(Milliseconds time, const Settings& settings) {
     const std::time_t seconds = time / 1000;
     std::tm local{};

@@ -14,7 +14,7 @@ namespace {
 constexpr Table SESSIONS{"chatSessions"};  // owner: the player; {id, topic}
 
 constexpr int UNKNOWN_SESSION = 9, BAD_CLAN_OR_USER = 10;
-constexpr int FOR_PLAYERS[] = {1, 2, 3, 18};  // the kinds of text and gift; the others are notices
+constexpr int FOR_PLAYERS[] = {1, 2, 3, 18};  // kinds of message for texts and gifts; all others are notices
 
 struct ChatError {
     int code;

@@ -30,7 +30,7 @@ constexpr Table CLAN_TIES{
     "clanTies"};  // owner: the player; key: a clan that invited or banned them, or that they asked
 
 constexpr std::size_t MOST_PLAYERS = 50, MOST_FOUND = 20, LARGEST_DATA = 10'000;
-constexpr int DEEPEST_DATA = 8;  // it is sent inside other players' replies
+constexpr int DEEPEST_DATA = 8;  // the data is sent inside replies, whose depth clients limit
 constexpr Milliseconds LONGEST_BAN = 10 * 365 * 86'400'000LL;
 
 void demand(ClanRefusal refusal) {

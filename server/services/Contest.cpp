@@ -57,8 +57,8 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// Removes an end that was noted while the clock was ahead. This is done when the caller asks for the list,
-// because a player who then goes offline sends nothing else.
+// Removes the marks of a contest's end that were set while the clock was ahead. This is done when the caller
+// asks for the list, because a player who then goes offline sends nothing else.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
@@ -135,7 +135,8 @@ Value Contest::list(Call& call, std::string_view by) {
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;
-        // The calendar may have moved this event, which then has a new id. One win would count for both.
+        // The calendar may have moved this event, which then has a new id. Only one of the two is listed, or
+        // a win would count for both.
         for (const Calendar::Event& moved : Calendar::eventsAt(call.content, call.now))
             if (moved.row["theme"] == told->row["theme"] && call.now < moved.endTime &&
                 moved.startTime < told->endTime)
@@ -183,8 +184,8 @@ Value Entrant::toValue() const {
         {{"id", id}, {"initialVal", initialVal}, {"currentVal", currentVal}, {"display", display}});
 }
 
-// They play in sessions, one at some point in each period of a few hours. The first one is early, so that a
-// new list does not show only zeros for long.
+// The townsfolk play in sessions, one at some point in each period of a few hours. The first one is early, so
+// that a new list does not show only zeros for long.
 int Townsperson::scoreAt(Milliseconds time) const {
     constexpr Milliseconds STRETCH = DAY / 8;
     const int sittings = int(std::clamp<Milliseconds>((to - from) / STRETCH, 4, 64));

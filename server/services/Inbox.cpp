@@ -53,7 +53,7 @@ bool isGift(const Value& message) {
 // Letters wait until they are claimed, and a player with full hearts may never claim one. So neighbours and
 // other players have half of the room each, and gifts as much as they need. If the neighbours' half is full,
 // they write no more. If the players' half is full, its oldest letter is deleted; the recipient's game has a
-// copy if it has looked since.
+// copy if it has fetched the letter before.
 bool makeRoom(Call& call, const std::string& recipient, const std::string& fromId) {
     const bool fromNeighbour = isNeighbour(call, fromId);
     const Value inbox = call[INBOX].all(recipient);
@@ -118,7 +118,7 @@ const Operation LIST("_rm", [](Call& call) {
     std::ranges::stable_partition(waiting, isGift);  // so that gifts come before the hearts
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
-    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as can be deleted
+    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // a request deletes up to LIST
     for (const Value& message : waiting) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
@@ -137,7 +137,7 @@ const Operation DELETE("_dm", [](Call& call) {
 
 // ---- the history of a letter ----
 
-// The name that the commands use; the games' own log has the ids.
+// The operator's commands show a neighbour's name or a player's alias. The games' own log has the ids.
 std::string nameOf(Call& call, const std::string& id) {
     const std::string player = playerWithId(call, id);
     return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));

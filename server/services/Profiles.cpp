@@ -5,8 +5,8 @@
 
 namespace server {
 
-// The network's ids are numbers. If "fb" were put before any other id, a player who connects as "fb" and
-// another's alias would take that player's place.
+// Only the network's ids, which are numbers, get the prefix "fb". If an alias got it too, a player could take
+// another player's place by connecting as "fb" and that alias.
 std::string playerWithId(Call& call, const std::string& id) {
     const bool isOfNetwork = id.find_first_not_of("0123456789") == id.npos;
     return call.playerKnownAs(isOfNetwork ? std::string(NETWORK) + id : id);

@@ -41,7 +41,8 @@ Value updateState(Call& call) {
 const Request FROM_A_DEVICE("dsu", updateState);
 const Request FROM_THE_WEB("wsu", updateState);
 
-// The output may be passed on, and a client id gives access to the player's copy.
+// Replaces the player's client ids by the alias: the operator may pass the text on, and a client id gives
+// access to the player's copy.
 std::string withoutClientIds(Call& call, const std::string& player, std::string text) {
     const std::string alias = Call::aliasOf(player);
     const Value clientIds = call[CLIENT_IDS].ofAll();

@@ -105,7 +105,7 @@ const Operation CLAIM_PRIZE("trading.claimPrize", [](Call& call) {
 
 const Operation COUNT("trading.getPostCount", [](Call& call) { return Trader(call).answer(); });
 
-// "missedClaimsItems" are items of friends that others have taken.
+// "missedClaimsItems" are friends' items that are gone, because other players have claimed them.
 const Operation ITEMS("trading.getItems", [](Call& call) {
     Trader trader(call);
     std::vector<std::string> friends;

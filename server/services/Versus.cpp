@@ -102,8 +102,8 @@ private:
         join(hasTeams() ? _contest.roundAt(_call.now) : 0);
     }
 
-    // With teams, players fill one side first, and in the next round the other. So a player can be a Reed in
-    // one round and a Ripple in the next.
+    // With two teams, new players fill one team first, and in the next round the other team first. So a
+    // player can change teams between rounds.
     void join(int newRound) {
         const int initialVal = _seat["reported"].toInt(_contest.rules()["from"].toInt());
         _seat = Value::object({{"round", newRound}, {"reported", initialVal}});
@@ -119,7 +119,7 @@ private:
 
     // A score never falls, so one that arrives late or twice does no harm. A game sends it when a round ends.
     // If the last score that we have is from an earlier round, because the game was offline or we lost our
-    // file, counting starts from that one.
+    // file, counting starts from that score.
     void report(Milliseconds time) {
         const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
         keep("reported", score);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int CHILDS_SOCKET = 3;
 
-// Returns the port, or 0.
+// Returns the port, or 0 if the socket cannot listen.
 int listenOnLoopback(int socket) {
     sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof place;

@@ -124,7 +124,8 @@ void Match::readDescriptor() {
     config.LAUNCHVARS = _options.launchVars;
 }
 
-// Uses the given server, else starts a child process. A test brings its own, and a showcase needs none.
+// Uses the server at `address`, or else starts one as a child process. A test has already set up its own
+// server, and on a virtual clock the game plays offline.
 void Match::findServer(const std::string& address) {
     rt::Http& http = rt::runtime().get<rt::Http>();
     const std::string home(GS::HOME);

@@ -119,7 +119,7 @@ void runShowcase(rt::RuntimeOptions options, const LaunchOptions& launch, const 
     options.time = rt::TimeSource(rt::TimeSource().now());
     if (options.storageFolder.empty()) {
         options.storageFolder = folder + "/showcase-player";
-        options.seed = 1;  // makes the device's key predictable, so it is never used in a player's own folder
+        options.seed = 1;  // the device's key is then predictable, so never do this in a player's own folder
     }
 
     rt::Runtime runtime(std::move(options));

@@ -111,7 +111,8 @@ std::string escaped(std::string_view key) {
 
 class DeltaWriter {
 public:
-    // Returns whether it compared inside any member.
+    // Returns true if a member is an object, or a list, in both versions. Such a member is compared part by
+    // part.
     bool compareMembers(const Value& before, const Value& after, const std::string& prefix) {
         bool recursed = false;
         for (const auto& [key, old] : before.members()) {
@@ -144,7 +145,7 @@ private:
             compareArrays(old, now, path, key);
     }
 
-    // A flat object whose members have all changed becomes one entry.
+    // If all members of a flat object have changed, the delta sets the whole object in one entry.
     void compareObjects(const Value& before, const Value& after, const std::string& path) {
         const std::size_t first = delta.size();
         const bool recursed = compareMembers(before, after, path + ".");

@@ -42,7 +42,7 @@ static double wrapOnce(double radians) {
     return radians > pi ? radians - 2 * pi : radians;
 }
 
-// A parabola through the sine's zeros and peaks, then pulled closer by its own square.
+// A parabola through the sine's zeros and peaks; the last line brings it closer to the sine.
 double sineFast(double radians) {
     const double x = wrapOnce(radians);
     const double y = 4 / pi * x - 4 / (pi * pi) * x * std::abs(x);

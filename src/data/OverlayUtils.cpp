@@ -42,7 +42,7 @@ void applyToArray(Value& base, std::string_view key, const Value& change) {
         base.setElement(index, apply(base[index], change));
 }
 
-// About the length of its JSON.
+// About the length of the value's JSON.
 int costOf(const Value& value) {
     if (value.isText()) return int(value.text().size()) + 2;
     if (!value.isArray() && !value.isObject()) return int(value.toString("null").size());

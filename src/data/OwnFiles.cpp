@@ -17,7 +17,8 @@ std::string nameOf(uid_t user) {
     return known ? known->pw_name : std::to_string(user);
 }
 
-// On some file systems, as of a memory stick or a network, the files that we write belong to another user.
+// On some file systems, such as a memory stick's or a network's, the files that we write belong to another
+// user.
 uid_t ownerOfNewFilesIn(const std::string& folder) {
     std::string path = folder + "/.ownerXXXXXX";
     const int file = mkstemp(path.data());
@@ -40,7 +41,7 @@ void requireOwnFiles(const std::vector<std::string>& paths) {
     uid_t ours = user;
     const std::string folder = " '" + paths[0] + "/'";
     for (const std::string& path : paths) {
-        struct stat status;  // follows links; in /tmp the system itself refuses those of other users
+        struct stat status;  // follows links; in /tmp the system itself refuses links of other users
         const bool isVisible = stat(path.c_str(), &status) == 0;
         if (!isVisible && errno != EACCES) continue;
         if (!isVisible || (status.st_uid == user && isClosed(path, R_OK)))

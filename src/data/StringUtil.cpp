@@ -28,7 +28,7 @@ const Value* argumentNamedAtStartOf(std::string_view text, std::span<const Value
 
 }  // namespace
 
-// One pass, so that a name which a player typed is never taken for a placeholder.
+// Fills all placeholders in one pass, so that a player's name that looks like a placeholder stays as it is.
 std::string replaceWithArray(std::string_view text, std::span<const Value> arguments) {
     std::string filled;
     while (!text.empty()) {

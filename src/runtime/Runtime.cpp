@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Call it before the next frame is painted. A still picture of the old screen is drawn from that screen's
-    // pages, and the new screen may take their places.
+    // Draws what waits to be drawn into textures, such as a still picture of the old screen. Call this before
+    // the next frame is painted: the new screen may take the places of the pages that such a picture needs.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -64,7 +64,7 @@ struct Runtime::Parts {
         return !hurried.empty();
     }
 
-    // Limits the work, so that no frame takes noticeably longer.
+    // Stops after a number of pixels, so that no frame takes noticeably longer.
     void uploadPreloads() {
         constexpr int PIXELS_A_FRAME = 1 << 20;
         for (int pixels = 0; pixels < PIXELS_A_FRAME;) {

@@ -42,8 +42,8 @@ void ServicesManager::setConfig(const std::map<std::string, std::string>& defini
 }
 
 void ServicesManager::resetServices() {
-    // One at a time, because a service that is ending may still use the remaining ones, or even request a new
-    // one.
+    // Services end one after the other, because the one that is ending may still use the others, or even
+    // request a new service.
     while (!_ready.empty()) {
         const auto last = _services.extract(_ready.back());
         _ready.pop_back();
@@ -78,7 +78,8 @@ rt::Object& ServicesManager::build(rt::Name key, Factory factory) {
             "Service '" + std::string(key) +
             "' is needed while it is constructed: ask for collaborators in injectDependencies");
 
-    // Frees the name even if a step throws, and makes sure that a stored service still ends in its turn.
+    // Runs when `build` ends, even by an exception. The name can be built again, and a service that was
+    // already stored is listed, so that resetServices ends it in its turn.
     struct Building {
         ServicesManager& manager;
         rt::Name key;

@@ -10,7 +10,7 @@ TEST(Sources, define_no_class_twice) {
     const std::regex definition(R"(^(?:class|struct) (\w+)(?: final)? (?:: .*|\{.*))");
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-        std::vector<std::string> scopes;  // classes in an unnamed one belong to their file
+        std::vector<std::string> scopes;  // names of the open namespaces; an unnamed one is empty
         std::ifstream file(entry.path());
         for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
             std::smatch found;

@@ -37,7 +37,8 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;  // this event has several parts
+// The Fizz Cup, an event of several parts, runs on this day.
+constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;
 
 // The developers' settings, for a player who has reached enough levels for every tool.
 struct Settings : testing::Test {

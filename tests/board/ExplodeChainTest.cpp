@@ -79,7 +79,8 @@ TEST(AHit, along_its_own_line_turns_a_line_breaker_where_that_is_switched_on) {
 TEST(AMatch, under_chocolate_still_breaks_the_crate_beside_it_and_pays_for_the_coating) {
     TestBoard level("KHrr");
     covered(level).becomes("~~~~");
-    EXPECT_EQ(level->score(), 30 + 3 * 2 * 10 + 30 + 40);  // the line, its fruit doubled, coating, crate
+    // The line, its three fruits at double points, the coating, the crate.
+    EXPECT_EQ(level->score(), 30 + 3 * 2 * 10 + 30 + 40);
 }
 
 TEST(AMatch, that_ends_on_a_frozen_piece_earns_no_special_one) {

@@ -72,7 +72,8 @@ TEST(Amf3, reads_the_kinds_that_only_others_write) {
 }
 
 TEST(Amf3, refuses_hostile_bytes) {
-    std::string deep, doubling = "\x09\x51\x01\x09\x01\x01";  // forty arrays, each the one before twice
+    // Forty arrays, each of which holds the previous one twice.
+    std::string deep, doubling = "\x09\x51\x01\x09\x01\x01";
     for (int i = 0; i < 10'000; ++i) deep += "\x09\x03\x01";
     for (char i = 1; i < 40; ++i) doubling += "\x09\x05\x01"s + '\x09' + char(2 * i) + '\x09' + char(2 * i);
 

@@ -104,7 +104,7 @@ Examples sounds() {
     return examples;
 }
 
-// Inflated, or nearly every change would be caught by the stream's checksum.
+// The files are not compressed, because the checksum of a compressed stream would reveal nearly every change.
 Examples bundles() {
     const std::vector<rt::BundleMember> members{
         {"png", "page-0-s2", filesIn("tests/services/assets/pictures", ".png").at(0)},

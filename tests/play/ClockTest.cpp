@@ -59,7 +59,7 @@ TEST(Clock, that_was_ahead_for_a_while_takes_no_hour_of_unlimited_hearts_or_boos
     }
 }
 
-// Without a correction, their boats would not move until the wrong date came.
+// Without a correction, the rivals' boats would not move until the wrong date came.
 TEST(Clock, that_was_ahead_does_not_keep_the_rivals_of_a_race_waiting) {
     test::Player player;
     player.toHub(60);

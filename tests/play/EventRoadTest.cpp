@@ -149,7 +149,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     closeWhatComes(game);
     const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
     const EventDef* basket =
-        Singleton::eventManager().getActiveEvent("COE");  // these levels count for it, too
+        Singleton::eventManager().getActiveEvent("COE");  // the party's levels count for this event, too
     ASSERT_TRUE(party && basket);
     openTheRegatta();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
@@ -181,7 +181,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
     EXPECT_EQ(race.getUserLevelsBeaten(), 1);
     game.wait(1);
-    std::vector<double> listed;  // without the savings jar's share
+    std::vector<double> listed;  // the amounts in the list of prizes, without the savings jar's share
     walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {
         if (auto* prize = dynamic_cast<RewardElement*>(&shown))
             listed.push_back(std::stod(prize->amount().text()));
@@ -225,7 +225,8 @@ TEST(EventRoad, who_plays_on_from_the_regatta_comes_by_the_party_once) {
     game.restart();
     game.toHub(lastLevel);
     closeWhatComes(game);  // the heist's introduction
-    changeProgress(streak().id, R"({"currentProgress": 9, "previousProgress": 9})");  // has nothing to report
+    // Afterwards the streak has nothing new to report.
+    changeProgress(streak().id, R"({"currentProgress": 9, "previousProgress": 9})");
 
     game.press("nextLevelButton");
     game.press("EocIntroPopup/playBtn");

@@ -114,7 +114,7 @@ TEST(MapRoad, hearts_that_are_bought_for_a_stop_lead_to_that_stop) {
             game.press("bundle_tiny/purchaseButton");
             game.press("PhoneSheet/pay");
             ASSERT_TRUE(game.waitToSee("PurchaseCompletePopup"));
-            game.wait(10);  // the player reads it slowly
+            game.wait(10);  // the player reads the popup slowly
             EXPECT_FALSE(game.shows("MiniMapEventPlayLevelPopup") || game.shows("heart_claim_art"));
             game.press("PurchaseCompletePopup/buybutton");
         }
@@ -380,7 +380,7 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     }
     EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 30));  // at home, after two chests
     day.settle();
-    if (game.waitToSee("CascadeSalesMainPopupHM", 10)) day.settle();  // it comes after the prizes
+    if (game.waitToSee("CascadeSalesMainPopupHM", 10)) day.settle();  // the sale opens after the prizes
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
     EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), gems + 10);
@@ -425,7 +425,7 @@ TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_
             game.press("LevelCompletedBasePopup/button_next");
             EXPECT_TRUE(game.waitToSee("RewardScreenOverlay"));
             EXPECT_EQ(Player::coins(), before + (stop == TheLast ? 40 : 10));
-            if (stop == TheFirst) {  // the next one is no longer to be had
+            if (stop == TheFirst) {  // the trail is over, so the next stop opens no level
                 game.press("node1/containerButton");
                 game.press("MiniMapEventPlayLevelPopup/button_next");
             }
@@ -572,7 +572,7 @@ TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
     game.enterFromTheHub();
-    day.lose();  // the savings jar ignores what the level has cost before
+    day.lose();  // a level that is lost before the jar's event begins must not count for it
     game.giveUp();
     game.press("RetryRevampPopup/exitButton");
     game.wait(3);

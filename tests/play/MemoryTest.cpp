@@ -27,12 +27,12 @@ TEST(Memory, no_screen_needs_a_spare_texture_layer) {
         watchUntil({"button_next"});
         game.tap("button_next");
         ASSERT_TRUE(game.waitUntil([&] { return game.shows("afterimage"); }));
-        game.picture();  // draws the hub's still; until then, the hub's pages cannot be freed
+        game.picture();  // draws the still picture of the hub; until then, the hub's pages cannot be freed
         watchUntil({"board"});
         game.command("autoplay");
         watchUntil({"buttonMap", "giveUpButton", "spinButton"});
         game::bus().send(game::NotificationType::FORCE_CLOSE_POPUPS);
-        game.picture();  // draws the level's still, for the same reason
+        game.picture();  // draws the still picture of the level, for the same reason
         EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;
     }
 }

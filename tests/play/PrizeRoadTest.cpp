@@ -26,7 +26,7 @@ struct PrizeRoad : testing::Test {
         options.documents.insert(WITHOUT_THE_RACE.begin(), WITHOUT_THE_RACE.end());
         game.emplace(std::move(options));
         game->toHub(LEVEL);
-        Singleton::user().recordPopupShownTime("HeistFTUE");  // otherwise its introduction comes first
+        Singleton::user().recordPopupShownTime("HeistFTUE");  // else the heist's rules open first
         comeHome();
     }
     void beginBeyondTheMap(int day) {
@@ -154,11 +154,11 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         const int coins = Player::coins();
         game->winWithTheFirstMove();
         ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
-        game->wait(3);  // until the server knows
+        game->wait(3);  // until the server knows the result
         const std::vector<std::string> told = beAwayFor(days);
         EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
         EXPECT_GE(Player::coins(), coins + 10 + 40) << days;
-        if (days <= 2) {  // the cup's own popups show the rest
+        if (days <= 2) {  // the cup is still there, and its own popups show the other prizes
             EXPECT_THAT(told, testing::Not(testing::Contains("You were first!")));
             continue;
         }
@@ -205,7 +205,8 @@ TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed)
         ASSERT_TRUE(game->waitToSee(seen, 90));
         const auto isPaidOnce = [] { return Player::coins() > 777 && Player::coins() < 2 * 777; };
         level = 21;
-        std::vector<std::string> told = beAwayFor(0);  // so early in the game, one popup at a time
+        // So early in the game, each arrival at home opens only one popup.
+        std::vector<std::string> told = beAwayFor(0);
         std::ranges::copy(beAwayFor(0), std::back_inserter(told));
         EXPECT_THAT(told, testing::UnorderedElementsAre("Level won!", "Bonus spin")) << seen;
         EXPECT_TRUE(isPaidOnce()) << seen;
@@ -405,7 +406,7 @@ TEST_F(PrizeRoad, a_contest_that_was_played_without_a_network_pays_as_if_the_ser
     }
 }
 
-// The monthly clean-up removes the record, but the event is still listed.
+// The monthly clean-up removes the player's record of the contest, which the server still lists.
 TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
     begin(6);
     const std::string id = running("PVP").id;
@@ -546,7 +547,8 @@ TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
         };
         std::vector<int> before = owned();
         game->winWithTheFirstMove();
-        atTheTitle = [this] { signIn(*game); };  // takes so long that the server has replied
+        // Signing in takes so long that the server has replied before home opens.
+        atTheTitle = [this] { signIn(*game); };
         beAwayFor(isLate ? FORGOTTEN : 0);
         for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);
     }
@@ -583,7 +585,7 @@ struct Harvest : BoardListener {
 TEST_F(PrizeRoad, fruit_counts_until_the_fanfare) {
     for (const bool isTheCup : {false, true}) {
         isTheCup ? beginBeyondTheMap(8) : begin(4);
-        if (!isTheCup) {  // points of earlier wins
+        if (!isTheCup) {  // the player has points from earlier wins
             changeProgress(running("COE").id, R"({"pvpScore": 300, "previousPvpScore": 200})");
             comeHome();
         }
@@ -598,7 +600,8 @@ TEST_F(PrizeRoad, fruit_counts_until_the_fanfare) {
             game->enterFromTheHub();
         Harvest harvest;
         game->winAndSee(isTheCup ? "EocLevelCompletedPopup" : "PostGameRevampPopup");
-        const int gained = 3 * harvest.fruit[event.getQuestObject()["target"].toString()];  // for a first try
+        // A win at the first try counts three times.
+        const int gained = 3 * harvest.fruit[event.getQuestObject()["target"].toString()];
         EXPECT_GT(gained, 0);
         EXPECT_EQ(event.progress().getScoreForEvent(event.type) - before, gained);
         if (isTheCup) continue;

@@ -1,5 +1,5 @@
 // The regatta's prizes, for players who close the game after they have won the race, or before they have seen
-// that.
+// their place.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "features/events/race/RaceEventPersistence.h"
@@ -95,7 +95,7 @@ TEST(RaceRoad, a_second_regatta_at_an_open_window_is_introduced_too_and_shows_it
         EXPECT_TRUE(game.waitToSee("RaceEventPodiumPopup", 60)) << readsIt;
         takeWhatTheRaceBrings(game);
         EXPECT_FALSE(race.isRoundActive());
-        game.runtime().step(5 * 24 * HOUR);  // the next one begins on day 15
+        game.runtime().step(5 * 24 * HOUR);  // the next regatta begins on day 15
     }
 }
 

@@ -148,7 +148,8 @@ TEST(Reinstall, on_the_first_day_pays_no_coin_twice) {
     EXPECT_EQ(player.coins(), coins);
 }
 
-// The town that took a month is there again, and so is its player, who is no beginner.
+// The server's copy holds a month of progress. The town must look as it did in that copy, and the player must
+// not be treated as a beginner.
 TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     Value stickers = Value::object();
     for (const char* id :
@@ -190,7 +191,7 @@ TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     }
 }
 
-// The hearts belong to the new installation, which still has all of them.
+// After a reinstall the player has all hearts again, so no message may speak of a lost one.
 TEST(Reinstall, in_the_middle_of_a_level_tells_of_no_heart) {
     for (const bool isReinstalled : {false, true}) {
         Returning player;

@@ -125,7 +125,8 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
         double stops;
     } cases[] = {{"won_on_the_river", 16, 91, 200, 1, "river_20270111", 1},
                  {"won_on_the_map", 23, 92, 202, 3, "hill_20270118", 0},
-                 {"won_for_the_harvest", 21, 94, 212, 3, "harvest_20270114", 0}};  // it has ended since
+                 // The harvest has ended since.
+                 {"won_for_the_harvest", 21, 94, 212, 3, "harvest_20270114", 0}};
     for (const auto& [save, day, unlocked, coins, pearls, event, stops] : cases) {
         SCOPED_TRACE(save);
         const test::TempFolder folder;

@@ -26,7 +26,8 @@ class DamagedSave : public testing::TestWithParam<const char*> {};
 
 TEST_P(DamagedSave, gives_way_to_the_last_good_one_and_the_player_is_told) {
     test::Game game;
-    game.server().down();  // otherwise, only the server's version would change in the last good save
+    // With a server, its response would cause one more save, and the last good one would hold level 4, too.
+    game.server().down();
     game.toHub(2);
     for (const int level : {3, 4}) {
         Singleton::user().setUnlockedLevelId(level);

@@ -141,7 +141,7 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
 TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) {
     test::Game game;
     game.toHub();
-    game.wait(5);  // the arrival would show the popup, too
+    game.wait(5);  // an arrival at home would open the same popup
     Singleton::lifeManager().setNumLife(0);
     for (const bool onEventMap : {false, true}) {
         bus().send(NotificationType::OUT_OF_LIFE, {.minimap = onEventMap});
@@ -170,7 +170,7 @@ TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     test::Game game;
     game.toHub(200);
     Singleton::user().setLevelScore(200, 1000);
-    const auto isTold = [&game] {  // among all popups that open
+    const auto isTold = [&game] {  // looks through all popups that open
         for (int i = 0; i < 9 && game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 5); ++i) {
             if (game.shows("EndOfContentPopup")) return true;
             game.press(rt::Key::Back);

@@ -50,8 +50,8 @@ TEST_F(TextKeys, of_every_layout_have_an_english_text) {
         try {
             if (document.has("layout")) rt::buildLayout(document, collector);
         } catch (const rt::LoadError& error) {
-            // There is no class here for the layout's named parts. That error comes only after the texts have
-            // been set.
+            // This test does not create the class to which the layout's named parts belong. The error about
+            // that comes only after all texts have been set.
             EXPECT_THAT(error.what(), testing::StartsWith("Property name not defined")) << file;
         }
     }

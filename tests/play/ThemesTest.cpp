@@ -34,7 +34,8 @@ TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
-// Replaces the game's own class, because it is built before that is first requested.
+// Takes the place of the game's SubscriptionManager, because the test creates it before the game asks for
+// that service.
 struct Member : test::Subscriber {
     static constexpr rt::Name NAME = SubscriptionManager::NAME;
 };

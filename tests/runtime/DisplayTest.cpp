@@ -130,7 +130,8 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
     EXPECT_EQ(runtime().stats().textureLayers, LAYERS);
     EXPECT_EQ(runtime().stats().drawCalls, 1);
 
-    // Pages that do not fit show all the same. The painted one, which comes last, outlives its spare layer.
+    // Pages that do not fit are shown all the same. The painted page comes last, and stays when its spare
+    // layer is freed.
     for (int i = 1; i <= LAYERS; ++i) show(float(100 + 5 * i), 2000, std::uint8_t(100 + 5 * i));
     RenderTexture canvas({2000, 2000}, 1);
     canvas.draw(*make<Quad>(2000, 2000, 180));
@@ -356,7 +357,8 @@ TEST_F(Display, letters_glow_outwards_and_inwards_throw_shadows_and_lean) {
     inner.inner = knockout.knockout = shadow.hidesText = true;
     struct Case {
         DecoratedText::Decoration decoration;
-        Color outside, inside, corner;  // at the square's left edge, and at its upper end
+        // Left of the square, inside its left edge, and in its upper left corner.
+        Color outside, inside, corner;
     };
     const Case cases[] = {
         {{.glows = {glow}}, RED, GREEN, GREEN},     {{.glows = {inner}}, BLACK, RED, RED},

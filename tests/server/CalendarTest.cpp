@@ -78,7 +78,7 @@ TEST(Calendar, can_be_made_to_begin_on_any_of_its_days) {
     EXPECT_THROW(settings.makeToday(15, now), std::invalid_argument);
 }
 
-// Otherwise a player at midnight would lose their progress.
+// An event that ended and began anew at midnight would cost the player their progress.
 TEST(Calendar, never_ends_an_event_to_begin_it_anew_at_once) {
     server::Content content("package/server");
     const rt::Value& calendar = content.document("calendar");

@@ -18,7 +18,7 @@ std::string readFile(const std::filesystem::path& path) {
     return (std::ostringstream() << std::ifstream(path).rdbuf()).str();
 }
 
-// Such a level takes no boosters from the player's stock.
+// A level that lends unlimited boosters takes none from the player's stock.
 bool lendsItsOwn(const Value& level) {
     return std::ranges::any_of(level["data"].elements(),
                                [](const Value& record) { return record["type"] == "unlimited_booster"; });
@@ -100,7 +100,7 @@ TEST_F(Inbox, that_is_never_emptied_still_takes_what_friends_send) {
         neighbours.add(Value::object({{"id", std::to_string(id)}}));
     }
     server.content("townsfolk", rt::toJson(Value::object({{"friends", neighbours}})));
-    send(ada, "life", rt::toJson(ids).c_str());  // each of them sends one back
+    send(ada, "life", rt::toJson(ids).c_str());  // each neighbour sends a heart back
     ground.wait(HOUR);
     const auto fromNeighbours = [this] {
         return std::ranges::count_if(read(ada, false),

@@ -228,8 +228,8 @@ TEST_F(Backend, a_leaderboard_shows_what_its_file_holds_whoever_wrote_it_and_not
     EXPECT_EQ(rankAfter(bo, "ldrbd.update", 9), 1);
 }
 
-// Bo may have been there before, without a network, but he gets no prize that another player was already told
-// of.
+// Bo may have won before Ada, while he had no network. But Ada was already told that the first prize is hers,
+// so Bo gets none.
 TEST_F(Backend, a_race_that_a_player_has_ended_stays_won_whatever_is_heard_of_later) {
     server.content("calendar", R"({"events": [
         {"days": [1, 14], "theme": "kite", "by": "boards", "contest": {"size": 1},

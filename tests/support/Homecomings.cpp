@@ -68,7 +68,7 @@ const Buttons HOME_AGAIN{
     {"FakeClaimPopup", {"okButton"}},
     {"HeistEndWinPopup", {"leaveButton"}},
     {"MinimapPointsPopup", {"button_close"}},
-    {"race_event_intro_popup", {"okButton"}},  // closed in another way, it opens each time
+    {"race_event_intro_popup", {"okButton"}},  // if it is closed in another way, it opens at each visit
 };
 
 BaseUIBuilderPopup* openPopup() {
@@ -113,7 +113,8 @@ private:
 
 // ---- what the player owns ----
 
-// An owned holo counts once, however many copies were drawn, and so does a plain sticker that came after it.
+// Counts an owned holo as one, however many copies were drawn. A plain sticker that was drawn after its holo
+// also counts as one.
 int stickersDrawn() {
     int count = 0;
     for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
@@ -228,7 +229,7 @@ private:
 
     void goHome() {
         while (BaseUIBuilderPopup* popup = nextPopup()) {
-            if (std::exchange(_last, popup) == popup) {  // the popup has not closed yet
+            if (std::exchange(_last, popup) == popup) {  // the popup is still closing
                 answer(*popup, HOME_AGAIN);
                 continue;
             }

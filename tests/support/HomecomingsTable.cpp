@@ -93,7 +93,7 @@ void watchAnEpisode(Player& game) {
 }
 
 void leaveWithTheLoot(Player& game) {
-    Singleton::user().recordPopupShownTime("HeistFTUE");  // else its rules open first
+    Singleton::user().recordPopupShownTime("HeistFTUE");  // else the heist's rules open first
     game.press("HeistBadge");
     game.press("HeistIntroPopup/playTheHeistButton");
     tapDoor(game, 0);

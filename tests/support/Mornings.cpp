@@ -130,7 +130,8 @@ private:
         walk(stage(), [&](rt::DisplayObject& object, int) {
             const auto* badge = dynamic_cast<IBadge*>(&object);
             const auto* event = dynamic_cast<EventBaseBadge*>(&object);
-            const bool isOver = event && event->getTimeLeft() <= 0;  // stays until its result was shown
+            // The badge stays until the event's result was shown.
+            const bool isOver = event && event->getTimeLeft() <= 0;
             if (badge && badge->getId() == BadgesTypes::BADGE_TYPE_DAILY_WHEEL)
                 finds.insert(THE_WHEEL);
             else if (badge && !isOver)

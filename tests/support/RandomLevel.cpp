@@ -98,7 +98,7 @@ private:
                               {"gameObjectData", pool}});
     }
 
-    // For the cannons, bombs and boxes with the numbers 0 and 1.
+    // Adds the settings of the cannons, bombs and boxes with the numbers 0 and 1.
     void addRecordsOfPieces() {
         Value records = _level.has("data") ? _level["data"] : Value::array();
         for (const int id : {0, 1}) {
@@ -189,7 +189,7 @@ private:
         }
     }
 
-    // Along one row; the last tile may lead back to the first.
+    // Lays the track along one row. Its last tile may lead back to the first.
     int layTrack(const std::string& type) {
         const int y = _random.below(_height);
         for (int x = 0; x < _width; ++x) put({x, y}, type, "right");
@@ -211,7 +211,7 @@ private:
         _kinds.push_back(boardConfig()->anyDefinitionOf(GameObjectType::PATH_GEMS));
     }
 
-    // One goal, or a few of the same kind, each with the settings of every mode.
+    // Sets one goal, or a few of the same kind. Each has the settings of every mode.
     void setGoalsOfMode(std::string_view objectType, int highestValue) {
         Value goals = Value::array();
         for (int count = between(1, 3); count > 0; --count)

@@ -82,7 +82,8 @@ void expectSavedMembersToBeNamed() {
     for (const auto& file : std::filesystem::directory_iterator(
              std::filesystem::path(rt::runtime().storage().root()) / "store", none)) {
         const std::string key = file.path().stem();
-        if (file.path().extension() == ".dat" && key.starts_with("com.fernlight."))  // not the client's own
+        // Other files belong to the server's client.
+        if (file.path().extension() == ".dat" && key.starts_with("com.fernlight."))
             collect(key, path, game::Singleton::gs().recover(key), complaints);
     }
     for (const std::string& complaint : complaints)

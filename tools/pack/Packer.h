@@ -9,7 +9,7 @@ struct PackOptions {
     fs::path content = "content";
     fs::path package = "package";
     fs::path cache = Cache::usersFolder();
-    std::optional<double> scale;  // none: the one that the package has
+    std::optional<double> scale;  // if absent, the package keeps its scale
 };
 
 struct PackResult {

@@ -20,7 +20,7 @@ void Console::build() {
     setName("console");
     setVisible(false);
 
-    // Its listener is added before that of TextInput, which consumes the keys.
+    // Listens to the keys before TextInput does, because TextInput consumes them.
     class Line : public rt::TextInput {
     public:
         explicit Line(Console& console) : _console(console) {}

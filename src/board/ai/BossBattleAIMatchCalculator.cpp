@@ -30,7 +30,8 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
     double score = piece->getModifiedScoreIncentive();
-    if (targeted() || neighbors == Neighbors::Ignore) return score;  // not a piece of the match
+    // Only the pieces of a match also count with the tiles below them and with their neighbours.
+    if (targeted() || neighbors == Neighbors::Ignore) return score;
 
     score += getScoreForComponents(goal, *piece, Neighbors::Ignore) + getScoreForTile(*piece);
     for (const Direction side : SIDES)

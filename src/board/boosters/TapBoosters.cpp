@@ -174,7 +174,7 @@ void SwapAnywhereBooster::onEffectComplete() {
         activated = _board.boosterPlaying = false;
         return;
     }
-    // The stage has already shown the two pieces travel.
+    // The stage has already shown how the two pieces change places.
     for (const auto& [piece, other] : {std::pair(first, second), std::pair(second, first)})
         _board.show(
             0, happened::Moved{piece->id(), piece->cell(), {PathPoint::at(other->cell())}, Motion::Jump});

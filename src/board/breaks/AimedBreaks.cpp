@@ -63,7 +63,7 @@ void flyTo(GameObject& rocket, GameObject& target) {
 
 // ---- attacks ----
 
-// A line may be all holes, so there are several tries.
+// A random line may consist of holes only, so there are several tries.
 template <class Find> GameObject* pickLine(Board& board, int lineCount, int attackSize, Find pieceOfLine) {
     const int margin = attackSize / 2;
     for (int tries = lineCount - 2 * margin; tries > 0; --tries)

@@ -9,7 +9,7 @@ bool canBeStruck(const GameObject* piece) {
     return piece && piece->isOnBoard() && piece->breakable() && !isSpokenFor(*piece);
 }
 
-// The stage picks its effects by this mark.
+// Passes on the mark of a combination, by which the stage chooses the piece's effects.
 void passOnMorphMark(const GameObject& origin, GameObject& piece) {
     if (origin.hasComponentOfType(ComponentType::MORPH))
         GameObjectComponentFactory::addMorphToObject(piece, origin.state.morphType);

@@ -52,7 +52,7 @@ void breakDiagonals(GameObject& origin, int maxDistance, const Wave& wave) {
     snailMatcherBreaker(origin, wave.start);
 }
 
-// The ring has four edges. Where a piece stops one of them, the next one begins.
+// The ring has four edges. If a piece stops the wave on one edge, the next edge begins there.
 void breakRing(GameObject& origin, int radius, const Wave& wave) {
     constexpr Cell EDGES[]{{1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
     Cell cell = origin.cell() - Cell{radius, 0};

@@ -18,11 +18,12 @@ namespace {
 
 constexpr std::int8_t UNTRODDEN = std::numeric_limits<std::int8_t>::max();
 
-// A piece may slide back into the portal that it came from, so falls and sweeps need a limit.
+// A piece may slide back into the portal that it came from, and would fall for ever. So there are limits to a
+// fall, and to the number of sweeps over the board.
 constexpr int LONGEST_FALL = 2 * MAX_CELLS;
 constexpr int MOST_SWEEPS = MAX_CELLS;
 
-// A path keeps only its corners. A jump through a portal has no direction, and always makes one.
+// A path keeps only its corners. The end of a jump through a portal always counts as a corner.
 void extend(Path& path, Cell cell, Direction step, Direction lastStep) {
     if (step == lastStep && step != Direction::NONE) path.pop_back();
     path.push_back({std::int8_t(cell.x), std::int8_t(cell.y), step == Direction::NONE});
@@ -82,7 +83,8 @@ bool BoardMerger::sweep(Footprint& footprint, Frozen& frozen) {
     return moved;
 }
 
-// Columns with a gap right below come first.
+// Returns the columns in the order in which the pieces of this row fall: those with a gap right below come
+// first.
 FixedList<int, MAX_COLUMNS> BoardMerger::rowOrder(int y) const {
     FixedList<int, MAX_COLUMNS> columns;
     for (const bool overGap : {true, false})
@@ -150,7 +152,8 @@ Direction BoardMerger::wayAround(Cell taken) const {
     return Direction::NONE;
 }
 
-// A vine shuts its own cell only; a thin wall also keeps pieces from leaving.
+// Whether a piece can enter the cell from that side. A vine only closes the cell that it lies in; a thin wall
+// also closes the way out of its cell.
 bool BoardMerger::letsIn(const AbstractBoard& board, Cell cell, Direction side) {
     if (!board.usesLayer(Layer::WALLS)) return true;
     if (hasWall(board, cell, side)) return false;

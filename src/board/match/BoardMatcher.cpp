@@ -220,7 +220,7 @@ bool BoardMatcher::hasMatchAt(const MatchColors& colors, int key) {
 }
 
 BoardMatcher::MatchingSwaps BoardMatcher::findMatchingSwaps(const MatchColors& colors) {
-    // A copy, so that the compiler knows that the results cannot overwrite it.
+    // A copy, so that the compiler knows that writing the results does not change the colours.
     const MatchColors own = colors;
     MatchingSwaps swaps{};
     for (int key = FIRST_KEY; key < FIRST_KEY + KEY_SPAN; ++key)

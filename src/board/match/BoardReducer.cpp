@@ -99,7 +99,7 @@ void BoardReducer::processMatch(MatchCombo& match) {
     _board.bus().send(&BoardListener::onMatch, match);
 }
 
-// A doubler counts once in a match, and so does each kind of modifier.
+// A match with several doublers is doubled only once, and several modifiers of one kind also count once.
 void BoardReducer::applyMatchMultiplier(const MatchCombo& match) {
     bool doubled = false;
     int product = 1;

@@ -10,8 +10,8 @@ using namespace FSMMessage;
 
 constexpr auto START = StateMachine::Role::Start;
 
-// The priority of transitions that follow the end of a pass. A step that has found nothing to do ends its
-// pass at once, but must then take its other transition.
+// The priority of transitions that wait for the end of a pass. If a step finds nothing to do, its pass ends
+// at once, and the transition for that case must come first.
 constexpr int OTHERWISE = 10;
 
 // One step of the path's character on each entry. After the last: FSM_DONE if it walked at all, else
@@ -55,7 +55,7 @@ std::unique_ptr<StateMachine> BoardFSMBuilder::buildFSM(Board& board) {
         *machine, [&board] { return board.canSwap(); }, FSM_SWAP_OK, FSM_SWAP_FAIL);
     checkSwap.on(FSM_SWAP_FAIL, doSwapBack).on(FSM_SWAP_OK, doSwap);
     doSwap.does([&board] { board.doSwap(); }).on(STATE_DONE, incMoves).on(FSM_MAG_BUSH, magBush);
-    doSwap.on(FSM_ANIMS_DONE, end, OTHERWISE);  // only when a listener has thrown
+    doSwap.on(FSM_ANIMS_DONE, end, OTHERWISE);  // only if a listener has thrown an exception
     doSwapBack.does([&board] { board.fsmSwapBack(); }).on(FSM_ANIMS_DONE, end);
     magBush.on(FSM_ANIMS_DONE, incMoves);
     incMoves.does([&board] { board.incrementMoves(); }).on(FSM_ANIMS_DONE, comboExplode);
@@ -68,7 +68,8 @@ std::unique_ptr<StateMachine> BoardFSMBuilder::buildFSM(Board& board) {
     return machine;
 }
 
-// Fall and refill until nothing moves, explode what matches, and again, until nothing explodes either.
+// Pieces fall, and new ones drop in, until nothing moves; then everything that matches explodes. This repeats
+// until nothing explodes any more.
 StateMachine& BoardFSMBuilder::buildReduce(Board& board, StateMachine& parent) {
     StateMachine& machine = parent.addSubMachine("reduce fsm");
     State& merge = machine.addState("merge", START);

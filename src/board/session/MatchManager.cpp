@@ -5,9 +5,9 @@
 // and sets them off; and when both fanfare and bonus are over, the level is completed. Without an
 // audience (RoundOptions::ceremonies) the characters and the fanfare take no time, and the game is the same.
 //
-// A loss is only ever found on a settled board. Running out of moves leaves the round open for the offer to
-// play on; failGame closes it. Whatever the way, each event that pays or costs the player something is sent
-// once.
+// A loss is only ever found on a settled board. When the moves run out, the round stays open for the offer to
+// play on; failGame closes it. However the round ends, each event that pays or costs the player something is
+// sent only once.
 #include "board/session/MatchManager.h"
 
 #include "board/breaks/ObjectBreakerUtil.h"

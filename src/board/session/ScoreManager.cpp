@@ -31,7 +31,7 @@ void ScoreManager::onCustomerCompleted(int movesToComplete, const LevelRequireme
     _customerScore += _score - before;
 }
 
-// A customer served since then stays served, and the points for that stay too.
+// Undoing a move keeps the points for customers: those who were served since then stay served.
 Recollection ScoreManager::remember() {
     return [this, others = _score - _customerScore] {
         _score = others + _customerScore;

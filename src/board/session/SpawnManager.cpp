@@ -44,7 +44,7 @@ bool SpawnManager::spawn(Entry entry) {
     return true;
 }
 
-// By now the match may have left a special piece there, or something that is wanted may have fallen in.
+// By now, the match may have left a special piece in the cell, or a piece that must stay may have fallen in.
 std::optional<Cell> SpawnManager::findLandingCell(const Entry& entry) const {
     const Cell aim = entry.piece.cell;
     const GameObject* standing = _board.getObject(aim);

@@ -179,7 +179,7 @@ private:
     const Class& readClass(std::uint32_t header) {
         if (header & 1) fail("an object in a format of its own");
         Class type{{}, (header & 2) != 0};
-        readText();  // its alias
+        readText();  // the class's alias, which nothing uses
         for (std::uint32_t i = 0; i < header >> 2; ++i) type.sealedNames.push_back(readText());
         return _classes.emplace_back(std::move(type));
     }
@@ -190,7 +190,7 @@ private:
     }
 
     Value readDictionary(std::uint32_t size) {
-        take(1);  // whether its keys are weak
+        take(1);  // whether the dictionary's keys are weak references
         Value object = Value::object();
         for (std::uint32_t i = 0; i < size; ++i) {
             const std::string key = readValue().toString();
@@ -200,8 +200,8 @@ private:
     }
 
     Value readVector(Marker marker, std::uint32_t length) {
-        take(1);                                         // whether its length is fixed
-        if (marker == Marker::ObjectVector) readText();  // the alias of its elements
+        take(1);                                         // whether the vector's length is fixed
+        if (marker == Marker::ObjectVector) readText();  // the alias of the elements' class
         weigh(length * sizeof(Value));
         Value array = Value::array();
         for (std::uint32_t i = 0; i < length; ++i) {
@@ -223,7 +223,8 @@ private:
         return text;
     }
 
-    // Seven bits a byte while the high bit is set; a fourth byte brings all eight.
+    // Each byte has seven bits of the number, and a high bit that says whether another byte follows. A fourth
+    // byte has eight bits of the number.
     std::uint32_t readU29() {
         std::uint32_t number = 0;
         for (int i = 0; i < 3; ++i) {

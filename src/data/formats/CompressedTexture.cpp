@@ -59,12 +59,14 @@ Color brighter(Color color, int by) {
     return color;
 }
 
-// Which of four paints each pixel has.
+// The number from 0 to 3 that a block stores for a pixel. It chooses one of four colours or steps of
+// brightness.
 int paintOf(Bits bits, int pixel) {
     return field(bits, 16 + pixel, 1) << 1 | field(bits, pixel, 1);
 }
 
-// Two halves, side by side or one above the other, each with a colour and four steps of brightness.
+// A block of two halves, side by side or one above the other. Each half has a colour and four steps of
+// brightness.
 void fillHalves(Bits bits, const std::array<Color, 2>& colors, BlockPixels& pixels) {
     const bool above = field(bits, 32, 1);
     for (int n = 0; n < 16; ++n) {
@@ -85,7 +87,7 @@ Color fourBits(int r, int g, int b) {
     return {widen(r, 4), widen(g, 4), widen(b, 4)};
 }
 
-// One colour alone, and three that lie on a line.
+// A block of four colours: one alone, and three that differ only in brightness.
 void fillLineAndDot(Bits bits, BlockPixels& pixels) {
     const Color dot =
         fourBits(field(bits, 59, 2) << 2 | field(bits, 56, 2), field(bits, 52, 4), field(bits, 48, 4));
@@ -94,7 +96,7 @@ void fillLineAndDot(Bits bits, BlockPixels& pixels) {
     fillPaints(bits, {dot, brighter(line, distance), line, brighter(line, -distance)}, pixels);
 }
 
-// Two pairs of colours.
+// A block of two pairs of colours. The two colours of a pair differ only in brightness.
 void fillPairs(Bits bits, BlockPixels& pixels) {
     const Color first = fourBits(field(bits, 59, 4), field(bits, 56, 3) << 1 | field(bits, 52, 1),
                                  field(bits, 51, 1) << 3 | field(bits, 47, 3));
@@ -107,7 +109,7 @@ void fillPairs(Bits bits, BlockPixels& pixels) {
                pixels);
 }
 
-// A slope through the colours of three corners.
+// A block with a smooth gradient between the colours of three corners.
 void fillSlope(Bits bits, BlockPixels& pixels) {
     const Color corner = {
         widen(field(bits, 57, 6), 6),

@@ -14,7 +14,8 @@
 namespace rt {
 namespace {
 
-// Keeps what the parser has seen on one stack; a closing bracket takes what belongs to it.
+// Keeps the values that the parser has read on a stack. A closing bracket joins those since its opening
+// bracket into a list or an object.
 class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
 public:
     Value result() { return std::move(_stack.front()); }

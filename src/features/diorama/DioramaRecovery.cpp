@@ -32,7 +32,8 @@ int placeOfSticker(const Value& sticker) {
     return sticker["unlockAnimation"].toBool() + sticker.isObject();
 }
 
-// A backend copy with stickers does not belong to a beginner, even if its user type is not decided yet.
+// True if this device's copy is further in the tutorials than the backend's. A backend copy with stickers
+// does not belong to a beginner, even if its user type is not decided yet.
 bool learnsHere(const Copies& copies) {
     const auto place = [](const Value& record) {
         return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);
@@ -52,7 +53,8 @@ Value merge(const Copies& copies) {
     if (merged[LAST_SAVED_TIME].toInt64() != 0)
         merged.set(LAST_SAVED_TIME, merged[LAST_SAVED_TIME].toInt64() + 1);
 
-    // The timed form has granted its pending rewards already.
+    // Only records of the star form still owe their pending rewards. A record without a save time comes from
+    // the timed form, which has already granted them.
     Value owed = Value::array();
     for (const Value& record : {copies.offered, copies.own})
         if (record[LAST_SAVED_TIME].toInt64() != 0)

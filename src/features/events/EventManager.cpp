@@ -51,7 +51,7 @@ bool hasItsArt(const EventDef& event) {
                                        : std::ranges::all_of(event.assetsToCheck, isLoaded);
 }
 
-// False while players can still register for it.
+// False while players can still register for the event.
 bool isOpen(const EventDef& event) {
     return !event.preEvent || EventClock::now() >= event.preEvent->endTime;
 }
@@ -61,7 +61,7 @@ void initializeProgress(const EventDef& event) {
     for (const EventDef& part : event.subEvents()) initializeProgress(part);
 }
 
-// Adds the points of at most one step, however long the player was away.
+// Gives the rivals points for one period at most, however long the player was away.
 void letRivalsCatchUp(const EventFakePvpDef& rivals, Progress& progress) {
     const double now = EventClock::now(), last = progress.pvpUpdatedFakeUsers;
     if (last >= 0 && !((now - last) / rivals.fakeScoreTime > 1)) return;
@@ -129,8 +129,8 @@ void EventManager::readConfiguration() {
     adopt(fresh);
 }
 
-// A known event is dropped if it is now disabled or starts later. If it is only no longer listed, it runs
-// until its end.
+// A known event is dropped if it is now disabled or starts later. An event that is merely missing
+// in the new configuration runs until its end.
 void EventManager::adopt(const EventsConfigVO& fresh) {
     const EventsById earlier = std::exchange(_config.events, {});
     _config.ab = fresh.ab;
@@ -196,7 +196,7 @@ void EventManager::init(Scenes scenes) {
 }
 
 // If the device's clock was set back, resumes events that had expired too early, and drops events that have
-// not begun yet. A contest that was already paid is only in `_events`, as the server no longer lists it.
+// not begun yet. Also checks `_events`, because the server no longer lists contests that are already paid.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);
@@ -223,7 +223,7 @@ std::vector<std::string> EventManager::whatIsOn() {
     return ids;
 }
 
-// A contest may begin while the game is open.
+// A contest may begin while the game is open. Its group is then requested here.
 void EventManager::askForMissingGroups() {
     for (const EventDef& event : getInTimeEvents())
         if (isOpen(event) && event.versus() && !event.versus()->user)
@@ -302,7 +302,7 @@ void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
     event.bankPot();
     if (event.territory || (event.minimap && !event.tvt)) event.settleMap();
-    if (event.winstreak)  // its last win may not be counted yet
+    if (event.winstreak)  // a goal reached by the last win may not be paid yet
         Singleton::eventRewardManager().settle(event);
     Progress progress = event.progress();
     if (event.winstreak && !progress.completed && progress.eventShowed) {
@@ -317,7 +317,7 @@ void EventManager::expireEventLogic(EventDef& event) {
         if (event.versus()) Contests::instance().calculateRewards(event);
         if (event.fakePvp) Contests::instance().calculateFinalRewards(event);
     }
-    if (wasShown(event)) Contests::instance().ackReward(event);  // repeated, as the game may have been closed
+    if (wasShown(event)) Contests::instance().ackReward(event);  // the server may not have been told yet
     if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // creates the flow that reports the result
     Singleton::eventRewardManager().settle(event);
 

@@ -193,7 +193,7 @@ EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
             progress.save();
             continue;
         }
-        // The popup of its end shows the quest's icon.
+        // The popup at the event's end shows the quest's icon, so a missing quest is added again.
         if (event->getQuestObject().isObject() && !event->getQuest())
             Singleton::questManager().addEventQuest(event->id, QuestVO::from(event->getQuestObject()));
         if (!event->isWeekendLeague() || league == League::Included) list.emplace_back(*event);
@@ -257,7 +257,7 @@ void EventManager::endNow(Text eventId) {
     watch(eventId);
 }
 
-// True until the map has opened again after the level, and on a trail until it has shown the prize.
+// True until the map has opened again after the level, and on a trail until the prize has been shown.
 bool EventManager::waitsForItsLevel(const EventDef& event) {
     const bool isATrail = event.minimap && !event.tvt;
     const RoundRecord round = RoundRecord::current();

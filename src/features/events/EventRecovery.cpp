@@ -30,11 +30,11 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.pvpScore = all.pvpScore;
     merged.tvtScore = all.tvtScore;
     if (!merged.completedGoals.empty() && merged.completedGoals[0].isText())
-        merged.completedGoals = all.completedGoals;  // a streak's list only counts wins
+        merged.completedGoals = all.completedGoals;  // a streak's list has no ids, only an entry for each win
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
     merged.levelIdPlayed = own.levelIdPlayed;  // that level may still be open on this device
 
-    merged.prizes = offered.prizes;  // from both copies, unless one has paid them
+    merged.prizes = offered.prizes;  // of both copies, except those that either has paid
     for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;
     for (const std::string& goal : merged.claimedGoals) merged.prizes.erase(goal);
     return merged;
@@ -48,7 +48,7 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
-const SavedMembers MEMBERS{"events",  // their times are dates, not durations
+const SavedMembers MEMBERS{"events",  // the events' times are dates, not durations
                            {{"*", Take::ByRule},
                             {"*.territoryTime", Take::ByRule, When::Noted},
                             {"*.questBoostEndTime", Take::ByRule, When::Noted},

@@ -30,7 +30,7 @@ EventRewardManager& Singleton::eventRewardManager() {
 
 namespace {
 
-constexpr std::string_view DAILY_CHALLENGE = "_2";  // the end of its record's id
+constexpr std::string_view DAILY_CHALLENGE = "_2";  // the id of the challenge's record ends with this
 
 bool isStreak(const EventDef& event) {
     return event.kind().stake == EventKind::Streak;
@@ -52,7 +52,7 @@ std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& p
     return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
 }
 
-// On a team's map, a node pays its rewards only in the first lap. Its points are added with the win.
+// On a team's map, a node pays its rewards only in the first lap. The node's points are added with the win.
 Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
     Rewards goods = goal.rewards;
     if (isStreak(event))
@@ -141,7 +141,7 @@ std::map<std::string, double> asForAFullPocket(const Rewards& goods) {
     return amounts;
 }
 
-// Leaves out what was already paid when the event seemed to be over.
+// Leaves out rewards that were paid earlier, when the event only seemed to be over.
 Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
     Rewards before;
     std::ranges::transform(earlier, std::back_inserter(before), &RewardDef::fromJSONObject);

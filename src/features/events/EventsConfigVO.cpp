@@ -67,7 +67,7 @@ void EventsConfigLiveVO::mergeFiles(rt::Value& otherEvents) const {
     for (const auto& [id, entry] : events.members()) otherEvents.set(id, entry);
 }
 
-// ---- all together ----
+// ---- the complete events ----
 
 void EventsConfigVO::fromJSONObject(const rt::Value& document) {
     if (document.isNothing()) return;

@@ -82,7 +82,7 @@ void EventManager::listenToServer() {
         EventRewardManager::takeBackEnding(*event);
         Contests::instance().processUsers(*event);
     });
-    // A race to be first may end before its event.
+    // A contest to be first may be decided before the event ends, and then pays its prize at once.
     on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {
         if (const EventDef* event = getConfiguredEvent(about.id))
             Singleton::eventRewardManager().settle(*event);
@@ -140,7 +140,7 @@ void EventManager::onServerList(const ServerList& list, const rt::Value& respons
     arrived.fromJSONObject(rt::Value::object({{"events", news}}));
     for (const auto& [id, event] : arrived.events)
         if (news.has(id) && !getEvent(id)) _config.events[id] = event;
-    for (const auto& [id, entry] : news.members())  // requests their groups
+    for (const auto& [id, entry] : news.members())  // requests the new contests' groups
         if (const Event event = _config.events.get(id)) checkBasicConditions(event, EventClock::now());
     if (list.key == "leaderboards") Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
 }

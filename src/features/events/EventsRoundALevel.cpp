@@ -69,7 +69,7 @@ bool EventManager::onLevelFail(int levelId, Text flow) {
     return tellAll(&EventDef::onLevelFail, levelId, flow);
 }
 
-// ---- for its popups ----
+// ---- for the popups around a level ----
 
 std::optional<std::string> EventManager::layoutFor(Text popupName, int levelId, bool hardLevel) const {
     if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) {

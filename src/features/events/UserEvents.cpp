@@ -18,7 +18,7 @@ using namespace UserData;
 namespace {
 
 // Everything that the last clean-up has deleted from the player's state. It stays on the device until the
-// next one.
+// next clean-up.
 constexpr std::string_view FORGOTTEN = "forgottenEvents";
 
 const SavedMembers CLEAN_UP{"features.Misc", {{DM_USER_STATE_EVENTS_LAST_FIX, Take::Further, When::Done}}};

@@ -19,7 +19,7 @@ void add(Names& names, std::string_view kind, std::string_view name) {
     names.insert(std::string(kind).append(" ").append(name));
 }
 
-// The date is included for what comes once a day, such as a gift.
+// The date is one of the names, because a new day brings news too, such as a gift.
 Names whatIsOn() {
     Names names{"the day " + std::to_string(rt::runtime().time().localMidnight())};
     for (const std::string& event : Singleton::eventManager().whatIsOn()) add(names, "event", event);
@@ -57,7 +57,7 @@ bool HomeNews::hasCome() {
     Names waiting = whatIsOn();
     waiting.merge(whatPopupsTell());
     if (!std::ranges::includes(_taken, waiting)) return true;
-    _taken = std::move(waiting);  // forgets what has ended, as it may come again
+    _taken = std::move(waiting);  // without news that has ended, which may come again
     return false;
 }
 

@@ -54,7 +54,7 @@ void MainMapHUD::build() {
 }
 
 void MainMapHUD::createPages() {
-    const DioramaHome home = DioramaHome::make();  // made even if it has no page: the album reads its scenes
+    const DioramaHome home = DioramaHome::make();  // the album needs this even if home has no such page
     _albumController = home.albumController;
     const auto make = [&](std::string_view id) -> rt::Ref<IMainMapScreen> {
         if (id == DIORAMA_SCREEN) return home.page;

@@ -57,7 +57,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view TRACKED_ITEM = "mainMapScreen";
-constexpr double WORTH_A_LOADING_SCREEN = 0.25;  // seconds; for a shorter wait it would only flash
+constexpr double WORTH_A_LOADING_SCREEN = 0.25;  // seconds; for a shorter wait the screen would only flash
 
 // The level files of the player's world and of the few before it, from which quests draw their levels.
 std::vector<std::string> levelFiles() {
@@ -77,8 +77,8 @@ void leaveTheEventsLevel() {
         MatchStarter::standBefore(user.unlockedLevelId());
 }
 
-// Grants what the player is still owed. The win comes first, as it closes the round and decides the unlock
-// and the place on the map.
+// Grants what the player is still owed. An owed win comes first, because it closes the round, unlocks the
+// next level and decides the player's place on the map.
 void settleWhatIsOwed() {
     OwedWin::settle();
     OwedBonus::settle();
@@ -222,7 +222,8 @@ void MainMapScreen::onLoadingComplete() {
     ClosedLevel::tell(std::exchange(_wordOfAClosedLevel, {}));
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto keepUpAtOnce = [this] { _phase.after(0, [this] { keepUp(); }); };
-    // A result that arrives after the popups were chosen counts as news.
+    // If a contest's result arrives after the popups were chosen, it counts as news, and home loads again to
+    // show it.
     _phase.once(bus(), NotificationType::ARRIVAL_POPUPS_CHOSEN, [this] { _news.takeWhatIsTold(); });
     _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this, keepUpAtOnce] {
         _hasArrived = true;

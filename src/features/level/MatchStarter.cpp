@@ -79,7 +79,7 @@ MatchStarter& Singleton::matchStarter() {
 }
 
 void MatchStarter::init() {
-    Singleton::service<FirstTryWinFTUE>();  // created here, so that it listens
+    Singleton::service<FirstTryWinFTUE>();  // created here, so that it receives "checkFTUEPopup"
     on(bus(), REQUEST_START_GAME,
        [this](const RequestStartGameDef& request) { onRequestStartGame(request); });
     on(bus(), START_GAME, [this](const StartGameDef& start) { onStartGame(start); });

@@ -36,7 +36,8 @@ void HeartsFromFriends::startAtHome(Wish wish) {
     waiting.once(bus(), NotificationType::MAP_ACTIVATED, [wish] { start(wish); });
 }
 
-// Opens the friends after the message that the player is connected. A cancelled login ends the wait.
+// Logs the player in. Opens the list of friends when the popup about the login has closed, unless the login
+// fails.
 void HeartsFromFriends::logIn(Wish wish) {
     _waiting.once(bus(), NotificationType::FB_CONNECT_POPUP_CLOSE, [wish] {
         if (facebook().connected()) showFriends(wish);

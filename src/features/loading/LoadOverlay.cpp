@@ -111,7 +111,7 @@ private:
         tween(thing, treeTime).alpha(0).ease(rt::ease::QuadIn).delay(delay).endless();
     }
 
-    float addTruck() {  // returns its height
+    float addTruck() {  // returns the truck's height
         rt::Image& truck = addLayer(pictureOf("transition_truck"));
         const float bob = truck.height() / 50;
         tween(truck, 0.2).by(Property::Y, bob).yoyo().endless();
@@ -177,7 +177,7 @@ void LoadOverlay::loadInactive() {
 // Three clouds on each half of the stage, large enough to cover it.
 void LoadOverlay::partClouds() {
     constexpr int ROWS = cloudCount / 2;
-    Singleton::assetLoader().loadSceneAtOnce(PICTURES);  // a new screen may have freed them
+    Singleton::assetLoader().loadSceneAtOnce(PICTURES);  // a new screen may have freed the pictures
     const rt::Size stage = theStage().size();
     auto& clouds = theStage().add<rt::Container>();
     clouds.setName("loadOverlayClouds");

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr double DISSOLVE_SECONDS = 0.3;
-constexpr float MOST_PIXELS = 750'000;  // it shares the texture memory with both screens
+constexpr float MOST_PIXELS = 750'000;  // the afterimage shares the texture memory with both screens
 
 }  // namespace
 

@@ -110,7 +110,7 @@ void CRMManager::init() {
     on(bus(), PLAY_BUTTON_ADDED, [this] {
         if (!hasPopup()) afterMs(100, [this] { checkTrigger(PLAY_SCREEN); });
     });
-    on(bus(), CURRENCY_PURCHASE_COMPLETED, [this] {  // it is only for players without purchases
+    on(bus(), CURRENCY_PURCHASE_COMPLETED, [this] {  // the starter pack is only for the first purchase
         if (!_timedSale || !_timedSale->data["starterPack"].toBool()) return;
         _timedSale.reset();
         bus().send(REFRESH_CRM_SALE_BADGE);
@@ -261,7 +261,7 @@ bool CRMManager::checkNextEvent(const Event& event, Text trigger) {
     if (!CampaignActions::isValid(type, takenFrom(*event))) return false;
     if (type == MAP_BADGE && _timedSale && _timedSale->hasItsBadge && isSaleBadgeAvailable() &&
         event->data()["type"] == _timedSale->type)
-        return false;  // its badge is already there
+        return false;  // the sale's badge is already there
     if (std::ranges::count(KNOWN_TYPES, type))
         addPopup(event, trigger);
     else
@@ -476,7 +476,7 @@ void CRMManager::rememberTimedSale(const Event& event) {
     const bool isNew = !_timedSale;
     _timedSale = {event->type(), event->eventId(), event->data(), event->expireAt(),
                   _timedSale && _timedSale->hasItsBadge};
-    if (isNew) bus().send(REFRESH_CRM_SALE_BADGE);  // the store adds a row for it
+    if (isNew) bus().send(REFRESH_CRM_SALE_BADGE);  // the store adds a row for the sale
 }
 
 double CRMManager::expireAt() const {

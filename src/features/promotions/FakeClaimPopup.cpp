@@ -62,7 +62,7 @@ void FakeClaimPopup::init() {
             _rewardContainer->add<RewardElement>(reward, RewardElement::PLAIN_LAYOUT).scaleToWidth(width);
         };
         const ComponentDef* piece = Singleton::collectibleManager().components().find(reward.name);
-        if (piece)  // home does not keep the pictures of its set
+        if (piece)  // pictures of collections are not loaded at home
             Singleton::mysteryBoxLoaderController().loadSetId(piece->collectible_id, guarded(add));
         else
             add();

@@ -1,4 +1,4 @@
-// Functions that lower floors declare: what they need to know about campaigns, adverts and the popup flow.
+// Defines functions that lower floors declare, because they depend on campaigns, adverts and the popup flow.
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"

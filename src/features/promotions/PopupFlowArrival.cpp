@@ -101,7 +101,7 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     GenericQuestManager& quests = Singleton::questManager();
-    // Other popups may delay the list until the next morning.
+    // Does not wait for afterMapReady, which other popups may delay until the next day.
     quests.questLog().isLogExpired() ? renewExpiredQuests() : quests.tellWhatIsPast();
 }
 
@@ -218,7 +218,7 @@ bool PopupFlowManager::narrativePendingPearls() {
     return false;
 }
 
-// The message only appears after a win: after a lost level, its page would be in the way.
+// Offered only once for each level that the player reaches: after a lost level it would be in the way.
 bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
     const std::string visit = "special at level " + std::to_string(unlockedLevel());
     return offer(visit, Singleton::seasonalNarrativeManager().introPopup(), Place::Last,

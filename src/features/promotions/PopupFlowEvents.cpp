@@ -141,7 +141,7 @@ void loadAndShow(HeistNews news) {
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
     if (event.expired || events().isEventComplete(event))
-        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // the queued popups explain it
+        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // queued popups say it is over
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
 
     const EventKind& kind = event.kind();
@@ -168,7 +168,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
     if (event.progress().hasShown(Progress::EXPLAINED) || isOffered(introduced)) return false;
 
     const EventKind& kind = event.kind();
-    if (event.type == EVENT_TYPE_DIZZY_OFF) {  // its home popup explains it
+    if (event.type == EVENT_TYPE_DIZZY_OFF) {  // the event's home popup explains the event
         NamedPopups::queueOnce(kind.home, about(event));
         return false;
     }
@@ -211,7 +211,7 @@ void PopupFlowManager::showCheckRewardsPopup(const EventDef& event) {
 bool PopupFlowManager::preTransitionEventPopup() {
     const int queued = FLPopUpManager::queueLength();
     for (const EventDef& event : events().getActiveEventsByPriority({.filterCompleted = true})) {
-        // Players who have won every level reach the next one through that event's home anyway.
+        // A player who has won every level and asks for the next one comes to this event's home anyway.
         const bool getsThereAnyhow = _playsOn && event.kind().road == EventKind::BeyondTheMap;
         if (const auto showNews = event.kind().showNews)
             showNews(event, !getsThereAnyhow && FLPopUpManager::queueLength() - queued < _room);
@@ -249,7 +249,7 @@ bool PopupFlowManager::pendingRewardsVisual() {
     if (const std::optional<EventList> ended = getPendingEvents()) {
         const int queued = FLPopUpManager::queueLength();
         for (const EventDef& event : *ended)
-            if (FLPopUpManager::queueLength() - queued < _room)  // else its badge shows it
+            if (FLPopUpManager::queueLength() - queued < _room)  // otherwise the event's badge shows it
                 showEventEndPopup(event);
     }
     const LocalData data = Singleton::localPersist().localData();  // earlier versions saved prizes there

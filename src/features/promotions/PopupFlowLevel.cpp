@@ -35,7 +35,8 @@ std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }
 
-// The server may have ended a team's contest during its level.
+// The live event for which the level was played. A team's contest counts even if the server has ended it
+// during the level.
 const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     const EventManager& events = Singleton::eventManager();
     if (const EventDef* flow = events.flowEvent()) return flow;
@@ -142,7 +143,7 @@ void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {
     if (choice.popupClass != PostGameRevampPopup::NAME.text())
         popup = makePopupNamed(choice.popupClass, context);
     if (!popup) popup = rt::make<PostGameRevampPopup>(won);
-    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // it may be closed before it has opened
+    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // the popup may be closed before it has opened
     popup->displayPopUp(UnseenPrizes::forgetTheWin);
 }
 

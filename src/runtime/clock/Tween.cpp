@@ -14,7 +14,7 @@ struct Accessor {
     void (DisplayObject::*set)(float);
 };
 
-// In the order of Property.
+// Indexed by Property.
 constexpr Accessor ACCESSORS[] = {
     {"x", &DisplayObject::x, &DisplayObject::setX},
     {"y", &DisplayObject::y, &DisplayObject::setY},

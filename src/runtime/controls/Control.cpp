@@ -47,7 +47,7 @@ void Control::validate() {
         _box = {_givenWidth.value_or(wanted.width), _givenHeight.value_or(wanted.height)};
         arrange(_box);
     } catch (const std::exception& error) {
-        reportUncaught(error);  // the next change gives it another try
+        reportUncaught(error);  // the control is tried again after its next change
     }
     for (const Ref<DisplayObject>& child : std::vector(children())) {
         if (auto* control = dynamic_cast<Control*>(child.get())) control->validate();

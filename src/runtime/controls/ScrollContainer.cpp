@@ -107,7 +107,7 @@ void ScrollContainer::onTouch(const Touch& touch) {
         drag(touch);
     } else if (touch.phase == TouchPhase::Ended && _finger != Finger::Away) {
         _finger = Finger::Away;
-        if (_destination) return;  // the tap was on a button that scrolls
+        if (_destination) return;  // a tapped button has just called scrollTo
         if (touch.cancelled || touch.seconds - _lastMoveAt > THROW_PAUSE) _velocity = {};
         _motion.everyFrame([this](double seconds) { glide(seconds); });
     }

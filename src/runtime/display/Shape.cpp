@@ -45,8 +45,8 @@ Rect Shape::ownBounds() const {
     return all;
 }
 
-// A fan from the middle to the outline, or a band along it, with fringes of one pixel in which the colour
-// fades.
+// Draws a filled figure as a fan from its middle, and a frame as a band along its outline. At the edges, the
+// colour fades out over one pixel.
 void Shape::draw(Painter& painter, const Matrix& toScreen, Look look) {
     const float pixelsPerUnit = std::sqrt(std::abs(toScreen.determinant()));
     if (pixelsPerUnit == 0) return;

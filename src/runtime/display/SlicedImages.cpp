@@ -5,8 +5,8 @@
 namespace rt {
 namespace {
 
-// Covers `target` with copies of the texture's window `source`, each of the size `tile`, one of them at
-// `anchor`.
+// Covers `target` with copies of the part `source` of the texture. Each copy has the size `tile`, and one of
+// them lies at `anchor`.
 struct Tiling {
     static constexpr float MOST_TILES = 20000;  // more can only be a mistaken size, and would stall the game
 

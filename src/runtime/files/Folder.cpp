@@ -151,8 +151,8 @@ void Folder::closeToOthers(std::string_view path) const {
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
-    if (fs::create_directories(folder, ignored))  // no other user may read the player's key in it
-        fs::permissions(folder, fs::perms::owner_all, ignored);
+    // Other users must not read the player's key, which lies in this folder.
+    if (fs::create_directories(folder, ignored)) fs::permissions(folder, fs::perms::owner_all, ignored);
     _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }

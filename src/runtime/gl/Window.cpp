@@ -14,7 +14,8 @@ namespace {
     throw LoadError(std::string(what) + ": " + SDL_GetError());
 }
 
-// Video stays up for the rest of the run: graphics drivers do not like to be loaded twice.
+// SDL's video system runs until the program ends, because some graphics drivers fail when they are loaded
+// twice.
 bool startVideo(Window::Kind kind) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
     if (kind == Window::Kind::OffScreen)
@@ -103,7 +104,7 @@ bool Window::contextLost() const {
 
 bool Window::hasDisplay() {
     const auto isSet = [](const char* variable) { return std::getenv(variable) && *std::getenv(variable); };
-    if (isSet("SDL_VIDEODRIVER")) return startVideo(Kind::OnScreen);  // "offscreen" opens an invisible one
+    if (isSet("SDL_VIDEODRIVER")) return startVideo(Kind::OnScreen);  // "offscreen" shows no window
     if ((!isSet("DISPLAY") && !isSet("WAYLAND_DISPLAY")) || !startVideo(Kind::OnScreen)) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver != "offscreen" && driver != "dummy";

@@ -6,7 +6,7 @@ namespace rt {
 
 namespace {
 
-// Skips a layout within the layout, because it has bound its own parts.
+// A layout within the layout is not searched, because it has already bound its own parts.
 Container* searchable(const Ref<DisplayObject>& child) {
     return child.as<LayoutRoot>() ? nullptr : dynamic_cast<Container*>(child.get());
 }

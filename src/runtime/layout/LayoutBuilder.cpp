@@ -11,8 +11,8 @@ constexpr int MAX_DEPTH = 32;  // a style may hold itself by mistake
 
 // ---- flattening ----
 
-// The long form's groups of properties, lifted to the top. Arguments for the constructor are properties too:
-// a texture, or width, height, text, font, size and colour in this order.
+// In the long form, an element has its properties in groups; this moves them to its top. The constructor's
+// arguments become properties too: a texture, or width, height, text, font, size and colour in this order.
 Value lifted(const Value& element) {
     static constexpr std::string_view ARGUMENTS[] = {"width",    "height",   "text",
                                                      "fontName", "fontSize", "color"};
@@ -35,7 +35,7 @@ Value lifted(const Value& element) {
     return flat;
 }
 
-// Puts the element's values in the place of each "$key", and notes which keys were used so.
+// Replaces each "$key" in the pattern by the element's value for that key, and adds the key to `used`.
 Value filledIn(const Value& pattern, const Value& element, std::vector<std::string>& used) {
     if (pattern.text().starts_with('$')) {
         used.emplace_back(pattern.text().substr(1));

@@ -35,7 +35,7 @@ void PopupLayer::addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay) 
     stretchOverlays();
 }
 
-// However a popup leaves, its overlay goes with it.
+// When a popup has gone, however it was closed, its overlay fades away.
 void PopupLayer::childrenChanged() {
     const auto gone = std::ranges::find_if(
         _entries, [this](const Entry& entry) { return !entry.popup || entry.popup.get()->parent() != this; });

@@ -31,7 +31,7 @@ void ScreenNavigator::showScreen(std::string_view id) {
     }
     arrange(box());
     addChildAt(screen, 0);
-    if (activeScreen() == screen.get()) send(TRANSITION_COMPLETE);  // unless it called showScreen at once
+    if (activeScreen() == screen.get()) send(TRANSITION_COMPLETE);  // else this screen has shown another
 }
 
 void ScreenNavigator::clearScreen() {

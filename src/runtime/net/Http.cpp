@@ -18,7 +18,7 @@ constexpr int VIRTUAL_FRAME_WAIT_MS = 2;
 
 template <class T, auto cleanUp> using Owned = std::unique_ptr<T, decltype([](T* thing) { cleanUp(thing); })>;
 
-// Parsed by curl, as in a request; empty for an invalid URL.
+// Returns a part of the URL, as curl reads it for a request. Empty if the URL is invalid.
 std::string partOf(const std::string& url, CURLUPart which) {
     const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
     char* part = nullptr;

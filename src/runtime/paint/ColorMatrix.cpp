@@ -4,7 +4,7 @@ namespace rt {
 
 static constexpr float LUMA[] = {0.299f, 0.587f, 0.114f};
 
-// Each channel becomes `kept` of itself plus its share of the brightness.
+// Each channel becomes `kept` times itself, plus its share times the pixel's brightness.
 static ColorMatrix blendWithLuma(float kept, std::array<float, 3> shares) {
     ColorMatrix matrix;
     for (int row = 0; row < 3; ++row)

@@ -187,7 +187,7 @@ void Painter::popColorMatrix() {
 }
 
 void Painter::beginMask() {
-    // A mask within a mask is itself drawn through the outer one, into an unused buffer.
+    // A mask within another mask is drawn through the outer one, into a buffer that is not in use.
     _drawing.outerStates.push_back(_state);
     _state = {.mask = _state.mask, .target = std::max(_state.mask, _state.target) + 1};
     _drawing.batches.push_back({_state, true, int(_drawing.vertices.size() / 4)});

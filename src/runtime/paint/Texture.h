@@ -40,7 +40,8 @@ public:
     const std::optional<Margins>& slices() const { return _slices; }  // the margins that do not stretch
     bool operator==(const Texture&) const = default;
 
-    // Decodes and uploads the page before the next picture, so that its first showing does not stall a frame.
+    // Decodes and uploads the page in one of the next frames, so that its first showing does not stall a
+    // frame.
     void preload() const;
 
     TexturePage& page() const;

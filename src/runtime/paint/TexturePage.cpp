@@ -144,8 +144,8 @@ void TexturePage::draw(Drawing drawing) {
     _work.drawings.push_back(std::move(drawing));
 }
 
-// True while a drawing that uses this page waits to be made. It refers to the page by its place, so the page
-// must not move.
+// True while a drawing that uses this page has not been made yet. The drawing refers to the page by its
+// place, so the page must not move.
 bool TexturePage::isAwaited() const {
     return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();

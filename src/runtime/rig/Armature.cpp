@@ -156,7 +156,8 @@ void Armature::pose() {
     }
 }
 
-// Sends the labels from `from` on and before `to`; a label at the very end is sent with the last play.
+// Sends the labels between two times; `from` is included, and `to` is not. A label at the very end of a state
+// is sent with its last play.
 void Armature::sendLabels(double from, double to) {
     if (!_state || _state->labels.empty()) return;
     const StateData& state = *_state;

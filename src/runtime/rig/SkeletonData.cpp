@@ -89,7 +89,7 @@ Value toValue(PoseChannel channel) {
     return int(channel);
 }
 
-// Keys are many, so each is a bare list: time, x, y, ease.
+// A skeleton has very many keys, so each is a bare list: time, x, y, ease.
 void fromValue(const Value& value, PoseKey& key) {
     const std::optional<Ease> curve = ease::named(value[3].text());
     if (!curve) throw LoadError("unknown ease \"" + value[3].toString() + "\"");

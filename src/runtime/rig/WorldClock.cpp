@@ -15,7 +15,7 @@ bool WorldClock::contains(const Armature& armature) const {
     return std::ranges::find(_armatures, &armature, &Weak<Armature>::get) != _armatures.end();
 }
 
-// By index, because listeners add and remove armatures.
+// Loops by index, because listeners may add and remove armatures.
 void WorldClock::advance(double seconds) {
     std::erase_if(_armatures, [](const Weak<Armature>& entry) { return !entry; });
     for (std::size_t i = 0, count = _armatures.size(); i < count && i < _armatures.size(); ++i)

@@ -13,7 +13,8 @@ void Coverage::add(const Coverage& part) {
     }
 }
 
-// Averages along `lines` lines of `length` values.
+// Replaces each value by the average of those up to `radius` places before and after it in its line. There
+// are `lines` lines of `length` values.
 static void smearLines(std::vector<std::uint8_t>& values, int radius, int lines, int lineStep, int length,
                        int step) {
     if (radius <= 0) return;

@@ -115,7 +115,7 @@ FontFace& Fonts::faceFor(char32_t letter, FontFace& wanted) {
 
     const auto [known, fresh] = _deviceFaceOf.try_emplace(letter);
     if (fresh) {
-        // The font that served the last strange letter will most likely serve this one.
+        // The font that had the last missing letter most likely has this one too.
         if (!_lastDeviceFace || !_lastDeviceFace->has(letter))
             _lastDeviceFace = deviceFace(PLAIN_FAMILY, letter);
         known->second = _lastDeviceFace;

@@ -30,7 +30,7 @@ const GlyphPages::Picture& GlyphPages::picture(const Key& key) {
 }
 
 GlyphPages::Picture GlyphPages::render(const Key& key) {
-    // Painted letters bring their own outline and shadow.
+    // The letters of a painted font already have their outline and shadow, so none is added.
     if (const Picture painted = key.face->painted(key.glyph, key.pixelSize); painted.texture)
         return key.grownByQuarterPixels || key.blurPixels ? Picture() : painted;
 

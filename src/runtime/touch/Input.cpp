@@ -114,7 +114,8 @@ void Input::moveHoverTo(Point at, DisplayObject* under) {
     const Ref<DisplayObject> target(under), left = std::exchange(_hovered, under).lock();
     const Touch touch{
         .phase = TouchPhase::Left, .global = at, .previous = at, .start = at, .target = left.get()};
-    // Tells each object that the pointer has left; ancestors that still have it are not told.
+    // Tells each object that the pointer has left it. The ancestors that the pointer is still on are not
+    // told.
     for (Ref<DisplayObject> object = left; object && !(target && target->isWithin(*object));
          object = Ref<DisplayObject>(object->parent()))
         object->send(TOUCH, touch);

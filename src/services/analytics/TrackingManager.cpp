@@ -23,7 +23,7 @@ using rt::Value;
 
 namespace {
 
-const std::string REVAMP = "Zadoza";  // prefix of the codes of popups
+const std::string REVAMP = "Zadoza";  // put before each popup's code
 
 constexpr struct {
     int id, number;
@@ -107,7 +107,7 @@ int TrackingManager::whereThePlayerIs() {
     return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
 }
 
-// 0 until the profile is set up, because the number of levels is unknown before.
+// 1 until the profile is set up, because the number of levels is unknown before.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }

@@ -50,8 +50,8 @@ void AssetManager::loadQueueAtOnce() {
     rt::make<LoadRun>(*this, std::exchange(_queue, {}), [](double) {})->readAll();
 }
 
-// Runs end in order, because a later run may need files of an earlier one. Downloads from the web do not
-// delay later runs.
+// Loading runs end in the order in which they started, because a later run may need files of an earlier one.
+// Downloads from the web do not delay later runs.
 void AssetManager::finishRuns() {
     bool earlierOneIsLoading = false;
     for (const auto& run : std::vector(_runs)) {

@@ -72,7 +72,8 @@ std::vector<rt::Texture> AssetStore::getTextures(std::string_view prefix, IfMiss
 
 rt::Texture AssetStore::textureNotFound(std::string_view name) {
     const rt::Name missing = rt::Name::of(name);
-    // A damaged page lacks dozens of textures. Their warnings would hide the one message that matters.
+    // If a texture page is damaged, dozens of textures are missing. Warnings about each of them would hide
+    // the message about the page.
     if (_missingTextures.emplace(name).second && _damagedFiles.empty())
         LOG.warn("No loaded scene has the texture '%s'", missing.text());
     if (!_placeholder) _placeholder = rt::Texture::fromBitmap(rt::Bitmap(PLACEHOLDER_SIZE, PLACEHOLDER_SIZE));

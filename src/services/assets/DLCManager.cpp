@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Downloads");
 constexpr double PAUSE_BETWEEN_BUNDLES = 1;
-constexpr double RETRY_SECONDS[] = {5, 20, 80};  // then the manager gives the series up for this run
+constexpr double RETRY_SECONDS[] = {5, 20, 80};  // after that, the series is skipped until the next start
 constexpr std::string_view FINISHED = "bundlesAlreadyDownloaded";
 
 struct DLCTracker {
@@ -170,7 +170,7 @@ void DLCManager::onManifestReady(const Value& manifest) {
     showCount();
 }
 
-// When the walk continues after a break, some manifests are read twice.
+// After an interruption, some manifests are read twice, but each path counts only once.
 void DLCManager::addFileToList(const std::string& path) {
     const std::string fileName = path.substr(path.rfind('/') + 1);
     if (_listedFiles.insert(path).second) ++_files[fileName.substr(0, fileName.find('-'))];

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view WEBP = "RIFF";
-// In all frames of a clip together.
+// The limit for all frames of a clip together.
 constexpr std::size_t MOST_CLIP_PIXELS = 2 * rt::MAX_TEXTURE_SIZE * rt::MAX_TEXTURE_SIZE;
 constexpr int SHORTEST_MS = 16;
 constexpr long LONGEST_STILL = 600;  // frames
@@ -248,7 +248,7 @@ DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
     // WebPGetFeatures returns 0 for success.
     const bool isWebP = bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);
     if (!isWebP || !features.has_animation) {
-        // Only to find damage: the texture decodes the bytes again when it is first drawn.
+        // This call only finds damage: the texture decodes the bytes again when it is first drawn.
         decodePicture(bytes, sourceName);
         return {std::move(bytes), sourceName, {}};
     }

@@ -126,7 +126,7 @@ Config<void> BootstrapConfig::readOrFallBack(std::string_view name, const Value&
     }
 }
 
-// The player counts as part of a test as soon as the game first reads the document that the test changes.
+// The player takes part in an A/B test as soon as the game first reads a document that the test changes.
 void BootstrapConfig::reportGroups(std::string_view name, Derived& entry) {
     const Value groups = _deltas->getGSConfig(name)["ab"];
     if (!groups.members().empty() && !std::exchange(entry.groupsReported, true)) trackABTest(groups);

@@ -11,7 +11,8 @@ namespace {
 using rt::Value;
 
 constexpr std::string_view FEATURE = "ConfigModifier";
-const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};  // by the modifier's name
+// The record has a member for each modifier.
+const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};
 constexpr std::string_view OVERRIDE = "__override";
 
 // A change identifies an element of a list by its position. The position just after the last one adds an

@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Theme");
 
-constexpr float PUMPKIN_SINKS_BY = 0.2f;  // share of its height that is hidden by the counter
+constexpr float PUMPKIN_SINKS_BY = 0.2f;  // share of the pumpkin that the counter hides
 
 struct BoosterLook {
     std::string_view season, type, armature, icon;
@@ -39,7 +39,7 @@ BoosterLook boosterLook(std::string_view season, std::string_view type) {
     return {};
 }
 
-// After this text, a sheet's file name continues with its page and its scale.
+// Looks for the first page of the season's sheet. Its file name may continue with a scale: "-0-s2.png".
 bool holdsSheetOf(const std::vector<std::string>& sheets, const std::string& season) {
     const std::string firstPage = "/seasonal_" + season + "-0";
     return std::ranges::any_of(

@@ -24,7 +24,8 @@ void closeEarlyFiles() {
     for (const std::string& name : HostMachine::savedIn(storage)) storage.closeToOthers(name);
 }
 
-// Generated ids and keys look like this. Any other text is damaged, and might break the header of requests.
+// Generated ids and keys consist of 32 hexadecimal digits. Any other text is damaged, and might break the
+// header of a request.
 bool mayHaveBeenDrawn(std::string_view text) {
     return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
 }
@@ -40,7 +41,7 @@ std::string kept(const char* file, const std::function<std::string()>& draw) {
     const std::error_code error = storage.write(file, drawn);
     if (!error) return drawn;
     rt::getLogger("Device").warn("%s could not be kept: %s", file, error.message().c_str());
-    return file == KEY_FILE ? "" : drawn;  // a player who is registered with a lost key could never return
+    return file == KEY_FILE ? "" : drawn;  // an unsaved key would lock the player out at the next start
 }
 
 }  // namespace

@@ -62,7 +62,7 @@ void GS::init(const Value& descriptor, rt::Function<void(bool)> ready, const std
         const auto caller = std::make_shared<rt::Function<void(bool)>>(std::move(ready));
         bootstrap.callback = guarded([this, caller](bool success) {
             if (success) return onBootstrapped(true, *caller);
-            // A failure ends the services, so this must not run inside one of them.
+            // After a failure, onBootstrapped ends all services, so it must not be called by one of them.
             _running.afterMs(0, [this, caller] { onBootstrapped(false, *caller); });
         });
         _running.afterMs(0, [this] { services().get<gs::Bootstrap>().bootstrap(services()); });
@@ -127,8 +127,8 @@ void GS::passOnEvents() {
     });
 }
 
-// The marker is removed together with the old save, or every start would delete the new one. The store
-// remembers that the backend's copy of the old state must not come back.
+// The store was emptied because the marker file exists. The marker is removed now, or every start would empty
+// the store again. IGNORE_OFFER keeps the backend's copy of the old state from coming back.
 void GS::finishFreshStart() {
     persist(IGNORE_OFFER, 0, true);
     _store->commit();

@@ -100,7 +100,7 @@ bool VantorCRMManager::checkEventValid(const Value& campaign, Campaigns& list) {
     const int timesPerSession = campaign["timesPerSession"].toInt();
     const auto shown = _shownEvents.find(id);
     if (shown == _shownEvents.end()) {
-        if (timesPerSession >= 0 && timesPerSession <= 1) return true;  // it is not offered again
+        if (timesPerSession >= 0 && timesPerSession <= 1) return true;  // not put back into the list
         list.push_back(campaign);
         _shownEvents[id] = {1, now()};
         return true;

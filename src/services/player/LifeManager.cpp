@@ -114,7 +114,7 @@ void LifeManager::addALife(int amount) {
 }
 
 void LifeManager::addBeyondTheCap(int amount) {
-    const int held = std::max(numLife(), _numLife);  // an open window hides spare hearts
+    const int held = std::max(numLife(), _numLife);  // unlimited hearts hide spare ones
     setNumLife(held + std::clamp(amount, 0, MOST_HEARTS));
 }
 
@@ -144,7 +144,7 @@ void LifeManager::startTimer() {
     _timer = everyMs(1000, [this] { onTimerUpdate(); });
 }
 
-// While a window is open the timer keeps running, because its countdown is on screen.
+// While hearts are unlimited, the timer keeps running, because their countdown is on screen.
 void LifeManager::restAtCap() {
     if (!infiniteActive() && !canSpawnMoreLife()) stopTimer();
 }
@@ -208,7 +208,8 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
-// A heart that a level holds can come back only after the level, or when the window closes during it.
+// Returns 0 during a level, because its heart can come back only when the level ends. If the game is closed,
+// the level ends, too.
 int LifeManager::timeToFullReSpawn() const {
     const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
     if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;
@@ -250,15 +251,15 @@ void LifeManager::set_infinite_expires_at(rt::Milliseconds time) {
     Singleton::user().set({WINDOW_ENDS}, time);
 }
 
-// Takes over a window from the player's state. It may have been opened before a reinstall, or may have ended
-// too early because the clock was ahead.
+// Restores unlimited hearts from the player's state. They may have been bought before a reinstall, or may
+// have ended too early because the clock was ahead.
 void LifeManager::takeWindowFromPlayer() {
     const rt::Milliseconds end = Singleton::user().get({WINDOW_ENDS}).toInt64();
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
-// Very short windows are reported. The whole remaining time counts, because a few minutes may only extend an
-// open window.
+// Reports unlimited hearts that last only a very short time. The whole remaining time counts, because a few
+// minutes may be added to a longer period.
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
     const rt::Milliseconds end = (infiniteActive() ? _infinite_expires_at : rt::now()) + duration;

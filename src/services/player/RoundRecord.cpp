@@ -80,7 +80,7 @@ RoundRecord RoundRecord::begin(const LevelDef& level, int number) {
                        .source = level.source,
                        .sourceType = level.sourceType,
                        .isMainLevel = session.isNormalLevel || session.isEoCLevel};
-    // If the level was not opened from the map, its place is its own number.
+    // If the level was not opened from the map, its place on the map is its own number.
     const int place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
     if (record.event.empty() && user.hasLevel(place)) record.place = place;
     record.bestScore = user.getLevelScore(record.mapLevel());

@@ -39,7 +39,7 @@ constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
 
 constexpr User::Milliseconds STARTER_PACK_WINDOW = 259'200'000;
 
-// Empty if the balance is not a plain number in the state.
+// Returns an empty path if the balance is not a plain number in the state.
 std::string pathOfBalance(Text type, Text typeVariant) {
     const auto found = std::ranges::find(PATH_OF_BALANCE, type, &std::pair<Text, Text>::first);
     if (found != std::end(PATH_OF_BALANCE)) return std::string(found->second);
@@ -246,7 +246,8 @@ void User::processFBIncentive() {
     if (payIncentive("fbIncentive", coins)) Singleton::trackingManager().fbLoginBonus(coins);
 }
 
-// Early saves have this mark in the state. After a reinstall, only the coins that were paid show it.
+// Early versions saved the connection in the state. After a reinstall, only the coins that were paid for it
+// show that the player has connected.
 bool User::connectedToFB() const {
     return Singleton::localPersist().localData().connectedToFacebook || get("connectedToFB").toBool() ||
            getOneTimeSeen("fbIncentive");

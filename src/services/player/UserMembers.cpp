@@ -14,7 +14,7 @@ const SavedMembers PROFILE{
      {"levels", Take::Further},
      {"levels.*.statsFirstWinAttempt", Take::Fewer},
      {"levels.*.firstWinAttempt", Take::Fewer},  // fewer attempts mean more stars
-     {"currentMapLevel", Take::ThisDevice},      // a level may be open here
+     {"currentMapLevel", Take::ThisDevice},      // a level may be open on this device
      {"currentLevel", Take::ThisDevice},
      {"episodeLock", Take::Offered},
      {"firstWinAttempt", Take::Offered},

@@ -159,8 +159,8 @@ void Sounds::playMusic(const std::string& id, const SoundDef& definition) {
     if (!definition.looping) followWithTheMapMusic(id);
 }
 
-// The map's music starts afterwards, so that there is no silence while the player looks at the result of a
-// level.
+// Starts the map's music after the tune, so that there is no silence while the player looks at the result of
+// a level.
 void Sounds::followWithTheMapMusic(const std::string& tune) {
     if (!_tunesFollowed.insert(tune).second) return;
     _music.whenComplete(tune, guarded([this, tune] {

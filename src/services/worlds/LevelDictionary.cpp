@@ -163,7 +163,7 @@ Value LevelDictionary::recordOf(const std::string& levelId, const std::string& f
 
 LevelDef* LevelDictionary::add(const std::string& levelId, const Value& record, const std::string& origin) {
     const int id = Value(levelId).toInt();
-    if (std::to_string(id) != levelId) return nullptr;  // "ab" is no level: it has a delta's test groups
+    if (std::to_string(id) != levelId) return nullptr;  // "ab" lists a delta's test groups, not a level
     try {
         auto level = rt::readRecord<LevelDef>(record);
         checkSize(level);

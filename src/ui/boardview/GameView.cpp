@@ -154,7 +154,7 @@ void GameView::listenToTheFinger() {
        [this](const GestureEvent& tap) { _controller.tap(cellAtGlobal(tap.beginPoint)); });
 }
 
-// A piece that can be moved yields under the finger.
+// A piece that can be moved is flattened a little while the finger is on it.
 void GameView::onTouch(const rt::Touch& touch) {
     if (touch.phase == rt::TouchPhase::Ended) releasePressed();
     if (touch.phase != rt::TouchPhase::Began || !board().interactable()) return;

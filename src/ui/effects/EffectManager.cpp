@@ -39,8 +39,8 @@ float shakeOffset(float intensity) {
     return random.chance(0.5) ? distance : -distance;
 }
 
-// A bounce that shrinks the target gets weaker with each turn, on the axes on which it differs from the final
-// scale.
+// If the bounce shrinks the target, it shrinks it further each time. An axis on which the bounce has the
+// final scale does not change.
 Point bounceScale(Point bounce, Point final, float share) {
     const float factor = bounce.x < 1 || bounce.y < 1 ? share : 1;
     if (bounce.x == final.x) return {bounce.x, bounce.y * factor};

@@ -25,7 +25,7 @@ void CalloutText::pushToQueue(rt::Action shown, TweenMotion motion, OverlayFacto
     showAfter(0, std::move(shown));
 }
 
-// While it waits, still empty, the popup layer keeps it alive.
+// The popup layer keeps the callout alive during the delay, when it is still empty.
 void CalloutText::showAfter(double delaySeconds, rt::Action shown) {
     rt::PopupLayer::current().addChild(*this);
     after(delaySeconds, [this, shown = std::move(shown)]() mutable { displayPopUp(std::move(shown)); });

@@ -97,7 +97,7 @@ rt::Point Layout::positionOf(const SubObject& child) const {
 
 void Layout::scaleLayout(int holderWidth, int holderHeight) {
     if (width <= 0 || height <= 0) return;
-    // The scale is a fraction of whole numbers, so that the side that decides fits exactly.
+    // The scale is a fraction of whole numbers, so that the width or the height fits exactly.
     const bool byWidth = std::int64_t(holderWidth) * height >= std::int64_t(holderHeight) * width;
     const std::int64_t over = byWidth ? holderWidth : holderHeight, under = byWidth ? width : height;
     const auto scale = [&](Layout& box) {

@@ -14,7 +14,7 @@ enum NameTest { Equals, Contains };
 struct ScaleImage {
     std::string_view name;
     Cut cut;
-    rt::Rect middle;  // for three slices: x and y are the sizes of the first and the middle one
+    rt::Rect middle;  // for three slices: x and y are the sizes of the first and the middle slice
     NameTest match = Equals;
 };
 
@@ -62,7 +62,7 @@ constexpr ScaleImage SCALE_IMAGES[] = {
     {"green_bar", Nine, {15, 15, 1, 1}},
 };
 
-// On a wide stage, these use the texture whose name ends in "_landscape".
+// On a wide stage, these images use the texture whose name ends in "_landscape".
 constexpr ScaleImage LANDSCAPE_IMAGES[] = {
     {"generic_panel_darkwood", Upright, {15, 18}},
     {"generic_panel_highscore", Upright, {21, 1}},

@@ -29,7 +29,8 @@ TEST(Boss, keeps_an_announced_attack_for_the_next_real_move) {
     EXPECT_EQ(duel.boss().userControlledTiles(), 4);
     EXPECT_TRUE(duel.boss().attackNextTurn());
 
-    duel.level.swap(2, 0, Right).hit(0, 3);  // neither a swap that is taken back nor a booster sets it off
+    // Neither a swap that is taken back nor a booster starts the attack.
+    duel.level.swap(2, 0, Right).hit(0, 3);
     EXPECT_EQ(duel.boss().userControlledTiles(), 4);
     EXPECT_TRUE(duel.boss().attackNextTurn());
 }
@@ -292,7 +293,7 @@ TEST(Runner, a_swarm_of_grease_that_never_covers_him_comes_to_an_end) {
     Chase chase("GG.../GG.../...../.....", R"([{"object_type": "skidder", "value": 2}])");
     chase.level.features({.krzdGreaseSwarm = true});
     chase.catchHim();
-    EXPECT_TRUE(chase.level->matchManager().complete());  // with nothing to hide under
+    EXPECT_TRUE(chase.level->matchManager().complete());  // the runner has no grease left to hide under
 }
 
 }  // namespace

@@ -203,7 +203,7 @@ TEST(Molecules, shield_their_piece_at_the_cost_of_a_charge) {
         const char* before;
         const char* molecules;
         const char* after;
-        int charge;  // at the left, after the move
+        int charge;  // the left molecule's charge after the move
     } MOVES[]{
         {"beside a match", "brrgrM", "2.....", "b~~~gM", 1},
         {"with its last charge", "brrgrM", "1.....", "b~~~gM", 0},

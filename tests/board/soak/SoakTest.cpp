@@ -130,7 +130,8 @@ struct Tally {
 
 class Soak : public testing::Test {
 protected:
-    // Five games: three without a stage, the last of them again on one, and once more with boosters.
+    // Plays five games: three without a stage, the last of them again on a stage, and one on a stage with
+    // boosters.
     void play(const rt::Value& record, std::uint64_t seed) {
         const auto& config = seed % 2 ? _usual : _withSwitches;
         const std::shared_ptr<const LevelPlan> level = LevelPlan::of(record, config);

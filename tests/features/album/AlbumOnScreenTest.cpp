@@ -79,7 +79,7 @@ TEST(AlbumOnScreen, what_a_page_paid_is_told_at_home_if_the_game_was_closed_over
     });
     game.press("stickersButton");
     ASSERT_TRUE(game.waitFor("playButton"));
-    game.wait(1);  // it has saved by then
+    game.wait(1);  // the game has saved by then
     game.kill();
     game.pressPlay();
     EXPECT_TRUE(game.waitToSee("FakeClaimPopup", 20));

@@ -145,7 +145,7 @@ TEST_F(Album, a_large_pack_runs_out_of_a_sticker_and_passes_over_one_that_is_off
                                        testing::Each(testing::Field(&RewardDef::name, "sticker_bee"))));
 }
 
-// Whatever the packs contain, and in any order.
+// What a pack holds is up to chance, so this fills the album of thirty players.
 TEST_F(Album, can_be_filled_with_packs_that_hold_all_they_say_and_every_page_pays) {
     const auto loot = LootConfigVO::get();
     album().stickerAssetsDownloaded();

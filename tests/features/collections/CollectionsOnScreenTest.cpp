@@ -171,7 +171,8 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
         test::obtain({set[1].component_id});
     QuestLog& quests = test::startTheFirstQuests();
-    quests.fromJSONObject(quests.toJSONObject().set("quests_expiration", 1));  // its prize has to wait
+    // The quests are over, and their prize waits for its popup.
+    quests.fromJSONObject(quests.toJSONObject().set("quests_expiration", 1));
     game.wait(1);
     const auto popup = game.open<GenericPopup>("Another", "matter");  // it must not open the waiting prize
     popup->closePopUp();

@@ -217,7 +217,7 @@ TEST_F(Dioramas, packs_give_each_sticker_once_and_then_turn_into_mystery_packs) 
     EXPECT_EQ(stars(), 3);
     EXPECT_EQ(timed.claimDioramaRewards(pier).size(), 3u);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
-    timed.clearAllUnlockedDioramas();  // the star form does this to a scene that was withdrawn
+    timed.clearAllUnlockedDioramas();  // home's form with stars drops withdrawn scenes like this
     timed.unlockDiorama(pier);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
 }
@@ -270,7 +270,7 @@ TEST_F(Dioramas, a_developer_s_clock_runs_the_timed_scenes_back_to_back) {
 TEST_F(Dioramas, a_timed_scene_runs_out_while_the_game_is_closed) {
     DioramaManager& timed = timedForm();
     timed.getDioramaById(4)->startTimer();
-    timed.claimDioramaRewards(*timed.getDioramaById(4));  // its time still runs
+    timed.claimDioramaRewards(*timed.getDioramaById(4));  // the scene's time has not run out yet
     restart(7 * 86400 - 10);
     const DioramaDef& market = *timedForm().getDioramaById(4);
     test::Recorder ear(NotificationType::DIORAMA_TIME_UP);

@@ -59,7 +59,7 @@ auto cupTab(const char* tab) {
     };
 }
 
-// The server has acknowledged the round's end, and has the next rivals.
+// With `isIn`, the server has confirmed the end of the round, and has sent the next rivals.
 auto teamResult(bool isIn) {
     return [=](Player& game) {
         showing("EventTeamTimesUpPopup", "tug")(game);

@@ -348,7 +348,8 @@ TEST_F(ShippedContests, a_rival_is_shown_no_secret_and_leads_no_game_to_another_
 
 TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_client_id) {
     storageFolder = folder.path();
-    std::filesystem::create_directories(folder / "device.key/in the way");  // like an early version
+    // No key can be saved there, as in early versions of the game.
+    std::filesystem::create_directories(folder / "device.key/in the way");
     begin(6, "pie");
     const int coins = Player::coins();
     score(500);
@@ -417,7 +418,7 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
     struct Case {
         const char* theme;
         int day;
-        double score, scoreSince;  // 0: no score
+        double score, scoreSince;  // 0 means no score
         int coins;                 // including those of the milestones
         Sight firstEnd = Seen;
         Link since = Online;
@@ -446,7 +447,8 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         game->server().content("calendar", prolonged(*game, it.theme));
         comeBackAfter(it.firstEnd == Unseen ? untilTheEnd : HOUR);
         comeBackAfter(0);
-        if (it.firstEnd == Paid) comes("nothing");  // the player only sees it now
+        // The prize is already paid, and the player sees its popup only now.
+        if (it.firstEnd == Paid) comes("nothing");
         if (it.since == Offline) game->server().down();
         if (it.scoreSince > 0) score(it.scoreSince);
         game->restart();
@@ -720,7 +722,7 @@ TEST_F(LakesideLeague, is_closed_to_whoever_did_not_register) {
 TEST_F(LakesideLeague, is_explained_before_anybody_registers) {
     begin(12, "league");
     comes("nothing");
-    changeProgress(id, R"({"shownPopups": []})");  // home had no room for it
+    changeProgress(id, R"({"shownPopups": []})");  // as if home had not yet had room for the introduction
     game->press("WLBadge");
     for (int page = 0; page < 2; ++page) {
         game->press("EventWeekendLeagueHelpPopup/nextButton");
@@ -806,7 +808,7 @@ TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first)
         const int coins = Player::coins();
         comeBackAfter(DAY);
         ASSERT_TRUE(comes("WeekendLeagueRewardsPopup"));
-        if (first != ThePopup) {  // it was paid, but the game closed before a tap
+        if (first != ThePopup) {  // the prize was paid, but the game was closed before the player tapped
             if (first == TheSettlingAndASlowServer)
                 for (const char* request : {"pvp.getGroup", "pvp.updateScore"})
                     game->server().trouble(request, Late{8000});

@@ -112,7 +112,7 @@ TEST(EventSchedule, a_listed_contest_waits_for_its_group_and_is_remembered_witho
         });
         game.wait(3);
 
-        Singleton::gs().setConfig(rt::Value::object());  // clears the client's list
+        Singleton::gs().setConfig(rt::Value::object());  // clears the client's list of events
         bus().send(NotificationType::ACTIVATE);
         game.wait(1);
     };

@@ -282,7 +282,7 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
     Singleton::eventManager().init();
     arrive();
     game.wait(1);
-    FLPopUpManager::clearQueue();  // a level begins before the result was shown
+    FLPopUpManager::clearQueue();  // the player begins a level before the result could be shown
     FLPopUpManager::closeAllPopUps();
     for (int arrivals = 0; arrivals < 2; ++arrivals) arrive();
     game.press("EventEndRewardsPopup/claimButton");

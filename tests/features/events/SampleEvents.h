@@ -65,7 +65,7 @@ inline void finishTheMap() {
     user.setLevelScore(user.maxLevel(), 1000);
 }
 
-// A contest with that many players, in which ours is third. Its result has arrived.
+// A contest with that many players, in which our player is third. Its result has arrived.
 inline const game::EventDef& runContest(const std::string& id, std::string_view module,
                                         std::string_view entryJson, int players = 5) {
     constexpr const char* NAMES[] = {

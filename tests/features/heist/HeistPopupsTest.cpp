@@ -87,7 +87,7 @@ TEST_F(HeistPopups, the_loot_is_paid_once_however_its_popup_is_left) {
         const int due = coinsWithLoot();
         EXPECT_GE(due - game.coins(), 50);
 
-        FLPopUpManager::closeAllPopUps();  // the player did not close them
+        FLPopUpManager::closeAllPopUps();  // not by the player, so the prize still has to be shown
         game.wait(1);
         EXPECT_TRUE(heist().isWinPopupOwed()) << way;
         game.open<HeistEndWinPopup>();

@@ -204,7 +204,7 @@ TEST_F(HeistRun, left_with_the_loot_does_not_count_the_floor_that_stands_open) {
     const int coins = held("coins"), gems = held("uranium");
     const double won = heist().openBounty("coins") + heist().openBounty("uranium");
     give(1, "heist_bag");
-    ASSERT_TRUE(heist().startHeist());  // it first pays the loot that is owed
+    ASSERT_TRUE(heist().startHeist());  // a new heist first pays the loot of the last one
     EXPECT_EQ(held("coins") + held("uranium"), coins + gems + won);
     EXPECT_THAT(heist().currentBounty(), testing::IsEmpty());
 }
@@ -229,7 +229,8 @@ TEST_F(HeistRun, is_free_once_a_day_and_else_takes_a_bag) {
 
     game.runtime().time().advance(A_DAY);
     EXPECT_TRUE(heist().isFreeEquipmentAvailable());
-    test::makeTheNextFreeHeistCome(9'000'000);  // taken while the clock was wrong
+    // As if the last free heist was taken while the clock was ahead.
+    test::makeTheNextFreeHeistCome(9'000'000);
     EXPECT_NEAR(heist().freeHeistTimeLeft(), A_DAY, 1);
 }
 

@@ -48,8 +48,8 @@ const test::Exhibit BADGES{"badges",
                                test::switchEveryFeatureOn();
                                game.toHub(40);
                                game.wait(5);
-                               test::bus().send(
-                                   NotificationType::FORCE_CLOSE_POPUPS);  // which introduce what has begun
+                               // Closes the introductions of new events.
+                               test::bus().send(NotificationType::FORCE_CLOSE_POPUPS);
                            },
                            {.settleSeconds = 3.5}};
 

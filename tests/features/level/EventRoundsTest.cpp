@@ -30,7 +30,7 @@ struct EventRounds : testing::Test {
     Player game;
     EventManager& events = (game.toHub(12), Singleton::eventManager());
 
-    // Makes it the only event, and plays on its map.
+    // Makes this the only event, and plays on its map.
     void play(const std::string& members) {
         endEvents();
         activate(R"({"id": "e", )" + members + "}");

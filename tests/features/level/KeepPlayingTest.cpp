@@ -300,7 +300,8 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
     setCoins(100);
     Recorder ear(NotificationType::KEEP_PLAYING);
     game.open<PreFailSlider>(levelNumber(12));
-    EXPECT_EQ(game.textOf("hearthud/lifeText"), std::to_string(game.hearts() + 1));  // and the one at stake
+    // The level's own heart counts, too.
+    EXPECT_EQ(game.textOf("hearthud/lifeText"), std::to_string(game.hearts() + 1));
     game.press("continue_button");
     game.wait(1.5);
     EXPECT_EQ(game.coins(), 10);

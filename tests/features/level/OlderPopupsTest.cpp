@@ -201,7 +201,7 @@ TEST(OlderPopups, a_video_brings_the_heart_back_if_it_pays_and_the_replay_button
         EXPECT_EQ(game.hearts(), fails ? 1 : 2);
         EXPECT_TRUE(game.shows("containerButtonReplay") && !game.shows("adContainerButton"));
 
-        Recorder ear(NotificationType::EXIT_GAME);  // closing it by force also leaves the level
+        Recorder ear(NotificationType::EXIT_GAME);  // a popup that is closed by force also leaves the level
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.wait(2);
         EXPECT_EQ(ear.heard.size(), 1u);
@@ -234,7 +234,7 @@ TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
         return reply.set({"r", "r", "f"}, friends);
     });
     test::signIn(game);
-    game.press("FacebookLivesPopup/exitButton");  // it opens by itself
+    game.press("FacebookLivesPopup/exitButton");  // this popup opens by itself after signing in
     game.wait(1);
     game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1150, 1});
     EXPECT_EQ(game.textOf("inviteItem_3/friend_name"), "Tockwin");

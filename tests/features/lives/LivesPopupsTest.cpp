@@ -198,7 +198,7 @@ TEST_F(Hearts, the_first_that_grows_back_closes_the_popup_and_opens_the_level) {
 TEST_F(Hearts, that_grow_back_wait_until_the_coin_store_is_left) {
     runOutInALevel();
     Singleton::lifeManager().setReplenishTime(5);
-    bus().send(STORE_POPUP_OPEN);  // as the coins above do
+    bus().send(STORE_POPUP_OPEN);  // the coins at the top of the screen send this when they are tapped
     ASSERT_TRUE(game.waitToSee("RevampStorePopup"));
     game.wait(6);
     EXPECT_GT(game.hearts(), 0);

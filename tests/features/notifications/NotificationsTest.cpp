@@ -94,7 +94,8 @@ TEST(Reminders, closing_the_window_is_leaving) {
     }
 }
 
-// The heart comes back when the level is over. But nothing brings back a level whose window was closed.
+// While a level is open, its heart may still come back, so no reminder counts it as missing. Once the window
+// is closed, the heart has to grow again.
 TEST(Reminders, a_heart_that_a_level_holds_is_told_of_only_if_the_window_closes_over_it) {
     for (const auto& [newer, isMinimised] :
          {std::pair{"false", false}, {"false", true}, {"true", false}, {"true", true}}) {

@@ -210,7 +210,7 @@ TEST_F(Adverts, an_interstitial_keeps_to_the_rules_of_its_place_and_the_general_
     game.toHub(40);
     EXPECT_TRUE(allows(NOT_IN_THE_DAYS_FIRST_RUN));
     play(Videos::AreWatched, "PregameBooster");
-    EXPECT_FALSE(allows("{}"));  // the player has just watched one here
+    EXPECT_FALSE(allows("{}"));  // the player has just watched another video
 }
 
 }  // namespace

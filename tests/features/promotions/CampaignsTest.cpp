@@ -106,7 +106,7 @@ TEST(CampaignPopups, leave_the_screen_dark_for_the_prize_that_follows) {
 TEST(CampaignPopups, leave_a_badge_below_whatever_covers_home) {
     test::Player game;
     game.toHub(5);
-    game.stage().add<rt::Container>().setName("clouds");  // a map closes behind them
+    game.stage().add<rt::Container>().setName("clouds");  // the clouds of a map that closes
     const auto badge = test::showCampaign("map_badge", GIFT);
     game.wait(1);
     EXPECT_EQ(game.stage().children().back()->name(), "clouds");
@@ -207,7 +207,7 @@ TEST(CampaignPopups, let_a_purchase_that_lacks_coins_wait_until_theirs_is_paid_f
     ASSERT_TRUE(crm().outOfCurrency([&] { coinsThen = coins(); }));
     game.press("campaign/buy");
     game.wait(2);
-    EXPECT_EQ(coinsThen, 0);  // the sheet is open
+    EXPECT_EQ(coinsThen, 0);  // the player has not paid yet
     game.press("pay");
     game.wait(3);
     EXPECT_EQ(coinsThen, 110);
@@ -239,7 +239,7 @@ TEST(CampaignPopups, stay_while_the_network_is_away_and_close_on_other_buttons) 
     game.toHub(5);
     Singleton::setNetworkAvailable(false);
     game.wait(2);
-    game.press(rt::Key::Back);  // home's own notice
+    game.press(rt::Key::Back);  // closes home's own message about the network
     game.wait(2);
     const auto sale =
         test::showCampaign("more_sales", R"({"buy_2": {"package": "com.vantor.hollowmere.coins_1"}})");

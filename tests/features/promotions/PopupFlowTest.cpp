@@ -106,7 +106,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
                                                   "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
-    test::openTheCellar();  // it shows nothing, but counts towards the limit
+    test::openTheCellar();  // the cellar opens no popup here, but uses up one of the places
     Singleton::user().recordPopupShownTime("HeistFTUE");
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }
@@ -159,7 +159,8 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     EXPECT_THAT(home.walk(), IsEmpty());
     ASSERT_TRUE(heist.startHeist());
     EXPECT_THAT(home.walk(), ElementsAre("HeistPlayPopup"));
-    test::changeDocument("HeistConfig", R"({"active": false})");  // a prize is still paid
+    // Even while the heist is off, the prize of the last run is shown.
+    test::changeDocument("HeistConfig", R"({"active": false})");
     EXPECT_THAT(home.walk(), ElementsAre("HeistEndWinPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
 }
@@ -255,7 +256,8 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     EXPECT_THAT(home.walk(), ElementsAre("GenericPopup", "InfiniteLivesPopup"));  // "No connection"
     Singleton::setNetworkAvailable(true);
     Singleton::user().setUnlockedLevelId(8);
-    Singleton::user().recordPopupShownTime("ConnectToFacebook", 0);  // the invitation was missed
+    // As if the player had missed the invitation.
+    Singleton::user().recordPopupShownTime("ConnectToFacebook", 0);
     EXPECT_THAT(home.walk(), ElementsAre("ConnectToFacebookPopup"));
     EXPECT_THAT(home.openedBy([&] { test::signIn(home); }), Contains("FacebookLivesPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());

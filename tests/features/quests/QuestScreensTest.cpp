@@ -225,7 +225,8 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
         leave(seconds);
         openTheQuests(game);
     };
-    for (const double left : {5 * HOUR, 4 * HOUR - 60}) {  // the player has just bought the second
+    // The second value is the time left just after a purchase.
+    for (const double left : {5 * HOUR, 4 * HOUR - 60}) {
         reopenWith(left);
         EXPECT_FALSE(game.shows("buyMoreTimer"));
     }

@@ -139,7 +139,8 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
     Singleton::heistManager().setCurrentFloorLevel(4);
     quests().onSpecialFlowComplete(17);
     Singleton::heistManager().setCurrentFloorLevel(7);
-    quests().onSpecialFlowComplete(17, 3);  // a part of the story is not a floor
+    // This reports a part of the story, which is no floor of the cellar.
+    quests().onSpecialFlowComplete(17, 3);
     quests().updateSpecialQuests("Narrative", "episode");
     quests().updateSpecialQuests("Narrative", "cta");
     quests().updateSpecialQuests("Boxes", "mysteryPack");
@@ -179,7 +180,8 @@ TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "0/5"));
 }
 
-// Players who play little get easier quests, so the rows of one slot must be enough for all three.
+// Players who complete few quests get easier ones. So the quests of one difficulty must be enough for all
+// three slots.
 TEST_F(TimedQuests, pay_the_same_each_day_however_many_are_done) {
     const std::map<std::string, int> prizes{{"Easy", 10}, {"Medium", 20}, {"Hard", 15}};
     Singleton::user().setUnlockedLevelId(60);  // no beginner's prizes
@@ -272,7 +274,7 @@ TEST_F(TimedQuests, that_are_done_are_paid_whatever_has_become_of_their_row) {
     EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(120, 15));
 }
 
-// The save was lost, and the player got a new set before the server's copy arrived.
+// The save was lost, and the player got a new set of quests before the server's copy arrived.
 TEST_F(TimedQuests, that_are_done_are_paid_as_their_set_gives_way_to_that_of_another_copy) {
     test::startTheFirstQuests();
     completeAll();
@@ -488,7 +490,7 @@ TEST_F(TimedQuests, an_extension_never_shortens_and_a_set_lasts_at_least_an_hour
     EXPECT_TRUE(hoursLeft() > 0 && hoursLeft() <= 1);
 }
 
-// ---- the other families ----
+// ---- quests outside the daily set ----
 
 TEST_F(TimedQuests, a_side_quest_resumes_its_save_until_that_is_reset) {
     const QuestVO def{.id = "side", .quest_type = "Stickers", .target = "Stickers", .quantity = 9};

@@ -185,7 +185,7 @@ TEST_F(Requirements, go_by_the_map_that_the_player_is_on) {
                               R"({"id": "market", "type": "ETT"})"})
         Singleton::eventManager().activate(EventDef::from(parseJson(event)));
     const std::tuple<const char*, const char*, const char*, bool> cases[] = {
-        // the quest, the map, the level's event
+        // In each row: the quest, the open map, the event of the level, and whether the level counts.
         {R"("id": "plain")", "jar", "", true},
         {R"("id": "plain")", "river", "", false},
         {R"("id": "plain")", "", "market", false},

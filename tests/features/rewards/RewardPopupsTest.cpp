@@ -144,7 +144,7 @@ TEST_F(ShownPrizes, the_extra_one_is_offered_only_if_it_can_be_had_and_a_failed_
     EXPECT_EQ(FLPopUpManager::queueLength(), 1);
     test::videos(test::Videos::AreWatched);
     tapAndWait("yesButton");
-    EXPECT_TRUE(game.shows("playButton"));  // from the popup of the additional reward
+    EXPECT_TRUE(game.shows("playButton"));  // the popup of the additional reward is open
     EXPECT_EQ(game.coins(), 90);
 }
 
@@ -195,7 +195,7 @@ TEST_F(ShownPrizes, a_pack_follows_the_others_opens_at_a_tap_and_shows_its_stick
     }
     EXPECT_FALSE(game.shows("rewardImage"));
     tapAndWait("claimButton");
-    tapAndWait("claimButton");  // ignored while it opens
+    tapAndWait("claimButton");  // ignored while the popup opens
     for (int stickers = 0; stickers < 2; ++stickers) {
         EXPECT_TRUE(game.shows("rewardImage"));
         EXPECT_EQ(closed, 0);

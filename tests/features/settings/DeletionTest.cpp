@@ -71,7 +71,7 @@ TEST_F(Deletion, signs_the_player_out_and_names_the_account) {
     test::signIn(game);
     const std::string account = Singleton::gs().socialId();
     FLPopUpManager::closeAllPopUps();
-    game.press("FacebookLivesPopup/exitButton");  // it has waited in the queue
+    game.press("FacebookLivesPopup/exitButton");  // this popup has waited in the queue
     game.wait(1);
     game.open<AccountDeletionInformationPopup>();
     const rt::Value request = askForTheDeletion();

@@ -127,7 +127,7 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
                                "Facebook_button", "gpOff", "deleteAccountAndroid"})
         expectNoConnection(button);
     Singleton::setNetworkAvailable(true);
-    expectNoConnection("btnPromo");  // its campaign has not arrived
+    expectNoConnection("btnPromo");  // the button's campaign has not arrived
     EXPECT_EQ(browser.opened.size(), 3u);
 }
 

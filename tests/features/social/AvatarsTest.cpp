@@ -59,7 +59,7 @@ TEST_F(Avatars, of_others_show_in_a_contest_or_else_their_own_picture) {
     const std::string DEFAULT(AvatarsManager::DEFAULT_PORTRAIT);
     const struct {
         GSUserInfo user;
-        std::string with, without;  // avatars
+        std::string with, without;  // the picture shown while avatars are on, and while they are off
     } cases[] = {{{.display = {.asset = "townsman", .data = worn}}, "c", "townsman"},
                  {{.display = {.data = gone}}, DEFAULT, DEFAULT},
                  {{.display = {.asset = "townsman"}}, "townsman", "townsman"},

@@ -26,7 +26,8 @@ using rt::parseJson, rt::Value;
 
 namespace {
 
-// Three prices (1.99, 4.99, 9.99) with three discounts each; it starts in the middle of both.
+// Three prices (1.99, 4.99, 9.99) with three discounts each; the offers start at the middle price with the
+// middle discount.
 void setUpLadder(std::string_view letters) {
     Value prices = Value::array();
     for (const char* size : {"tiny", "small", "medium"})
@@ -43,7 +44,7 @@ void setUpLadder(std::string_view letters) {
     Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
 }
 
-// The helicopter also uses a new manager for each showing.
+// Uses a new manager for each showing, as the popup that sells moves does.
 std::string showAgain(bool afterAPurchase = false) {
     OfferConditionsManager ladder("Sale");
     Value saved = Singleton::user().getFeatureData("Sale", UserData::DM_OFFER_DATA);
@@ -112,7 +113,7 @@ TEST(Losing, brings_a_video_at_the_second_try_and_the_helicopter_after_the_third
         if (attempt == 2) {
             game.press("variantAdButton");
             game.press("AdvertPoster/done");
-            game.wait(3);  // its popup slides away
+            game.wait(3);  // the video's popup slides away
             runOutOfMoves(3);
         }
         game.giveUp();

@@ -227,7 +227,7 @@ TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeate
     game.phone().uninstall(std::string(StoreKit::EXTENSION_ID));
     game.comeBack();
     for (int packs = 1; packs <= 2; ++packs) {
-        game.order("cancel");  // no sheet opens, so it is paid
+        game.order("cancel");  // no payment dialog opens that could be cancelled, so the order is paid
         EXPECT_EQ(game.coins(), AT_FIRST + packs * IN_THE_PACK);
         game.press("PurchaseCompletePopup/buybutton");
         game.wait(2);
@@ -320,7 +320,7 @@ TEST(Paying, for_the_club_elsewhere_is_found_by_the_check_and_gives_once_for_eac
         game.wait(seconds);
         return ear.heard.size();
     };
-    EXPECT_EQ(renewalsAfter(1, 2), 0u);  // no platform is listed
+    EXPECT_EQ(renewalsAfter(1, 2), 0u);  // renewals are off, as no platform is listed
     Singleton::bootstrapConfig().store(
         "SubscriptionConfig",
         rt::parseJson(R"({"checkOnlineTime": 10000, "subscriptionAvailable": ["android"]})"));

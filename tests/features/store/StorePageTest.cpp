@@ -207,7 +207,7 @@ TEST(Store, a_bundle_is_hidden_from_whoever_bought_it_too_long_ago_and_the_tab_l
 }
 
 TEST(Store, its_tour_ends_with_the_chest_opened_and_every_row_free) {
-    rt::Value tours;  // without the tutorials that come before them
+    rt::Value tours;  // the tutorials of the store, without those that come before them
     {
         test::Game game({.tutorials = true});
         game.toHub();

@@ -116,7 +116,7 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
 
     bus().send(START_GAME);
     bus().send(MATCH_TOKEN, 4);
-    for (const int later : {0, 0, 2}) {  // the bonus may add tokens
+    for (const int later : {0, 0, 2}) {  // the bonus after the win may add tokens
         if (later > 0) bus().send(MATCH_TOKEN, later);
         specials().payForTheWin(3);
         EXPECT_EQ(specials().getSeasonalTokensAmount(), 3 * (4 + later));

@@ -238,7 +238,7 @@ TEST(CardBeforeALevel, lets_the_board_in_once_however_it_goes) {
     const std::function<void(Player&)> WAYS[]{
         [](Player& game) { game.press("lineMatchFtue/continue"); },
         [](Player& game) { game.press(rt::Key::Back); }, [](Player&) { bus().send(FORCE_CLOSE_POPUPS); },
-        nullptr,  // it waits behind another popup, and is dropped
+        nullptr,  // the card waits behind another popup, and is dropped
     };
     for (const auto& leave : WAYS) {
         Player game({.tutorials = true});

@@ -116,7 +116,7 @@ TEST_F(CampaignPopups, name_the_files_that_they_need) {
 TEST_F(CampaignPopups, fetch_each_file_once_and_a_failed_one_with_the_next_answer) {
     const std::vector<std::string> wanted{HOST + "flag.png", HOST + "late.png", HOST + "flag.png"};
     factory->updateFileCache(wanted);
-    EXPECT_TRUE(factory->filesValid(wanted));  // none has failed yet
+    EXPECT_TRUE(factory->filesValid(wanted));  // no download has failed yet
     wait(0.1);
     EXPECT_FALSE(factory->filesValid(wanted));
     EXPECT_THAT(failed, ElementsAre(HOST + "late.png"));
@@ -242,7 +242,7 @@ TEST_F(CampaignPopups, swap_their_assets) {
     popup->swapAsset("again");
     popup->swapAsset("bad");
     ASSERT_EQ(panel.numChildren(), 4);
-    EXPECT_EQ(panel.childAt(1).x(), 130);  // in the place of the old asset
+    EXPECT_EQ(panel.childAt(1).x(), 130);  // the new asset takes the place of the old one
     EXPECT_EQ(popup->getText("message"), "No!");
     tap({150, 20});
     EXPECT_THAT(newlyHeard(), ElementsAre("TRANSITION_BUTTON_CLICK ok"));
@@ -258,7 +258,7 @@ TEST_F(CampaignPopups, swap_their_assets) {
 TEST_F(CampaignPopups, play_a_clip_once_at_its_own_rate_or_at_theirs) {
     struct Case {
         const char* settings;
-        std::vector<int> frames;  // every fifth of a second, shortly after the start
+        std::vector<int> frames;  // the frame shown every fifth of a second, from shortly after the start
     };
     const Case cases[] = {
         {"null", {0, 2, 3, 3, 3}},

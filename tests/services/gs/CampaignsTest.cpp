@@ -91,7 +91,7 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
 
     const std::string check = heard("check").back().name;
     server().trouble(check, test::Late{1000});
-    offerOne("{}");  // its response comes after the next one's
+    offerOne("{}");  // this response comes after the response to the next request
     offer(Value::object({{"b", Value::object()}}), parseJson(R"({"t": {"type": "seq", "events": ["b"]}})"));
     wait(2);
     EXPECT_EQ(next(), "b");
@@ -351,7 +351,7 @@ TEST_F(PromoCodes, pay_once_and_say_what_is_wrong_with_the_others) {
         EXPECT_EQ(after("ok"), shown) << typed;
         EXPECT_EQ(left, "");
         const bool won = typed == cases[3].first;
-        after(won ? "ok" : "close");  // this only closes the popup
+        after(won ? "ok" : "close");  // the code is settled, so this only closes the popup
         EXPECT_EQ(std::exchange(left, ""), won ? "ok" : "cancel") << typed;
     }
     EXPECT_EQ(event->data()["items"][0]["amount"], 100);

@@ -78,7 +78,8 @@ struct Companion : testing::Test, test::Ground {
                 return bool(_link);
             },
             atMostSeconds);
-        const int yes = 1;  // the clock is virtual: what waits for an acknowledgement would come too late
+        // Sends at once; on the virtual clock, data that waits for an acknowledgement would come too late.
+        const int yes = 1;
         ::setsockopt(_link.get(), IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     }
     // Returns the response, however long this machine needs to transmit it.

@@ -17,7 +17,7 @@ namespace {
 struct OldCampaigns : testing::Test, test::Services {
     static VantorCRMManager& old() { return VantorCRMManager::instance(); }
 
-    // Returns which of the two events was sent.
+    // Fetches the campaigns, and returns "success" or "failure".
     std::string fetch(const char* campaigns) {
         wait(1);
         server().content("old_campaigns", campaigns);

@@ -162,7 +162,7 @@ TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
 
 TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
     expectDates({
-        // Steps carry over, and February always has 28 days.
+        // A date that does not exist runs over into the next month, and February always has 28 days.
         {"2021/01/31", R"({"freq": "monthly", "count": 3})", "2021: 1/31 3/3 4/3"},
         {"2020/02/29", R"({"freq": "yearly", "count": 2, "interval": 0})", "2020: 2/29 2021: 3/1"},
         {"1997/09/30", R"({"freq": "monthly", "count": 10, "byMonthDay": [1, -1]})",
@@ -172,7 +172,7 @@ TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
         {"2024/01/31", R"({"freq": "yearly", "count": 2, "byMonth": [2, 3]})", "2024: 2/28 3/28"},
         {"2023/01/01", R"({"freq": "yearly", "count": 2, "byYearDay": [-1, 366]})", "2023: 12/31 2024: 1/1"},
         {"2024/01/01", R"({"freq": "yearly", "count": 1, "byYearDay": [-366]})", "2024: 1/1"},
-        // Lists set a field, and never filter.
+        // A list such as "byMonth" sets that part of the date, and never leaves dates out.
         {"2020/01/05", R"({"freq": "monthly", "count": 3, "byMonth": [6]})", "2020: 6/5 6/5 6/5"},
         {"2020/01/05", R"({"freq": "secondly", "count": 2, "bySecond": [7]})",
          "2020: 1/5@09:00:07 1/5@09:00:07"},
@@ -193,7 +193,7 @@ TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
         {"2020/01/01", R"({"freq": "hourly", "count": 2, "byDay": ["MO"]})", ""},
         {"2020/01/01", R"({"freq": "monthly", "count": 2, "byDay": ["1MO"], "byMonthDay": [6]})", ""},
         {"2020/01/01", R"({"freq": "monthly", "count": 2, "byDay": ["5FR"]})", "2020: 1/31 5/29"},
-        // Bounds.
+        // The end of a rule: "count" and "until".
         {"2020/01/01", R"({"freq": "daily", "count": 5, "until": "2020/01/03 09:00:00"})",
          "2020: 1/1 1/2 1/3"},
         {"2020/01/01", R"({"freq": "daily", "count": -4, "until": "2020/01/02 08:59:59"})", "2020: 1/1"},

@@ -130,7 +130,7 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
               parseJson(R"({"fizz": {}, "fizz_2": {}, "walked early": {"shownCompleted": true}})"));
     EXPECT_EQ(user().get("claims"), parseJson(R"({"event/fizz/round_0": 1, "page": 1})"));
 
-    for (const bool wasAhead : {false, true}) {  // the device's clock, by a minute
+    for (const bool wasAhead : {false, true}) {  // whether the device's clock was a minute ahead
         if (wasAhead) game.restart(-60);
         UserCleanUp::takeBackIfItWasEarly();
         EXPECT_EQ(user().get("events").has("gone"), wasAhead);

@@ -23,7 +23,7 @@ constexpr std::array TOOLS{BoosterType::SINGLE_BLOCK_BREAKER, BoosterType::ROW_B
                            BoosterType::SWAP_ANYWHERE,        BoosterType::SHUFFLE_BOOSTER,
                            BoosterType::BONUS_DETONATOR};
 
-// Fruit drops in again, a shell hatches, and the runner runs away.
+// These pieces may go without a hit: fruit drops in again, a shell hatches, and the runner runs away.
 constexpr std::array GOES_BY_ITSELF{GameObjectType::MATCH_OBJECT, GameObjectType::SNAIL_SHELL,
                                     GameObjectType::SKIDDER};
 
@@ -51,8 +51,8 @@ public:
 private:
     struct Piece {
         const GameObjectDef* kind = nullptr;
-        bool hadMolecule = false;  // so it may have turned into something else
-        bool fed = false;          // was swapped into a fountain
+        bool hadMolecule = false;  // a piece with a molecule may have turned into another
+        bool fed = false;          // the piece was swapped into a fountain
     };
 
     void remember(const PieceLook& look) {
@@ -84,7 +84,8 @@ private:
                });
     }
 
-    // The runner's head may have pushed the piece aside; then another one like it was put elsewhere.
+    // The runner's head may have pushed the piece aside. Then a piece of the same type has replaced a fruit
+    // elsewhere.
     bool hasMoved(rt::Name type) {
         const auto found = std::ranges::find(_given, type);
         if (found == _given.end()) return false;
@@ -94,8 +95,8 @@ private:
 
     const Board* _board = nullptr;
     std::unordered_map<ObjectId, Piece> _pieces;
-    std::vector<Piece> _removed;   // in this pass
-    std::vector<rt::Name> _given;  // in place of plain fruit
+    std::vector<Piece> _removed;   // the pieces that this pass has removed
+    std::vector<rt::Name> _given;  // the types of pieces that this pass has put in the place of plain fruit
 };
 
 class Explorer {

@@ -11,7 +11,7 @@ namespace {
 
 using rt::Value;
 
-// Types that are not a kind of their own. An empty name: they belong to no kind.
+// Types that are not a kind of their own, and the kind to which they belong. An empty name means none.
 const std::map<std::string_view, std::string_view> KIND_OF_TYPE{
     {"match_object", ""},
     {"empty", ""},
@@ -137,7 +137,7 @@ std::set<std::string> kindsToMiss(const Value& level) {
                 return kind.ends_with("_breaker") || kind.starts_with("rainbow") || kind == "butterfly";
             });
     }
-    if (level["mode"].text() == "collect_target") kinds.erase("ice");  // it hides the targets
+    if (level["mode"].text() == "collect_target") kinds.erase("ice");  // in this mode, ice hides the targets
     return kinds;
 }
 

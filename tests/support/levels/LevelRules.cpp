@@ -16,7 +16,7 @@ constexpr int MOST_TEETH = 3;
 constexpr int LONGEST_ABSENCE = 25;  // levels until a kind comes back
 constexpr int SAME_OUTLINE_AFTER = 30;
 
-// The player makes these himself.
+// Players make these pieces themselves, by matching.
 const std::set<std::string> ALWAYS_THERE{"row_breaker", "bomb_breaker", "x_breaker", "rainbow", "butterfly"};
 
 struct Range {
@@ -88,7 +88,7 @@ std::vector<LevelFault> faultsOf(const rt::Value& level, const LevelFigures& fig
             "its outline has " + std::to_string(teeth) + " teeth in which fruit hardly matches:" + cells);
     }
     for (const auto& [other, otherShape] : all) {
-        if (other >= id) break;  // the later one is at fault
+        if (other >= id) break;  // of two levels that are alike, the later one is at fault
         const Likeness likeness = Likeness::of(shape, otherShape);
         const std::string name = "like " + std::to_string(other);
         if (likeness.twins())

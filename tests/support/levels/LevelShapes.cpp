@@ -56,7 +56,7 @@ Likeness compare(const LevelShape& one, const LevelShape& other) {
 
 }  // namespace
 
-// A board that was moved along is still the same board.
+// A board that lies elsewhere on the grid is still the same board.
 Likeness Likeness::of(const LevelShape& one, const LevelShape& other) {
     const Likeness inPlace = compare(one, other), moved = compare(inTheCorner(one), inTheCorner(other));
     return moved.cells < inPlace.cells ? moved : inPlace;

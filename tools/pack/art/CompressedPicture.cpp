@@ -148,7 +148,8 @@ private:
         best.offer(errorOf(slope), slope);
     }
 
-    // Red and green must add up to a colour, and blue must not: that is how a slope is told from two halves.
+    // A decoder first tries to read two halves, with colours that are sums. If the sums for red and green are
+    // valid colours but the sum for blue is not, the block is a slope.
     static Bits slopeBits(const Levels& corner, const Levels& right, const Levels& below) {
         const auto put = [](int value, int from, int count, int lowest) {
             return Bits(value >> from & ((1 << count) - 1)) << lowest;

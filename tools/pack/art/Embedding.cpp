@@ -18,7 +18,8 @@ std::vector<double> numbersIn(std::string text) {
     return {std::istream_iterator<double>(words), {}};
 }
 
-// The three parts of a length, in the drawing and where it is shown: start and size.
+// The margins cut each side of a drawing into three parts. This is one of them: its start and length in the
+// drawing, and where it is shown.
 struct Cut {
     double from, length, to, stretched;
 };
@@ -40,7 +41,7 @@ void setWindow(pugi::xml_node svg, const Cut& across, const Cut& down) {
     svg.append_attribute("preserveAspectRatio") = "none";
 }
 
-// Shows the drawing in up to nine windows.
+// Shows the drawing in up to nine parts, each stretched on its own.
 void slice(pugi::xml_node group, const pugi::xml_node& drawing, const Source& source, const Source& shown) {
     const std::vector<double> margins = numbersIn(drawing.attribute("data-slice").value()),
                               box = numbersIn(drawing.attribute("viewBox").value());

@@ -78,8 +78,8 @@ Page smallestPage(const std::vector<const Sprite*>& sprites, int side) {
     return best;
 }
 
-// A frame needs the whole of each page from which it shows a sprite, and small pages load quickly and fit
-// anywhere.
+// Puts small sprites on small pages. A frame needs the whole of each page from which it shows a sprite, and a
+// small page loads quickly and fits anywhere.
 std::vector<Page> layOut(const std::vector<Sprite>& sprites, PageNames names) {
     constexpr int SMALL_PAGE_SIZE = PAGE_SIZE / 2 - 2;  // four share a layer, with their gutters
     std::map<std::pair<std::string, int>, std::vector<const Sprite*>> byShelfAndSide;

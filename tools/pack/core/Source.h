@@ -19,7 +19,7 @@ struct Source {
     pugi::xml_document xml() const;
 
     int lineAt(std::size_t offset) const;
-    int lineOf(std::string_view words) const;  // the first line that has them; else 1
+    int lineOf(std::string_view words) const;  // the first line that contains the words; else 1
     [[noreturn]] void fail(int line, const std::string& what) const;
     [[noreturn]] void failAtKey(std::string_view key, const std::string& what) const;
 };

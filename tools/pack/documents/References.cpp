@@ -155,7 +155,8 @@ void Proofreader::checkElement(const Source& source, const Value& element) {
     }
 }
 
-// A key that fills a blank of the element's style means what the blank stands for.
+// A key may fill a blank of the element's style. Its value is then checked like the setting in which the
+// blank stands.
 const Vocabulary* Proofreader::vocabularyOf(std::string_view key, const Value& element, int depth) const {
     if (key == "texture") return &_textures;
     if (key == "localizeKey") return &_texts;

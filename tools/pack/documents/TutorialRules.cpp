@@ -125,7 +125,7 @@ struct TutorialReader {
     LessonReport report;
 };
 
-// An award card only shows its boosters.
+// True if the tutorial gives the player this booster. The card that announces boosters only shows them.
 bool topsUp(const Value& tutorialConfig, const std::string& level, const Value& booster) {
     for (const auto& [id, tutorial] : tutorialConfig["tutorial"].members()) {
         if (tutorial["type"] != "level" || tutorial["level"].toString() != level) continue;

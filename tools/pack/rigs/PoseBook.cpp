@@ -10,7 +10,7 @@ constexpr std::string_view EVERYBODY = "everybody";
 struct TrackKind {
     std::string_view letter;
     rt::PoseChannel channel;
-    std::size_t numbers;  // how many numbers a key has, with its time
+    std::size_t numbers;  // how many numbers a key has, including its time
 };
 constexpr TrackKind TRACK_KINDS[] = {
     {"r", rt::PoseChannel::Rotation, 2},

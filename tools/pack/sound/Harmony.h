@@ -12,7 +12,7 @@ public:
 
     // 1 is the first root from `lowest` up; 3, 5 and 7 lie above it, 8, 10 and 12 an octave higher.
     std::optional<Pitch> degree(int number, Pitch lowest) const;
-    std::vector<Pitch> voicing(Pitch lowest) const;  // its four lowest notes from there up
+    std::vector<Pitch> voicing(Pitch lowest) const;  // the chord's four lowest notes from `lowest` up
 
 private:
     int _root = 0;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double TAU = 2 * std::numbers::pi;
 constexpr double HIGHEST_PARTIAL = 13000;  // Hz
-constexpr double INAUDIBLE = 0.001;        // what a decay ends at
+constexpr double INAUDIBLE = 0.001;        // the loudness at which a decaying note ends
 constexpr double LONGEST_RING = 8;         // seconds
 constexpr double VIBRATO_ONSET = 0.25;
 constexpr int RUN = 16;

@@ -29,7 +29,7 @@ public:
     Score scoreOf(const ScriptBlock& sound) const;
 
     const Instrument* findInstrument(const std::string& name) const;
-    const ScriptBlock* findPhrase(const std::string& name) const;  // a sound is one too
+    const ScriptBlock* findPhrase(const std::string& name) const;  // a sound counts as a phrase, too
 
 private:
     UniqueNames _names;

@@ -37,6 +37,6 @@ struct ScriptBlock {
     std::vector<ScriptLine> lines;
 };
 
-std::vector<ScriptBlock> readScript(const Source&);  // the source must outlive them
+std::vector<ScriptBlock> readScript(const Source&);  // the source must outlive the blocks
 
 }  // namespace pack

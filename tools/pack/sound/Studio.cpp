@@ -8,7 +8,7 @@ namespace {
 
 constexpr double HIGHEST_PEAK = 0.75;  // leaves room for what encoding adds
 constexpr double SILENCE = 0.006;      // the share of the peak below which an effect's tail is cut
-constexpr int TAKES = 3;               // a repeated note is not the same noise every time
+constexpr int TAKES = 3;  // so many versions of a repeated note take turns, as no two real notes are the same
 
 std::size_t samplesIn(double seconds) {
     return std::size_t(std::llround(seconds * SAMPLE_RATE));

@@ -67,7 +67,7 @@ void DEVMemoryAllocationTool::measureNext() {
                                         LoadDelay::None);
 }
 
-// The game continues with the pictures that it had, even if the developer leaves in the middle.
+// Loads the scenes again that the game had before, even if the developer leaves before the measurement ends.
 void DEVMemoryAllocationTool::giveBack() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.unloadAllScenes();

@@ -151,7 +151,7 @@ class NarrativeTools : public SettingTool {
         fillEpisodes();
     }
 
-    // Marks the seasons before the chosen one as read, or it would be closed.
+    // A season stays closed until all earlier ones are read, so this marks them as read.
     void save() {
         const SeasonRef chosen = season();
         if (!chosen) return;

@@ -37,7 +37,7 @@ std::vector<std::string> offered(std::string_view key) {
     return textsOf(LevelsTemplate::get(key));
 }
 
-// Lasts for this run, because levels do not store it.
+// The speed lasts for this run only, because levels do not store it.
 void setRunnerSpeed(double seconds) {
     Value features = BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG);
     if (!std::isfinite(seconds)) return;
@@ -112,7 +112,7 @@ Value EditLevelPopup::armatureFor(const Value& goal) const {
 
 void EditLevelPopup::addGoal() {
     const std::string wanted = _goalType->selectedItem();
-    const bool isCoating = wanted == "chocolate_modifier";  // this is also the goal's type
+    const bool isCoating = wanted == "chocolate_modifier";  // the goal's type and object are then the same
     Value goal = Value::object({{"type", isCoating ? wanted : _goalKind}, {"object_type", wanted}});
     if (_goalColor->enabled()) goal.set("color", _goalColor->selectedItem());
     goal.set("value", leadingNumber(_amount->text()));

@@ -134,7 +134,7 @@ void selectPreLevelBooster() {
 
 }  // namespace
 
-// A tutorial would wait for moves that the script does not make.
+// Switches tutorials off: they would wait for moves that the script does not make.
 void MapTestFlow::build() {
     _tutorialsWereOn = std::exchange(Singleton::buildConfig().TUTORIAL_ENABLED, false);
     on(Phone::instance(), Phone::QUESTION_CHANGED, [this] { after(1, &acceptPayment); });

@@ -236,8 +236,8 @@ void EditorBoard::preview() {
 
 // ---- editing ----
 
-// If the type does not come in the brush's colour, chance decides the colour in play. A rocket's direction is
-// such a colour.
+// If the type does not exist in the brush's colour, the record gets "any", and chance decides the colour in
+// play. For a rocket, the brush may hold a direction instead of a colour, and that gives "any" too.
 Value EditorBoard::recordOf(const Brush& brush) const {
     const GameObjectDef& ofType = *definitionOf(brush.type);
     Color color = colorNamed(brush.color);

@@ -52,7 +52,8 @@ void MapEditorScreen::addControls() {
     addKeys();
 }
 
-// A popup keeps the mouse from the screen below it, but not the keys.
+// A popup keeps clicks from the screen below it, but not keys. So this action does nothing while a popup is
+// open.
 std::function<void()> MapEditorScreen::unlessCovered(std::function<void()> action) {
     return [action = std::move(action)] {
         if (rt::PopupLayer::current().popups().empty()) action();

@@ -1,9 +1,10 @@
 // The duel
 //
-// A piece that breaks on a tile wins it for the side to move. The player wins a round by holding enough tiles
-// when a move ends; the tiles then go back to their first owners, and the fruit stays. Every few moves the
-// boss announces an attack, and carries it out after the next one, unless a match of more than three stuns
-// him first. A booster is no move: it wins tiles and rounds, but neither counts nor sets off an attack.
+// When a piece breaks on a tile, the tile goes to the side whose turn it is. The player wins a round by
+// holding enough tiles when a move ends; the tiles then go back to their first owners, and the fruit stays.
+// Every few moves the boss announces an attack, and carries it out after the next move, unless a match of
+// more than three pieces stuns him first. A booster is no move: it wins tiles and rounds, but neither counts
+// nor sets off an attack.
 //
 // An attack and the change of rounds are interludes, which wait for the boss on screen if there is one.
 #include "board/objectives/boss/BossBattleManager.h"

@@ -6,7 +6,8 @@
 //
 // None of this waits for the characters on screen, who are always some seconds behind: a customer may still
 // be drinking when the rules have already called the next. That way a level plays the same with and without a
-// picture. Only one thing depends on them: the fanfare of a won level begins when the last of them has left.
+// picture. Only the fanfare of a won level waits for the characters: it begins when the last of them has
+// left.
 #include "board/objectives/orders/OrderFulfillmentManager.h"
 
 #include "board/model/GameObjectUtil.h"

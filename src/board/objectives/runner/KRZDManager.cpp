@@ -47,7 +47,8 @@ void grease(Board& board, Cell cell, int extraLayers) {
         {.type = GREASE, .color = Color::ANY, .cell = cell, .data = PieceData(extraLayers)}));
 }
 
-// A special piece moves to another cell.
+// Removes the piece from the cell that the runner's head takes. A special piece appears again in place of a
+// fruit.
 void makeRoomForHead(GameObject& piece) {
     Board& board = piece.board();
     if (GameObjectUtil::isPowerup(piece)) ObjectBreakerUtil::morphWithBooster(board, piece.type());
@@ -204,7 +205,8 @@ void KRZDManager::addNewSkidder() {
     createNewSkidder(*hideout);
 }
 
-// Without grease the runner hides where he was before, or anywhere, or where the level put him first.
+// Chooses one of the greased hideouts. Without grease, the runner hides where he was last time, else in any
+// place that fits, else where the level put him at first.
 std::optional<Hideout> KRZDManager::chooseHideout() {
     const int swarms = board().config().features().krzdGreaseSwarm ? MOST_SWARMS : 0;
     FixedList<Hideout, 16> greased;

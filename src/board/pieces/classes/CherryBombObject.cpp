@@ -35,7 +35,7 @@ bool hasNumber(PieceData data) {
     return data.isText() || (data.given() && data.asInt() >= 0);
 }
 
-// Empty where the level has no list for it.
+// The pieces that the level lists for this bomb; empty if it has no list.
 std::span<const PieceData> spawnObjects(PieceData bomb, const AbstractBoard& board) {
     if (!hasNumber(bomb)) return {};
     const auto entries =

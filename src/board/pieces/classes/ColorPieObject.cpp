@@ -25,7 +25,8 @@ bool isFull(const GameObject& pie) {
     return std::popcount(pie.state.variant) >= pie.explodeNum;
 }
 
-// An ordinary hit, which a cage or a chamber takes in the pie's place. One pass may fill several slices.
+// Filling a slice is an ordinary hit, which a cage or a chamber takes in place of the pie. The mark of the
+// hit is cleared, because one pass may fill several slices.
 void fill(GameObject& pie, Color color, double time) {
     pie.state.variant |= sliceOf(color);
     pie.definition().pieceClass->PieceClass::explode(pie, {time});
@@ -59,7 +60,8 @@ void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
     if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
 }
 
-// A pie counts for no goal, and only its wave reaches the neighbours.
+// Unlike other pieces, a pie counts for no goal, and its neighbours feel only the wave that it sends over the
+// board.
 void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     Board& board = pie.board();
     if (pie.layerCount() > 0)
@@ -70,7 +72,8 @@ void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     ObjectBreakerUtil::breakAllWithTime(pie);
 }
 
-// A full pie catches up on the hits that its cage took.
+// If a cage took some of a pie's hits, the pie can be full and not burst. It then gets another hit after each
+// cascade.
 void ColorPieObject::hear(GameObject& pie, Moment moment) const {
     if (moment != Moment::ReduceComplete || !isFull(pie)) return;
     explodeWithColor(pie, Color::RED);

@@ -22,8 +22,9 @@ bool hasMatchOnBothSides(const GameObject& segment) {
     return segment.state.vine.insideDirections & segment.state.vine.outsideDirections;
 }
 
-// A cross blast cuts what it reaches, and a column breaker what lies across its way; other special pieces do
-// nothing to a vine. Whatever else breaks is noted on the segment, and cuts it once both its sides were hit.
+// A cross blast cuts each segment that it reaches, and a column breaker cuts those that lie across its
+// column. Other special pieces do nothing to a vine. Any other piece that breaks beside the segment is noted.
+// Once pieces have broken on both sides of it, the segment is cut.
 bool isCutBy(GameObject& segment, const GameObject& piece) {
     const bool isInside = piece.cell() == segment.cell();
     if (isInside && piece.explodeFromPowerup == GameObjectType::X_BREAKER) return true;

@@ -45,7 +45,8 @@ ObjectSpinnerManager::Ring ObjectSpinnerManager::clockwiseRing(Cell topLeft, int
     return ring;
 }
 
-// From the inside out; the middle of an odd square stays, and its hub spins even when no ring does.
+// Turns the rings from the inside out. In a square of odd size the middle cell stays, and the spinner itself
+// is shown turning even if no ring can turn.
 bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     const int size = sizeOf(spinner.data());
     bool turned = false;
@@ -63,7 +64,8 @@ bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     return turned;
 }
 
-// A block or a hole holds the whole ring; a large target only holds the other targets.
+// If a block or a hole lies on a ring, the whole ring stands still. A large target only stops the other
+// targets.
 bool ObjectSpinnerManager::isHeld(const Ring& ring, int layer) const {
     return std::ranges::any_of(ring, [&](Cell cell) {
         const GameObject* piece = _board.getObject(cell, layer);

@@ -69,7 +69,7 @@ void CageModifier::explode(GameObject& piece) const {
     board.resettle();
 }
 
-// A cage without a count waits for a hit.
+// Every move is a hit on a cage that has a count. A cage without one opens only when something hits it.
 void CageModifier::hear(GameObject& piece, Moment moment) const {
     if (!piece.modifier.data.truthy()) return;
     if (moment == Moment::Swap) piece.modifier.swapSeen = true;

@@ -38,7 +38,7 @@ using namespace NotificationType;
 constexpr std::string_view ARRIVAL = "Arrival", RACE_INTRO = "raceIntro", RACE_START = "raceStart";
 constexpr double TIME_TO_MOVE_UP = 0.5;  // until the badges below a removed one have moved up
 
-// The state that outlives the hub, which is built anew at every arrival.
+// What an arrival must remember for the next one, as the hub is built anew each time.
 struct HubSession : rt::Object {
     static constexpr rt::Name NAME = "HubSession";
     static HubSession& get() { return Singleton::service<HubSession>(); }
@@ -80,7 +80,8 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup, rt::Actio
     return 1;
 }
 
-// True until the introduction has been confirmed. A player who closes it unread can still start at the badge.
+// True until the player has confirmed the race's introduction. If they close it unread, they can still start
+// the race at its badge.
 bool isTheRaceNew() {
     return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
@@ -104,7 +105,8 @@ int queueRacePopup() {
     if (isTheRaceNew()) {
         const auto intro = rt::make<RaceEventIntroPopup>();
         intro->playLevel = playOn;
-        // If the player closes it unread, the main popup does not open, and leaves room for another one.
+        // If the player closes the introduction unread, the race's main popup does not open, and another
+        // popup may take its place.
         intro->setExitCallback([] {
             if (isTheRaceNew()) --HubSession::get().unaskedPopups;
         });
@@ -140,7 +142,8 @@ void DioramaLevelWinState::execute() {
     }
     const int before = RoundRecord::current().frontier();
     _levelButton.setButtonLayout(before);
-    // If a deep link moves the flow on, the stars still fly. Their report then leads the flow back here.
+    // A deep link may move the flow on before the stars fly. They fly all the same, and when they have
+    // landed, the flow continues after this step again.
     after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // reports this step as done
@@ -315,8 +318,8 @@ void BadgesState::execute() {
               });
 }
 
-// A tap skips the wait; the badges finish their animation meanwhile. Not before a tutorial, which needs them
-// in place.
+// Lets a tap end the wait while the badges finish their animation. If a tutorial follows, the wait cannot be
+// skipped, because the tutorial needs the badges in place.
 void BadgesState::letATapEndTheWait() {
     if (Singleton::tutorialManager().isAvailable(TutorialManager::MAP)) return;
     _waiting.on(rt::runtime().stage(), rt::TOUCH, [this](const rt::Touch& touch) {

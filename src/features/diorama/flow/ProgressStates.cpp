@@ -75,7 +75,7 @@ void DioramaSwapperState::execute() {
     const Diorama& current = _controllers.diorama->currentDiorama();
     const bool swaps = current.isCompleted() && !current.swapped && _scene;
     const Diorama* next = dueNext();
-    if (!next) return swaps ? swap(current) : continueWithFlow();  // the last diorama is replaced by itself
+    if (!next) return swaps ? swap(current) : continueWithFlow();  // the last diorama is shown again
 
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.enqueueTemporaryScenes(next->dioramaDef().assets(), Sweep::Nothing);
@@ -118,7 +118,7 @@ void UpdateProgressionButtonState::execute() {
     if (showButton()) {
         _chestButton.update();
     } else if (!_controllers.diorama->currentDiorama()
-                    .hasUnplacedSticker()) {  // else its stars are about to be spent
+                    .hasUnplacedSticker()) {  // a sticker is paid for when it lands
         _controllers.chest->resetTier();
         _starsButton.update();
     }

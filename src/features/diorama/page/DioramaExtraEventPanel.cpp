@@ -25,7 +25,7 @@ std::string_view DioramaExtraEventPanelUtil::getExtraEventPanelLayout(std::strin
 }
 
 bool DioramaExtraEventPanelUtil::shouldDisappear(std::string_view type) {
-    return type != BADGE_TYPE_HEIST;  // the heist's timer ends with a free run
+    return type != BADGE_TYPE_HEIST;  // when the heist's time is up, a free run is ready
 }
 
 bool DioramaExtraEventPanelUtil::shouldShowNotification(std::string_view type) const {
@@ -68,7 +68,7 @@ void DioramaExtraEventPanel::build() {
         bus().send(FEATURED_EVENT_PANEL_PRESSED, _type);
         onTimerUpdate();
     });
-    if (_type == BADGE_TYPE_SALE)  // sent for any payment, not only for the item on sale
+    if (_type == BADGE_TYPE_SALE)  // this message follows every payment, not only for the sale
         on(bus(), REFRESH_CRM_SALE_BADGE,
            [this] { setVisible(Singleton::crmManager().isSaleBadgeAvailable()); });
     on(bus(), DEACTIVATE, [this] { _timer.end(); });

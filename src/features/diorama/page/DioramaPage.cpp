@@ -82,7 +82,7 @@ void DioramaPage::addControls(MainMapTopElement& topBar, MainMapBottomElement& b
     const auto stars = rt::make<DioramaFlyingAnimations>(
         *_levelButton,
         [this] {
-            const rt::Rect counter = _counters.front()->bounds();  // its star is at the left end
+            const rt::Rect counter = _counters.front()->bounds();  // the counter's star is at the left end
             return rt::Point{counter.x + 0.125f * counter.width, counter.center().y};
         },
         particles);

@@ -55,7 +55,7 @@ std::string DioramaController::unlockStickerCurrentDiorama() {
 void DioramaController::markStickerAsPlaced(std::string_view stickerId) {
     if (!_currentDiorama->hasSticker(stickerId)) return;
     rt::Value stickers = _persistence.getStickers();
-    const bool unpaid = stickers[stickerId][UNPAID].toBool();  // false for stickers of the timed form's packs
+    const bool unpaid = stickers[stickerId][UNPAID].toBool();  // stickers from the timed form cost no stars
     _persistence.setStickers(stickers.set(stickerId, _currentDiorama->markStickerAsPlaced(stickerId)));
     if (!unpaid) return;
 

@@ -11,7 +11,7 @@ namespace game {
 void DioramaDLCHelper::build() {
     if (_settings.dlcAsset.empty() || Singleton::assetManager().hasTexture(_settings.dlcAsset)) return;
     BaseAssetLoader& loader = Singleton::assetLoader();
-    loader.enqueuePermanentScenes({_settings.dlcAsset});  // or the hub's own load would free it
+    loader.enqueuePermanentScenes({_settings.dlcAsset});  // the hub frees temporary scenes when it loads
     loader.loadScenes(
         AssetLoaderCallersId::ASSET_LOADER_CONTROLLER_LOAD_SCENES_ON_DEMAND, [] {}, LoadDelay::None);
 }

@@ -74,7 +74,7 @@ void DioramaProgressionPersistence::build() {
 
 void DioramaProgressionPersistence::recover(std::string_view, int, const Value& blob) {
     const rt::Milliseconds lastSaved = get(LAST_SAVED_TIME).toInt64();
-    const bool hasBeenHome = blob[DIORAMAS].isObject();  // false if it was saved before the first visit
+    const bool hasBeenHome = blob[DIORAMAS].isObject();  // false in a save from before the first visit
     if (hasBeenHome && lastSaved != 0 && blob[LAST_SAVED_TIME].toInt64(lastSaved) >= lastSaved)
         _record = blob;
     else

@@ -15,7 +15,7 @@ constexpr rt::Point MIDDLE{320, 568};
 constexpr rt::Size PAINTED{2048, 1400};  // the size of every background picture
 constexpr float FOOT_SHARE = 0.3f;       // from a sticker's middle down to its foot, as a share of its height
 constexpr float FRAMED_SCALE = 0.75f;
-constexpr float FRAMED_SHIFT = 56;  // the stickers are above the middle, clear of the level's button
+constexpr float FRAMED_SHIFT = 56;  // centres the stickers, which are in the scene's upper half
 
 void gatherRigs(const rt::Value& element, std::vector<rt::Name>& rigs) {
     if (element.has("rig")) rigs.push_back(rt::Name::of(element["rig"].toString()));

@@ -20,7 +20,7 @@ using namespace DioramaRecord;
 using namespace NotificationType;
 using rt::Value;
 
-constexpr int FIRST_DOWNLOADED_DIORAMA = 4;  // the earlier ones come with the game
+constexpr int FIRST_DOWNLOADED_DIORAMA = 4;  // earlier dioramas come with the game
 
 const DeviceMoments SCENES{"com.fernlight.match.controller.DioramaUnlockedPersistence", {{"*", When::Noted}}};
 
@@ -50,7 +50,7 @@ void DioramaUnlockedPersistence::persistUnlockedDioramas(const Value& dioramas) 
 
 void DioramaUnlockedPersistence::recover(std::string_view, int, const Value& blob) {
     _dioramas = get(DIORAMAS);
-    if (get(LAST_SAVED_TIME).toInt64() != 0 || !_dioramas.isObject()) return;  // the star form has run since
+    if (get(LAST_SAVED_TIME).toInt64() != 0 || !_dioramas.isObject()) return;  // saved by the star form
     for (const auto& [id, entry] : blob.members()) {
         for (const auto& [key, value] : entry.members())
             if (!_dioramas[id].has(key)) _dioramas.set({id, key}, value);
@@ -82,7 +82,7 @@ void DioramaManager::injectDependencies(ServicesManager&) {
     on(bus(), STATE_RECOVER_COMPLETED, [this] { onStateReplaced(); });
 }
 
-// Grants what the star form left pending; the pending rewards of the timed form have been granted already.
+// Grants the rewards that the star form left pending. Those of the timed form have already been granted.
 void DioramaManager::takeOverFromStarForm() {
     if (get(LAST_SAVED_TIME).toInt64() != 0) {
         const Rewards owed = pendingRewards();

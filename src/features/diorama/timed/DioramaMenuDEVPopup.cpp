@@ -66,7 +66,8 @@ void DioramaMenuDEVPopup::addEntry(std::string_view label, rt::Action action) {
     entry.setHeight(ENTRY_HEIGHT);
 }
 
-// Fills the next pack with all missing stickers; the arrival buys it at once.
+// Fills the next pack with all missing stickers, gives the player the stars for it, and continues the
+// arrival's flow, which buys it.
 void DioramaMenuDEVPopup::toNextDiorama() {
     removePopUp();
     StickersPackRewardsPool& pool = dioramas().getStickersPackRewardsPool();

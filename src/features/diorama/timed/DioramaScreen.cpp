@@ -76,14 +76,16 @@ private:
         afterPopups([this] { continueUnlessPlacing(); });
     }
 
-    // The album's popup has only shown the album's stickers, so the diorama's are placed unannounced.
+    // The popup has shown only the stickers for the album. Those for the diorama are placed without being
+    // announced.
     void placeUnshown(const std::vector<std::string>& stickers) {
         DioramaRecord::setPendingRewards({});
         for (const std::string& id : stickers) bus().send(DIORAMA_UNLOCK_STICKER_ANIMATION_START, id);
         continueUnlessPlacing();
     }
 
-    // A sticker reports when it lands. Stickers of other dioramas never do: then the step ends here.
+    // A sticker that is being placed ends this step when it lands. If the pack had none for this diorama, the
+    // step ends at once.
     void continueUnlessPlacing() {
         if (!_page._scene || !_page._scene.get()->isPlacing()) continueWithFlow();
     }
@@ -167,7 +169,7 @@ void DioramaScreen::onShown() {
     _swapPending ? swapIfTimeIsUp() : DioramaPage::onShown();
 }
 
-// Not during an arrival, which may still reach its own step for the swap.
+// Does nothing during an arrival, whose flow has a step of its own for the swap.
 void DioramaScreen::swapIfTimeIsUp() {
     if (_swapPending && _shown && _flow->currentState().empty()) makeDioramaSwapAnimation();
 }
@@ -185,7 +187,7 @@ bool DioramaScreen::makeDioramaSwapAnimation() {
     return true;
 }
 
-// The next scene goes behind the finished one, which then leaves and takes its pictures along.
+// Adds the next scene behind the finished one, which then slides away. Its pictures are freed afterwards.
 void DioramaScreen::createDioramaComplete(DioramaDef& next) {
     if (next.isTimed()) next.startTimer();
     const rt::Ref<DioramaBackground> oldScene = _scene.lock();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-static constexpr float BUTTON_WIDTH = 140;  // three of them must fit
+static constexpr float BUTTON_WIDTH = 140;  // three buttons must fit in a row
 
 void DioramaStickersDEVPopUp::build() {
     FormPopup::build();

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// That time today. Values above 24 hours lead into the next days.
+// The given time of today. Hours from 24 on belong to the following days.
 rt::Milliseconds momentAt(int hours, int minutes) {
     const rt::Milliseconds now = rt::now();
     const std::time_t seconds = now / 1000;

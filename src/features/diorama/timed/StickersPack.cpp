@@ -112,8 +112,8 @@ void StickersPack::claimRewards() {
 }
 
 void StickersPack::grant() {
-    // Saves what was really granted, for the popup: a row may stand for a whole table, or be replaced by
-    // another reward.
+    // Saves the rewards that were really granted, so that the popup shows them: an entry of the pack may
+    // stand for a whole loot table, or be replaced by another reward.
     Rewards contents =
         Singleton::rewardGeneralSystem().claimRewards(getRewards(), Rewarder::SRC_STICKERS_PACK);
     std::erase_if(contents, [](const RewardDef& reward) { return reward.empty(); });

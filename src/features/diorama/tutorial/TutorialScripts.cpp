@@ -11,7 +11,7 @@ namespace {
 
 using Script = DioramaTutorialStep::Script;
 
-constexpr double LONGEST_QUIET = 2;  // seconds without a popup; a sticker lands faster
+constexpr double LONGEST_QUIET = 2;  // seconds without a popup; longer than a sticker needs to land
 
 std::string line(int number) {
     return "snapshot_tutorial_new_" + std::to_string(number);
@@ -59,7 +59,8 @@ void TutorialScript::execute() {
 }
 
 void TutorialScript::begin() {
-    // If its popups close without continuing the flow, the arrival continues after a timeout.
+    // If the tutorial's popups close without continuing the flow, the flow continues by itself after
+    // LONGEST_QUIET.
     _waiting.everyFrame([this](double seconds) {
         _quietSeconds = anyPopup() ? 0 : _quietSeconds + seconds;
         if (_quietSeconds > LONGEST_QUIET) continueWithFlow();

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The order in which they start.
+// The features start in this order.
 std::vector<rt::Ref<IFeatureActivator>> FeaturesActivator::getFeatures() const {
     return {RaceEventSetup().createActivator(&_loader), CascadeSalesSetup::createActivator(&_loader)};
 }

@@ -59,7 +59,7 @@ void CascadeSalesLayoutElement::onTransitionEnd() {
         .from(rt::Property::ScaleX, 0)
         .from(rt::Property::ScaleY, 0)
         .scale(full)
-        .then([&row, place] {  // later moves use its corner as the origin
+        .then([&row, place] {  // later moves need the pivot in the row's corner
             row.setPivot({0, 0});
             row.setPosition(place);
         });

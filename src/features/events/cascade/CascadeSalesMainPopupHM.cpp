@@ -41,8 +41,8 @@ void CascadeSalesMainPopupHM::init() {
     _toolsButton->setVisible(Singleton::user().devMenusEnabled());
     tap(_toolsButton, [this] { rt::make<CascadeSalesToolsPopup>(_instance)->displayPopUp(); });
     auto& record = CascadeSalesPersistence::getInstance();
-    record.recoverData(_instance);  // the sale may have begun since the arrival
-    record.setEventShown(true);     // so that it does not open by itself after that
+    record.recoverData(_instance);  // the sale may have begun after the player came home
+    record.setEventShown(true);     // from now on this popup does not open by itself
     _rows = rt::make<CascadeSalesLayoutElement>(*_layoutGroup, *_sprite, _instance, _layoutName);
 
     _countdown = rt::make<TextFieldTimerUtil>(_instance.endTime.value_or(0), Singleton::serverTimeManager());

@@ -82,7 +82,7 @@ const EventKinds::Entry VERSUS{
     EVENT_TYPE_PLAYER_VS_PLAYER,
     {.showNews = showScore, .endsWithAPopup = true, .score = &Progress::collectionScore}};
 
-// ---- a high roller's table ----
+// ---- the high rollers' event ----
 
 void showPot(const EventDef& event, bool) {
     if (event.pointCollector) NamedPopups::queue(event.kind().home, about(event));

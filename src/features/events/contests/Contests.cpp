@@ -66,7 +66,7 @@ private:
         parse(lastKnown, Source::Device);
     }
 
-    // To send a score, the client needs a cached group, but drops it after two weeks.
+    // The client can only send a score if it has the group in its cache, which drops groups after two weeks.
     void fetchTheGroup() {
         versusClient().fetchGroupInfo(_eventId, guarded([this](const Value&) { ask(Calculate); }),
                                       guarded([this](const APIError& error) {

@@ -64,8 +64,8 @@ void EventLeaderboard::getRewards() {
     if (!std::exchange(_askedForTheReward, true)) sendLastScore();
 }
 
-// Requesting the reward makes the server's score final, and it may lack a win that was offline. So the score
-// is sent first. The client can only send it after it has fetched the server's list.
+// Requesting the reward makes the server's score final, and that score may lack wins from the time offline.
+// So the latest score is sent first. The client can only send it after it has fetched the server's list.
 void EventLeaderboard::sendLastScore() {
     const auto retry =
         guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });

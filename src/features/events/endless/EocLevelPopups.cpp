@@ -47,7 +47,7 @@ const PopupClasses::Entry ENTRIES[] = {
          return event ? rt::make<EoCAreYouSurePopup>(*event, context.levelId) : nullptr;
      }}};
 
-// The party and the cup share their layouts.
+// The party and the cup share their layouts, so this sets the event's own pictures.
 void dressFor(const EventDef& event, rt::Container& layout) {
     const std::pair<std::string_view, const std::string&> pictures[] = {{"eventPicture", event.noticeImageLg},
                                                                         {"eventBadge", event.badgeImage},
@@ -62,7 +62,7 @@ void dressFor(const EventDef& event, rt::Container& layout) {
 
 }  // namespace
 
-// ---- before ----
+// ---- before a level ----
 
 void EndOfContentPlayLevelPopup::bind(rt::Binder& b) {
     MiniMapEventPlayLevelPopup::bind(b);
@@ -92,7 +92,7 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
-// The race and the season's tokens count these levels too, as these players have no others left.
+// The race and the season's tokens count these levels too, as players at the end of the map have no others.
 rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
         play();
@@ -149,7 +149,7 @@ void DizzyOffPlayLevelPopup::onExit() {
     if (hasExpired()) leaveFlow();
 }
 
-// ---- won ----
+// ---- after a win ----
 
 EocLevelCompletedPopup::EocLevelCompletedPopup(const EventDef& event, LevelResult result)
     : LevelCompletedBasePopup(std::move(result),
@@ -190,7 +190,7 @@ void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
         Singleton::popupFlowManager().preTransitionEventPopup({_levelDef, _score, _starsWon});
 }
 
-// ---- lost ----
+// ---- after a loss ----
 
 void EocLevelFailedPopup::init() {
     LevelFailedBasePopup::init();

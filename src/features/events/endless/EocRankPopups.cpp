@@ -22,7 +22,7 @@ const PopupClasses::Entry CUP{DizzyOffCheckRewardsPopup::NAME, EventPopup::named
 
 }  // namespace
 
-// ---- a first, or a legend ----
+// ---- the winner, or a new legend ----
 
 void DizzyOffLeaderboardAchievementPopup::bind(rt::Binder& b) {
     EventPopup::bind(b);

@@ -60,7 +60,7 @@ void EventPopup::bind(rt::Binder& b) {
 
 void EventPopup::init() {
     constexpr double A_YEAR =
-        365 * 86'400'000.0;  // a longer event, such as the one without a server, shows no countdown
+        365 * 86'400'000.0;  // longer events, such as those without a server, show no countdown
     UIBuilderPopup::init();
     if (_timerText) Singleton::eventManager().startTimer(*_timerText, _event.id);
     if (rt::DisplayObject* timer = _sprite->find("timer"))

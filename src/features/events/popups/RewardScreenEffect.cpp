@@ -74,7 +74,7 @@ void RewardScreenEffect::reveal(const Rewards& rewards, bool isLastGoal, double 
     });
 }
 
-// ---- the effects; they are among the popups, above the open ones ----
+// ---- the effects, which are shown above the open popups ----
 
 void RewardScreenEffect::dim(double holdSeconds) {
     constexpr float ANY_WINDOW = 20'000;
@@ -264,7 +264,8 @@ void RewardScreenOverlay::onRewardLeft() {
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
 
-// Sends the messages even if there were no rewards, or if the popup was closed early.
+// The event's map waits for the end of the animation, so this reports it even if there were no rewards, or if
+// the popup was closed early.
 void RewardScreenOverlay::onExitCallback() {
     if (_stillShown > 0 || _rewards.empty()) onRewardLeft();
     UIBuilderPopup::onExitCallback();

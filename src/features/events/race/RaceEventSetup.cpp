@@ -43,7 +43,7 @@ void RaceEventActivator::init() {
     if (const Instance instance = _finder.getActiveEventInstance()) _race.setRaceEventId(instance->id);
 }
 
-// Clears the old race for a new one, if its window is over and no round is open.
+// Clears the old race for a new one, if the old window is over and no round is open.
 void RaceEventActivator::makeWayForTheNext() {
     if (!_race.isInProgress() || _race.isRoundActive()) return;
     const Instance next = _finder.getActiveConfigEventInstance();

@@ -138,7 +138,7 @@ void EventWinStreakPopup::applyVIPChanges(bool active) {
 
 // ---- the meter ----
 
-// Without any wins, the popup explains what they bring.
+// Without any wins, the popup explains what a win would bring.
 void EventWinStreakPopup::showWins(double wins) {
     const std::string_view words = wins == 0   ? "turbo_charged_none"
                                    : wins == 1 ? "turbo_charged_win"

@@ -174,7 +174,7 @@ void BadgesAnimator::floatingParticles(int side, rt::Container& container, std::
     _floatingParticles.push_back(gain);
 }
 
-// Unless the badge is leaving, it must not stop halfway through a slide or a pulse.
+// Ends a slide or a pulse, and puts the badge back in its place. A badge that is leaving is not stopped.
 void BadgesAnimator::stopBadgeAnimation() {
     _hurry.end();
     if (_leaving) return;

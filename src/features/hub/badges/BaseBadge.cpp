@@ -166,7 +166,7 @@ void TimeBadge::init() {
     setTimer();
 }
 
-// Each tick reads the clock, so nothing is lost in the background.
+// Each tick reads the clock, so the countdown is right again when the game returns from the background.
 void TimeBadge::initListeners() {
     BaseBadge::initListeners();
     on(bus(), NotificationType::ACTIVATE, [this] { startTicking(); });

@@ -17,8 +17,8 @@ namespace {
 using namespace BadgesTypes;
 using Scheduler = rt::Ref<BadgesScheduler>;
 
-// Leaves when the event ends. A badge that is made after the end pays the prize, as those of other contests
-// do.
+// This badge leaves when the event ends. If the player comes home only after the end, a new badge pays the
+// prize, as in other contests.
 class PvPBadge : public PvPBaseBadge {
 public:
     PvPBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_PVP, event, scheduler) {}

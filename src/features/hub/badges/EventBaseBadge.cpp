@@ -38,7 +38,7 @@ void EventBaseBadge::onBadgeClicked() {
     trackBadgeClick();
     if (getTimeLeft() <= 0) return onClickTimeExpired();
     if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
-    // A territory's map may be queued behind its introduction.
+    // A territory's popups stay open, because its map may be queued behind its introduction.
     if (!_eventDef.territory) bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     onClickPopup();
 }
@@ -121,7 +121,7 @@ void PvPBaseBadge::showRewards() {
 
 void PvPBaseBadge::showFakeVersusRewards() {
     Contests::instance().calculateFinalRewards(_eventDef);
-    if (!Singleton::eventRewardManager().payEnding(latest())) return;  // not before the rivals are known
+    if (!Singleton::eventRewardManager().payEnding(latest())) return;  // false until the rivals are known
     EventRewardManager::noteEndingAsShown(latest());
     const std::string key = EventRewardManager::finalClaimOf(_eventDef.id);
     if (UnseenPrizes::goodsOf(key).empty()) return;

@@ -155,8 +155,8 @@ void BoostsElement::onBoosterUsed(const std::string& boost) {
     bus().send(BOOSTERS_CHANGE, {.boosters = _stock.amounts});
 }
 
-// A level with an allowance ignores the player's own stock, which also changes when the pre-level boosters
-// are paid for.
+// A level that gives its own boosters ignores the player's stock. That stock changes during the level too,
+// for example when the pre-level boosters are paid for.
 void BoostsElement::onBoostersChange(const BoostersChange& change) {
     if (buyMode() == NORMAL) _stock.amounts = change.boosters;
     for (BoostSlot* slot : _boostSlots) slot->setCount(_stock.amounts[slot->boost()].toInt());

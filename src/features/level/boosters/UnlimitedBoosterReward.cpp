@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Its amount is a time in milliseconds.
+// The reward's amount is a time in milliseconds.
 class UnlimitedBoosterReward : public Reward {
 public:
     using Reward::Reward;

@@ -57,7 +57,7 @@ double amountOf(const VideoAds::Entry& entry) {
 
 std::optional<RewardDef> VideoAds::getReward(std::string_view kind) const {
     constexpr int MOST_DRAWS = 50;
-    const auto ofTheKind = rt::readRecord<Entries>(rt::writeRecord(*this)[kind]);  // the fields are the kinds
+    const auto ofTheKind = rt::readRecord<Entries>(rt::writeRecord(*this)[kind]);  // `kind` names a field
     const Entries* entries = ofTheKind.empty() ? &common : &ofTheKind;
 
     for (int i = 0; i < MOST_DRAWS; ++i, entries = &common) {

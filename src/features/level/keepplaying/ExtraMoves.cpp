@@ -34,7 +34,7 @@ public:
     }
 };
 
-// "+5" that turns into "+7".
+// Shows "+5", which then turns into "+7".
 class DBAdditionExtraMovesElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "DBAdditionExtraMovesElement";

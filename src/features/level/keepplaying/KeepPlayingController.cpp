@@ -108,7 +108,7 @@ void KeepPlayingController::onKeepPlayingAd(Answer answer) {
     _waiting.on(bus(), NotificationType::REWARD_VIDEO_FAIL, [finish] { finish(Outcome::VideoFailed); });
     const bool online = Singleton::networkAvailable();
     Singleton::adVideoManager().adHelper().onVideo();
-    if (!online) finish(Outcome::NotPaid);  // offline neither message comes; a popup has told the player
+    if (!online) finish(Outcome::NotPaid);  // offline, neither of the two messages is sent
 }
 
 }  // namespace game

@@ -59,7 +59,8 @@ struct InWords {
     int left = 0;
 };
 
-// What the sign has no icons for: a rival's tiles, flames, all goals of a dig, and more than three goals.
+// Counts what the sign has no icons for, so that the text can name it: a rival's tiles, flames, the goals of
+// a dig, and the goals beyond the third.
 std::vector<InWords> leftInWords(std::string_view mode) {
     GameController& game = Singleton::gameController();
     if (mode == "boss_battle")
@@ -81,7 +82,7 @@ std::vector<InWords> leftInWords(std::string_view mode) {
     return {{"oom_treasure_left", buried}, {"oom_pieces_left", others}};
 }
 
-// There is room for two lines.
+// Adds those counts to the text. There is only room for two lines, so two counts replace the text.
 std::string withWhatIsLeft(std::string lines, std::string_view mode) {
     std::vector<InWords> counts = leftInWords(mode);
     std::erase_if(counts, [](const InWords& count) { return count.left <= 0; });

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// When a video was watched, level by level
+// For each level, the times at which a video was watched
 const DeviceMoments VIDEOS{"com.fernlight.match.ui.popup.OutOfMovesHelper", {{"*.*", When::Done}}};
 const DeviceMoments EARLY_VIDEOS{"com.fernlight.match.ui.popup.PreFailAdHelper", {{"*.*", When::Done}}};
 

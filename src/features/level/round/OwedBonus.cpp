@@ -57,10 +57,10 @@ void OwedBonus::settle() {
     for (const rt::Value& owed : all.elements()) rt::readRecord<OwedBonus>(owed).pay();
 }
 
-// The bonus is random. The player has not seen it yet, so a new one will do.
+// The bonus is random, and the player has not seen it yet, so it can be drawn anew.
 void OwedBonus::pay() const {
     User& user = Singleton::user();
-    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // this also loads its quests
+    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // also loads the season's quests
     const LevelDef* played = BootstrapConfig::getLevelDictionary().load(level);
     if (!played || moves == 0) return;
 

@@ -61,7 +61,7 @@ void OwedWin::settle() {
 void OwedWin::countAsOfThen() const {
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
     EventManager& events =
-        Singleton::eventManager();  // created here if not yet in use, at the time of the win
+        Singleton::eventManager();  // if it is created only now, it starts at the time of the win
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;
     events.recall(flow(), event);
@@ -71,7 +71,7 @@ void OwedWin::countAsOfThen() const {
     if (const EventDef* owner = events.getActiveEventById(map)) owner->checkForHardClose();
 }
 
-// The first versions to save an owed win kept no record of its round.
+// If the win was saved by one of the first versions, the record of its round is missing and is added here.
 void OwedWin::noteItsRound() const {
     RoundRecord::edit([this](RoundRecord& round) {
         if (round.level == level) return;

@@ -70,12 +70,13 @@ void RoundLedger::build() {
     Object::build();
     if (!isTryOut()) listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    // Shown after the banner that opens the level, and before the board appears.
+    // Tells the player what closing the game cost them, after the banner that opens the level and before the
+    // board appears.
     once(bus(), NotificationType::START_GAME_SLIDER_END,
          [word = ClosedLevel::word()] { ClosedLevel::tell(word); });
     Singleton::sessionFlags().hasBegunARound = true;
     _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
-    // Progress restored from another device lacks this round.
+    // Progress that is restored from another device lacks this round, so the round is saved again.
     on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _round.save(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
@@ -274,8 +275,8 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// If the player closes the game before the offer of more moves, the level is lost too, but this is not
-// called.
+// Not called if the player closes the game before the offer of more moves, although the level is lost then
+// too.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

@@ -136,7 +136,7 @@ void LevelLoader::enqueueNextWorld(const LevelDef& level) {
 }
 
 void LevelLoader::showLoadingScreen() {
-    constexpr double WORTH_A_SCREEN = 0.2;  // for a shorter wait it would only flash
+    constexpr double WORTH_A_SCREEN = 0.2;  // for a shorter wait the loading screen would only flash
     auto& screen = rt::runtime().stage().add<LoadingGameScreen>();
     _loadingScreen = screen;
     tween(screen, 0.15).from(rt::Property::Alpha, 0).delay(WORTH_A_SCREEN);

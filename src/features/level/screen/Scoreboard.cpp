@@ -46,7 +46,8 @@ void Scoreboard::bind(rt::Binder& b) {
 void Scoreboard::build() {
     UIBuilderUIElement::build();
     on(bus(), BoardEventType::THRESHOLD_CHANGE, [this](int stars) { lightStars(stars); });
-    // The message comes just before the new number; showing the number now would end the animation too early.
+    // This message comes just before the number of moves changes. The new number would stop the animation, so
+    // the animation starts a frame later.
     on(bus(), BoardEventType::MOVES_ADDED, [this] {
         if (!rt::isTweening(*_movesLeft)) after(0, [this] { popMoves(); });
     });

@@ -65,7 +65,7 @@ void SpeedKingElement::stop() {
     _extraTime.cancel();
     if (!_usualPace) return;
     Pace usual = *std::exchange(_usualPace, std::nullopt);
-    if (pace().animationSpeed == 1) usual.animationSpeed = 1;  // the board has been cleared since
+    if (pace().animationSpeed == 1) usual.animationSpeed = 1;  // clearing the board has reset the speed
     setPace(usual);
 }
 

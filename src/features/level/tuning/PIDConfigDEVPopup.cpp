@@ -109,7 +109,7 @@ void PIDConfigDEVPopup::onLoaded(const rt::Value& document) {
             throw rt::LoadError(_pidConfigLoader->FILE + " has no difficulties");
         _pidConfig = rt::readRecord<PIDConfigVO>(document);
     } catch (const rt::LoadError& error) {
-        _pidConfigLoader->clearFile();  // otherwise "Save" would overwrite it
+        _pidConfigLoader->clearFile();  // otherwise "Save" would overwrite the file
         return FileLoader::refuse(error);
     }
     _isTheGames = false;

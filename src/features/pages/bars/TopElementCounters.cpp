@@ -37,7 +37,7 @@ struct SeenBalances : rt::Object {
     std::map<std::string, int> amounts;
 };
 
-// If a popup that sells hearts is open, points at its offer instead.
+// Opens the popup that sells hearts. If it is already open, points at its offer instead.
 void offerHearts() {
     if (FLPopUpManager::getAllPopUps().empty()) return openLivesPopup();
     if (auto* shop = dynamic_cast<LivesShopPopup*>(FLPopUpManager::getCurrentPopUp()))

@@ -49,7 +49,8 @@ constexpr Text COUNTED_ZONES[] = {Ads::OOL_ZONE_KEY,
                                   Ads::QUEST_FINISH,
                                   Ads::FTW_RESET};
 
-// After a video in that zone, the player does not get the interstitial of that placement.
+// Interstitial placements, each with the zone of a video. Players who have just watched that video do not get
+// the interstitial.
 constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
     {InterstitialAdManager::PLACEMENT_POST_GAME, Ads::POST_GAME_BONUS_ZONE_KEY},
     {InterstitialAdManager::PLACEMENT_PRE_GAME, Ads::PREGAME_BOOSTER_ZONE_KEY},
@@ -67,7 +68,7 @@ Value criteriaRecordOf(Text zone) {
     return Value::object({{"numberOfImpressions", 0}, {"timeCap", 0}, {"adsInSession", 0}});
 }
 
-// By zone
+// What is saved about the videos of each zone
 const SavedMembers ADVERTS{"features.Ads",
                            {{"*", Take::Further},
                             {"*.timeCap", Take::Further, When::Due},
@@ -353,7 +354,7 @@ void IronSourceManager::onRewarded() {
 }
 
 void IronSourceManager::onClosed() {
-    if (_requested) return giveUpRequest();  // it never opened
+    if (_requested) return giveUpRequest();  // the video never opened
     _adTime = int((rt::sinceStart() - _openedAt) / 1000);
     const bool wasUnpaid = std::exchange(_adPlaying, false);
     if (!Singleton::appInBackground()) Singleton::soundManager().activate();

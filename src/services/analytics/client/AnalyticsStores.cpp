@@ -30,8 +30,8 @@ std::string lineOf(const Value& record) {
     return line;
 }
 
-// The line ends with the record's JSON, which cannot be read from there, because the line is split at its
-// commas. So the JSON is read from an entry of its own.
+// The "hooks" line ends with the record's JSON. The line is split at its commas, which would cut the JSON
+// into pieces, so the JSON is read from its own entry.
 void readSlots(const Value& entries, std::vector<Value>& records) {
     for (std::size_t n = 0; entries.has(slot("hooks", n)); ++n) {
         Value& record = records.emplace_back();

@@ -88,7 +88,7 @@ public:
     std::string getAdvertisingId() const override { return _device["advertisingIdentifier"].toString(); }
 };
 
-// For the web page and the desktop.
+// Used on the web page and on the desktop.
 class FacebookPlatformHelper final : public GSPlatformHelper {
 public:
     explicit FacebookPlatformHelper(const Value& analytics) : GSPlatformHelper(analytics) {

@@ -164,7 +164,7 @@ void StoreKit::decode(const Value& envelope) {
         event.data = product;
         onPurchased(event);
     } else if (product.empty()) {
-        // The event is sent with an empty record.
+        // The phone named no product, so the event is sent with an empty record.
     } else if (event.is(Event::PENDING_PURCHASE)) {
         return processPendingPurchase(product);
     } else if (event.is(Event::CONSUME_SUCCESS)) {
@@ -196,7 +196,7 @@ void StoreKit::onPurchased(Event& event) {
     if (!isPaid(product)) {
         event.type = Event::PURCHASE_DEFERRED.name.text();
         event.analyticsParams = deferredAnalytics(product);
-    } else if (_autoConsume.purchases && !product["isFake"].toBool() &&  // the fake consumes by itself
+    } else if (_autoConsume.purchases && !product["isFake"].toBool() &&  // StoreKitFake consumes by itself
                (isOfType(product, StoreKitProduct::CONSUMABLE) ||
                 (!isApples(product) && !isAcknowledged(product)))) {
         consume(product);

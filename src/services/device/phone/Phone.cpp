@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("Phone");
-constexpr std::string_view OWN_NAME = "record";  // saved in each file, so that none is mistaken for another
+constexpr std::string_view OWN_NAME = "record";  // saved in each file, to notice a file under a wrong name
 
 std::string fileOf(std::string_view name) {
     return "phone/" + std::string(name) + ".json";

@@ -19,7 +19,8 @@ using Text = std::string_view;
 
 constexpr rt::Milliseconds PAYING_LATER = 60'000;
 
-// A real store has a list of its own; this one uses the game's.
+// Returns the product's record. A real store has its own list of products; this one uses the game's
+// documents.
 Value listingOf(Text sku) {
     for (const rt::Name name : {ConfigsNames::STORE_CONFIG, ConfigsNames::CASCADE_SALES_STORE_CONFIG}) {
         const Value items = BootstrapConfig::getConfig(name);
@@ -52,7 +53,8 @@ Value amountIn(const Value& listing) {
                                                              : goods.elements()[0]["amount"];
 }
 
-// `order` is {number, time, due}. The game recognises the three stores by these details.
+// `order` is {number, time, due}. The receipt's members differ between the three stores, as they do on real
+// phones.
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
     const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();

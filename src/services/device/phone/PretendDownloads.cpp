@@ -197,7 +197,8 @@ class PretendDownloads : public Extension {
         });
     }
 
-    // While the files are being written, none of them is in the list.
+    // While the files are being written, none of them is in the list, so the game never gets only some of
+    // them.
     void keepFiles(const std::string& id) {
         const std::vector<File>& files = _bundles[id].inHand;
         const auto listAs = [&](const Value& version) {
@@ -224,7 +225,7 @@ class PretendDownloads : public Extension {
         takeNext(id);
     }
 
-    std::map<std::string, Bundle> _bundles;  // in progress
+    std::map<std::string, Bundle> _bundles;  // bundles that are being downloaded
 };
 
 const Extensions::Entry<PretendDownloads> ENTRY{"com.vantor.dlc", "downloads", Form::Bridge, PHONES};

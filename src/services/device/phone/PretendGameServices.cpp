@@ -49,7 +49,8 @@ class PretendGameServices : public Extension {
         if (kept()["signedIn"].toBool()) keep(list, Value(kept()[list]).set(id, std::move(value)));
     }
 
-    // The platform shows a name for each id. For a world, it is the name in the game.
+    // Returns the name that the player sees for an achievement or a score. For a world, it is the name in the
+    // game.
     static std::string nameOf(const std::string& id) {
         constexpr std::string_view A_WORLD = "hollowmere-world-";
         return id.starts_with(A_WORLD) ? text("episode_" + id.substr(A_WORLD.size())) : id;
@@ -74,7 +75,7 @@ class PretendLibrary : public Extension {
 const Extensions::Entry<PretendGameServices> ENTRY{"com.vantor.googleservices", "gameservices", Form::Direct,
                                                    ANDROID};
 
-// Extensions that only have to exist.
+// Extensions without functions: the game only opens them.
 const Extensions::Entry<PretendLibrary> LIBRARIES[] = {
     {"com.tollgarth.androidsupport", "", Form::Bridge, ANDROID | AMAZON},
     {"com.tollgarth.tgfirebase", "", Form::Bridge, ANDROID | AMAZON},

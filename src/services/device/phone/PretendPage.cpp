@@ -1,5 +1,5 @@
-// The web page around the game. It runs no script. It only knows the one function that the game passes to it,
-// and replaces the social network's client in it.
+// The web page around the game. It runs no scripts. It only recognises the function that the game adds to the
+// page for calls to the social network, and replies to these calls itself.
 #include "services/device/HostPage.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/phone/SocialAccount.h"

@@ -49,7 +49,7 @@ private:
     DeviceOnlyPersistence& _persistence;
     PersistenceHandle _handle;
     rt::Value _cachedResponses = rt::Value::object();
-    std::string _lastUserId;  // the player to whom those groups belong
+    std::string _lastUserId;  // the player to whom the cached responses belong
 };
 using PVPEventManager = AsyncOpPVPEventManager;
 

@@ -100,7 +100,7 @@ void DefaultCustomerRelationshipEvent::build() {
 void DefaultCustomerRelationshipEvent::onClick(const PopupEvent& click, rt::Event& delivery) {
     const std::string button = click.id();
     const bool isPromoCode = type() == "deep_link" && _campaign.data["type"] == PROMO_CODE;
-    if (isPromoCode) delivery.stop();  // the game is told only the outcome
+    if (isPromoCode) delivery.stop();  // the game gets one click, when the player is done
     if (isPromoCode && !leaves(button) && _redemption != Redemption::Won) {
         redeem();
     } else {

@@ -91,7 +91,7 @@ struct ForEach {
 
 std::optional<ForEach> findForEach(Text text) {
     constexpr Text CLOSING = "})$";
-    std::map<Text, std::size_t> lastClosings;  // by the marker's digits
+    std::map<Text, std::size_t> lastClosings;  // digits after "})$" -> its last position
     for (std::size_t at = 0; (at = text.find(CLOSING, at)) != Text::npos; ++at) {
         Text rest = text.substr(at + CLOSING.size());
         lastClosings[takeWhile(rest, isDigit)] = at;
@@ -226,7 +226,7 @@ void BaseParser::rewriteAll(std::span<const Text> operators, Operation operation
     }
 }
 
-// Even an empty text counts as a minimum of effort.
+// Counts the length of the text towards the limit, but never less than LEAST.
 void BaseParser::spendOn(Text text) const {
     constexpr std::size_t LEAST = 100;
     _effort->read += std::max(text.size(), LEAST);

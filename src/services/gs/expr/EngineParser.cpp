@@ -197,7 +197,7 @@ private:
         return count;
     }
 
-    // The path is evaluated strictly, and every failure gives false.
+    // defined(path) is true if the path can be evaluated strictly, and false after any error.
     void definedForm() {
         emit(STRICT);
         const std::size_t toHandler = emit(TRY, 0);

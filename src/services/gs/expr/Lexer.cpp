@@ -52,7 +52,7 @@ void Lexer::skipDigits() {
 Token Lexer::nextToken() {
     if (_at >= _input.size()) return {"end", {}};
     while (_at + 1 < _input.size() && take(" \t\n")) {
-    }  // the last character always begins a token
+    }  // the last character is never skipped
 
     const char first = peek();
     if (isDigit(first) || ((first == '+' || first == '-' || first == '.') && isDigit(peek(1))))

@@ -102,7 +102,7 @@ void DefaultCCPAService::onResponse(const std::string& body) {
     _showAds = (*answer)["showAds"].toBool();
     _inQuery = false;
     _backOff.reset();
-    if (_idsChanged) query();  // the new ids may have opted out
+    if (_idsChanged) query();  // the player may have opted out under a new id
 }
 
 void DefaultCCPAService::retryAfter(int milliseconds) {

@@ -11,9 +11,9 @@ constexpr Logger LOG = getLogger("com.vantor.gs.popup.NimbelPopupFactory");
 
 constexpr rt::Milliseconds LONGEST_DOWNLOAD = 30'000;
 constexpr std::int64_t LARGEST_FILE = 8 << 20;
-constexpr int EARLIEST_WRITE_MS = 60'000, LATEST_WRITE_MS = 240'000;  // so that many files don't bunch up
+constexpr int EARLIEST_WRITE_MS = 60'000, LATEST_WRITE_MS = 240'000;  // spreads the writes of many files
 
-// The key is the same for both schemes.
+// The key is the same for http and https.
 std::string generateCacheKey(std::string url) {
     for (const std::string_view scheme : {"http://", "https://"})
         for (std::size_t at; (at = url.find(scheme)) != url.npos;) url.erase(at, scheme.size());

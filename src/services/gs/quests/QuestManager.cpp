@@ -51,8 +51,8 @@ void descend(const Value definitions, const std::string& first,
     }
 }
 
-// The game may keep a reward of its own in the player's state. If that is in the old form, it is converted
-// there.
+// Returns the reward that the game has saved in the player's state at "source", if there is one, and else the
+// defined reward. A saved reward in the old form is converted in the state, too.
 Value rewardOf(const Value& definition, Value& userState) {
     if (definition.isNothing()) throw APIError("A reward is null");
     const std::string source = definition["source"].toString();

@@ -14,7 +14,9 @@ using rt::Value;
 using namespace recurrence;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.quests.DefaultQuestManager");
-constexpr std::string_view INSTALLED = "installed";  // used instead of an expression: there is a state at all
+// A cross-promotion quest may have this text in place of an expression. It is true if the player has a state
+// in the other game.
+constexpr std::string_view INSTALLED = "installed";
 
 bool hasOwn(const Value& container, const Value& name) {
     if (!container.isArray()) return container.has(name.toString());

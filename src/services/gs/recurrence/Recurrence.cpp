@@ -34,8 +34,8 @@ std::optional<Date> pick(const std::vector<Date>& dates, std::int64_t position) 
     return dates[std::size_t(index)];
 }
 
-// Returns each such day from the first day of a month or a year to its end. Each date is calculated from
-// `first`. So if the clocks skip the hour in one night, only that night's date changes.
+// Returns every date on the weekday `calendarDay` from `first` to the end of the month or year. Each date is
+// calculated from `first`. So if the clocks skip the hour in one night, only that night's date changes.
 std::vector<Date> everyWeekOf(Date::Field span, const Date::Fields& first, int calendarDay) {
     std::vector<Date> dates;
     Date::Fields day = first;
@@ -99,8 +99,8 @@ Date RecurrenceEvaluator::increment(Date cursor) const {
     return cursor.plus(period.field, std::int64_t(std::max(_pattern.getInterval(), 1)) * period.length);
 }
 
-// Applies each entry to the date that the previous entry has left. `apply` returns whether the result is a
-// candidate.
+// Calls `apply` for each date with each entry. `apply` changes the date, and the next entry starts from the
+// changed date. It returns whether the result is a candidate.
 template <class Apply>
 RecurrenceEvaluator::Dates RecurrenceEvaluator::expand(Dates dates, const RecurrencePattern::Numbers& entries,
                                                        Apply apply) {
@@ -208,7 +208,7 @@ bool Recurrence::inRecurrence(Date date, std::span<const Date> dates, std::strin
             const Date start(occurrence.wallClock() - rt::Milliseconds(hoursEast * 3'600'000));
             return start <= date && date <= addDuration(start, duration);
         };
-        // To find out which of the two times is in force takes longest, and seldom matters.
+        // Finding out whether daylight-saving time is in force takes longest, and seldom matters.
         const bool byStandardTime = isOpenAt(zone.UTCOffset), byDaylightTime = isOpenAt(zone.UTCDSTOffset);
         if (byStandardTime == byDaylightTime) return byStandardTime;
         return TimeZoneUtils::isObservingDTS(occurrence, timezone) ? byDaylightTime : byStandardTime;

@@ -103,7 +103,7 @@ void AsyncOpClan::sendFetch(double fromVersion) {
         .asyncOp("clan.fetch", Value::object({{"id", _clanId}, {"v", fromVersion}}));
 }
 
-// The response contains either the whole clan, or the changes since that version. If the changes cannot be
+// The response contains either the whole clan, or its changes since `fromVersion`. If the changes cannot be
 // applied, the whole clan is requested.
 void AsyncOpClan::onFetched(double fromVersion, const Value& answer) {
     Value data = answer["d"];

@@ -42,7 +42,7 @@ void AbstractStateManager::build() {
         _handles.push_back(_persistence.registerObject(*record));
     _hasUnsentChanges = _local.state.isObject() && _local.state != _base.state;
     if (!_local.state.isObject()) initState();
-    if (_local.state == _base.state) _base.state = _local.state;  // shared data are compared very fast
+    if (_local.state == _base.state) _base.state = _local.state;  // sharing makes comparisons fast
     persistenceFlush();
 
     on(_system, SystemEvent::ACTIVATE, [this] { _backOff.reset(); });

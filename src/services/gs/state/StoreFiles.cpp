@@ -31,7 +31,8 @@ std::string journalOf(const StoreFiles::Generation& generation) {
     return entries + rt::writeAmf3(JOURNAL_FILENAME);
 }
 
-// Removes the name at the end, and returns whether there was one, because early versions did not write it.
+// Removes the file's name, which is the last value. Returns false if there is none, because early versions
+// did not write it.
 bool takeName(std::vector<Value>& values, const std::string& name) {
     const bool isJournal = name == JOURNAL_FILENAME;
     if (values.size() > (isJournal ? 0 : 1) && values.back() == name) {

@@ -62,7 +62,8 @@ void StorePersistence::save(const std::string& key, AbstractStore::Written writt
     }
 }
 
-// The log is saved here, too. While `saving` is set, it cannot request another save because of this error.
+// The error goes to the log, which is itself saved by this class. While `saving` is set, the log cannot cause
+// another save that fails.
 void StorePersistence::onSaveFailed(const std::string& key, const std::exception& error,
                                     const AbstractStore::Written& written) {
     Registration& registration = _registry.at(key);

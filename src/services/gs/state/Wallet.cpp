@@ -15,7 +15,7 @@ const Injectable<PersistableWallet, StateManager, Environment, Mandatory, Abstra
     "com.vantor.gs.currency.PersistableWallet"};
 
 constexpr std::string_view SOURCES[] = {LEGACY, HARD, SOFT};  // in the order in which they are spent
-constexpr std::string_view STARTING_COINS = "startingCoins";  // kept while the backend may yet offer a state
+constexpr std::string_view STARTING_COINS = "startingCoins";  // needed while the backend may offer a state
 
 int capped(std::int64_t amount) {
     return int(std::clamp<std::int64_t>(amount, 0, INT32_MAX));
@@ -171,7 +171,7 @@ void PersistableWallet::createCoins(Value initialData) {
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
-// If the player of the copy has never earned or spent a coin, the copy has no balance, only their first
+// A player who has never earned or spent a coin has no balance in the backend's copy, only their first
 // wallet.
 void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value& common) {
     Currency& coins = *getCurrency(CurrencyType::COINS);

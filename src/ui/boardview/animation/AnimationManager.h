@@ -31,8 +31,8 @@ public:
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
 
-    // The game's speed-up divides both values. The rules keep their own times; all offsets are shown in
-    // proportion.
+    // SpeedKingElement lowers both values to speed up a level. The rules keep their own times; the animations
+    // start earlier, in proportion to EXPLODE_DELAY_DURATION.
     double EXPLODE_DELAY_DURATION = game::EXPLODE_DELAY_DURATION;  // between the hits of a wave
     float MOVE_FAIL_THRESHOLD = 0.85f;  // how far a piece goes towards a swap that fails
 

@@ -80,7 +80,7 @@ private:
         tween(sight, _flight.duration).rotation(rt::PI / 2).then(removalOf(sight));
     }
 
-    // Starts with the rotation that it had in its cell, then turns towards its path.
+    // The rocket starts with the rotation that it had in its cell, then turns towards its path.
     void steer(rt::Image& rocket, const rt::Path& path) {
         constexpr float NOSE = rt::radians(55);  // the drawing points this far above east
         constexpr double TURNING_SECONDS = 0.14;

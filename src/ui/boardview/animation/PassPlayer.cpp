@@ -95,7 +95,7 @@ double PassPlayer::show(const Added& added) {
     return CHANGE_SECONDS;
 }
 
-// The special piece springs from the flash in which its match has gathered.
+// A new special piece pops out of a flash, after the pieces of its match have gathered there.
 double PassPlayer::bearSpecial(GameSprite& sprite) {
     const double gathering = GATHER_SECONDS * AnimationManager::speed();
     bringToFront(sprite);
@@ -355,7 +355,7 @@ double PassPlayer::show(const Flight& flight) {
         .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
 }
 
-// The special piece that goes off where the rocket lands.
+// Returns the shape of the special piece that goes off where the rocket lands.
 BreakType PassPlayer::cargoOf(const Flight& flight) const {
     for (const auto& [time, blast] : allOf<Blast>(_pass))
         if (blast->cell == flight.to) return blast->shape;

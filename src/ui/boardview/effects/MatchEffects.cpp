@@ -1,6 +1,6 @@
-// What GameEffectManager shows when a special piece goes off. The shape of its breaker alone decides: a table
-// gives each one its sound, the rays that keep pace with its hits, and its beams of particles. The
-// pieces that break a row, a column or an X have their sound in their definitions.
+// What GameEffectManager shows when a special piece goes off. The effect depends only on the shape of the
+// piece's breaker: a table gives each shape its sound, the rays that keep pace with its hits, and its beams
+// of particles. The pieces that break a row, a column or an X have their sound in their definitions.
 #include "board/session/Board.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"

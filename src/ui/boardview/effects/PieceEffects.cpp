@@ -1,5 +1,5 @@
-// What GameEffectManager shows when a piece or its modifier breaks. If a piece's "particle" component names
-// nothing for its hits, there is a usual effect: fruit into juice, all else into crumbs of its
+// What GameEffectManager shows when a piece or its modifier breaks. If a piece's "particle" component has no
+// effect for hits, there is a default: fruit bursts into juice, everything else into crumbs of its
 // "effect_color".
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"

@@ -113,7 +113,7 @@ double SplasherSprite::act(happened::Acted::Kind kind) {
     return 0;
 }
 
-// It ends at full size, because the piece may stay: a cage may have taken the hit.
+// The splasher is back at full size at the end, because it may stay: a cage may have taken the hit.
 double SplasherSprite::squash() {
     constexpr double DOWN = 0.075, UP = 0.06;
     _trembling.end();

@@ -63,7 +63,7 @@ bool GameSprite::drawFront(rt::Container& into) const {
     return !texture.empty();
 }
 
-// Hidden under a cage, because it would cover the cage's number.
+// The front part is hidden under a cage, because it would cover the cage's number.
 float GameSprite::frontAlpha() const {
     const GameObject* above = _board.getObject(_model.cell);
     return above && above->hasModifier() ? 0 : 1;

@@ -55,7 +55,7 @@ private:
     void setSprite(rt::Container& into) const override;
 };
 
-// Full size beside the field, and small where it would hide a fruit.
+// The spawner is drawn at full size in a hole, and small in a playable cell, where it would hide a fruit.
 class SnailShellSpawnerSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

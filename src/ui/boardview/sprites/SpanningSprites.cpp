@@ -105,7 +105,7 @@ void RocketPopSprite::setSprite(rt::Container& into) const {
     }
 }
 
-// If there is no drawing for this size, the plain one is stretched.
+// If there is no drawing for this size, the drawing for one cell is stretched.
 void KRZDSprite::setSprite(rt::Container& into) const {
     const std::string plain(model().textureName()), ofSize = plain + model().data.asName().text();
     const bool isDrawn = bool(Singleton::assetManager().getTexture(ofSize, IfMissing::Nothing));

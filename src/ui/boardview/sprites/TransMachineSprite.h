@@ -21,7 +21,7 @@ private:
 
     rt::Image* _convertedPiece = nullptr;
     std::array<rt::DisplayObject*, 4> _bodies{};
-    std::array<rt::DisplayObject*, 10> _lamps{};  // in the order of the machine's bodies
+    std::array<rt::DisplayObject*, 10> _lamps{};  // the lamp of the first body, the two of the second, ...
     rt::Scope _blinking{*this};
 };
 

@@ -92,7 +92,7 @@ void BossView::catchUp() {
         tell(STUN);
 }
 
-// Adds a thundercloud beside his head, which shows as long as an attack is announced.
+// Adds a thundercloud beside the boss's head, which shows as long as an attack is announced.
 void BossView::addTemper() {
     _temper = &addChild(centredImage("boss_temper", TEMPER_PLACE));
     _temper->setName("bossTemper");

@@ -169,7 +169,7 @@ void Shot::fly() {
 
     startTrail();
     after(seconds * 0.7, [this, left = seconds * 0.3] {
-        ParticleEffects::removePresetEffects(std::exchange(_trail, {}));  // else they would hide the glass
+        ParticleEffects::removePresetEffects(std::exchange(_trail, {}));  // the trail would hide the glass
         tween(left).scale(landingScale()).ease(ease::QuadIn);
     });
     tween(seconds)

@@ -24,7 +24,7 @@ constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
 constexpr rt::Color HOUSE_JUICE = 0xff9722;    // for customers who ordered no fruit
-constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // a larger pulse would hide the long face
+constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // a larger pulse would hide the customer's sad face
 constexpr double NEXT_GLASS_DELAY = 0.7;
 constexpr float SCREEN_WIDTH = 640;
 constexpr rt::Name LATE_VOICE = "hm_vo_quillon_nervous";
@@ -111,7 +111,8 @@ void CustomerView::activate() {
     startMachine(buildMachine());
 }
 
-// A substitute is never used, because it would be a second, whole Orlo in front of the counter.
+// If the files of the front part are missing, it is left out. The usual substitute would be a second, whole
+// Orlo in front of the counter.
 void CustomerView::createFrontPart(double walkSeconds) {
     SkeletonAnimationManager& skeletons = Singleton::skeletonAnimationManager();
     const rt::Name name = names::frontOf(armatureName());

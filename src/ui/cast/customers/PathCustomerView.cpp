@@ -64,7 +64,7 @@ void PathCustomerView::react(rt::Name trigger) {
 }
 
 void PathCustomerView::animateObjectCollected(const GameObjectDef* piece) {
-    // The gems only move the character along the path; the goal is its end.
+    // The gems only move the character along the path; the goal is to reach the end of the path.
     const bool isFuel = piece && piece->type == _baseGoal.data.path_movement.asName();
     isFuel ? fillGlass() : countLanding();
     if (_baseGoal.isComplete()) complete();

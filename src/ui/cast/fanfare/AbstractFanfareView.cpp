@@ -47,7 +47,7 @@ struct RaskoDanceView : DanceView {
     RaskoDanceView() : DanceView(FanfareKind::RaskoDance, Sounds::MUSIC_RASKO_POLKA_DANCE, 118) {}
 };
 
-// He comes up from behind the counter.
+// Tarvold comes up from behind the counter.
 struct TarvoldDanceView : DanceView {
     TarvoldDanceView() : DanceView(FanfareKind::TarvoldDance, Sounds::MUSIC_WIN_DANCING_TARVOLD) {}
 
@@ -59,7 +59,7 @@ struct TarvoldDanceView : DanceView {
     }
 };
 
-// It drops from above, into a spotlight.
+// The disco ball drops from above, into a spotlight.
 class DiscoBallView : public AbstractFanfareView {
 public:
     DiscoBallView() : AbstractFanfareView(FanfareKind::DiscoBall) {}

@@ -21,7 +21,8 @@ constexpr double WATCHDOG_SECONDS = 3;
 constexpr rt::Name TIMED_ANIMATIONS[] = {names::KRZD_ENTER_CHASE, names::KRZD_HIDE,
                                          names::KRZD_RUN_IN_WITHOUT_PIMBLE, names::KRZD_RUN_IN_WITH_PIMBLE,
                                          names::KRZD_ENTER};
-constexpr rt::Name SHAKES[] = {"shake_03_loop", "shake_02_loop", "shake_01_loop"};  // by moves before he runs
+// How the sign rattles when the runner escapes after one, two or three more moves.
+constexpr rt::Name SHAKES[] = {"shake_03_loop", "shake_02_loop", "shake_01_loop"};
 
 }  // namespace
 
@@ -120,7 +121,7 @@ void KRZDView::playAnimation(rt::Name state, double fadeInTime) {
 
 void KRZDView::triggerMessage(rt::Name message) {
     const bool leavesTheBoard = message == CHASE1_START || message == RUN_WITH;
-    if (leavesTheBoard && !std::exchange(_onTheBoard, false)) return;  // a doubled runner is chased only once
+    if (leavesTheBoard && !std::exchange(_onTheBoard, false)) return;  // the runner has already left
     if (leavesTheBoard || message == WIN) _cue = message;
     tell(message);
 }
@@ -150,7 +151,7 @@ void KRZDView::setEnterAnimReady(bool ready) {
     rendezvous();
 }
 
-// He runs onto the board when he has finished running off and the board has settled, in either order.
+// The runner enters the board when he has finished running off and the board has settled, in either order.
 bool KRZDView::rendezvous() {
     if (!_animationReady || !_boardReady) return false;
     _animationReady = _boardReady = false;

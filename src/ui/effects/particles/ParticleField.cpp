@@ -34,7 +34,7 @@ void ParticleField::run(Pace pace) {
     _running.everyFrame([this](double seconds) { advance(seconds); });
 }
 
-// Missed steps are not repeated.
+// Takes at most one step a frame. After a late frame, the missed steps are left out.
 void ParticleField::advance(double seconds) {
     _sinceStep += seconds + rt::TIME_TOLERANCE;
     if (_sinceStep < _pace.period) return;

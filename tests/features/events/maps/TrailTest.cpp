@@ -84,7 +84,7 @@ TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
 
     win(river);
     EXPECT_EQ(Player::coins(), before + 7);
-    river.checkForHardClose();  // before the map has shown it
+    river.checkForHardClose();  // the map has not shown the last win yet
     EXPECT_FALSE(saved().completed);
     game.wait(6);
     EXPECT_TRUE(game.reachablePointOf(*game.find("node1/containerButton"))) << "its prize has left";
@@ -302,7 +302,7 @@ TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
     game.wait(5);
     EXPECT_EQ(ear.heard.size(), 1);
     EXPECT_FALSE(game.shows("flyingKey"));
-    EXPECT_EQ(saved().keys, 5);  // they are only spent at the first move
+    EXPECT_EQ(saved().keys, 5);  // keys are only spent at the first move
 }
 
 TEST_F(Trail, a_run_gets_harder_and_repeats_none_of_the_last_five_levels) {

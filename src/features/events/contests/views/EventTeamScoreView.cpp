@@ -41,7 +41,7 @@ void EventTeamScoreView::build() {
     });
 }
 
-// Red and blue have their own rope textures; any other colour tints the layout's.
+// Red and blue have their own rope textures; any other colour tints the layout's texture.
 void EventTeamScoreView::dress(std::string_view groupId, rt::Image* icon, rt::Image* bar) const {
     const EventDef::Team* team = EventParts::teamOf(_event, groupId);
     if (!team) return;

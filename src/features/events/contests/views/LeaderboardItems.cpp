@@ -29,7 +29,7 @@ std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
     const auto& [name, photo, asset, data, isNameMadeUp] = user.display;
     if (enabled() && user.isMe) return selectedPortrait();
     if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
-    // The server's bots name a picture; the configuration replaces some of these by avatars.
+    // For a bot the server sends the name of a picture. Some of these pictures are replaced by avatars.
     const rt::Value bots = BootstrapConfig::getConfig(ConfigsNames::AVATARS_GS_BOTS);
     for (const auto& [fragment, avatarId] : bots["replaceAvatarList"].members())
         if (enabled() && asset.find(fragment) != asset.npos)
@@ -187,7 +187,7 @@ void GSLeaderboardItem::prepareRewardsFace() {
     tap(_rewardsContainerButton, [this] { showFace(_playerInfoButton); });
 }
 
-// The player turns over only a few rows, so the prizes are not drawn before that.
+// Creates the prizes only when the player turns the row over, as most rows are never turned.
 void GSLeaderboardItem::showFace(const ContainerButton* face) {
     constexpr float WIDTH = 320, SCALE = 0.52f;
     if (!_rewards.empty())

@@ -151,7 +151,7 @@ void MinimapTerritoryPopup::onTimerOver() {
     showStatus(_event.progress());
 }
 
-// When the rival has its maximum number of nodes, it marks only its own.
+// When the rival has its maximum number of nodes, it only marks nodes of its own.
 int MinimapTerritoryPopup::nextTarget(const Progress& progress) const {
     const int count = int(_nodes.size()), marked = progress.eventModPosition;
     const auto stateOf = [&progress](int node) { return progress.territoryNodes[std::size_t(node)].toInt(); };

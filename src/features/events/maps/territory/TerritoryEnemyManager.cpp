@@ -179,7 +179,7 @@ std::optional<std::size_t> TerritoryEnemyManager::getTerritoryNode(const Progres
     return rt::MathUtil::rouletteSelectFromArray(rt::runtime().random(), progress.territoryNodes, weightOf);
 }
 
-// ---- its bar ----
+// ---- the rival's bar ----
 
 void TerritoryEnemyManager::setProgressBar(ProgressBar& bar) {
     _progressBar = bar;

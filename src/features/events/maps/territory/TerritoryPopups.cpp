@@ -55,7 +55,7 @@ void EventTerritoryIntroPopup::init() {
     const auto isTheHelp = [](const std::string& shown) { return shown.find("FTUE") != shown.npos; };
     if (const auto shown = _event.progress().shownPopups; std::ranges::any_of(shown, isTheHelp)) return;
     Progress::edit(_event.id, [](Progress& progress) { progress.shownPopups.emplace_back("FTUE"); });
-    after(0, [this] {  // when this popup is on the stage, it keeps its place in the queue
+    after(0, [this] {  // once this popup is open, the help is queued right behind it
         rt::make<EventTerritoryHelpPopup>(_event, EventTerritoryHelpPopup::From::Intro)->insertFirstInQueue();
     });
 }

@@ -193,7 +193,7 @@ void MiniMapCounterNode::build() {
     _rewardContainerButton->setVisible(
         std::ranges::any_of(rewards, isAPrize) &&
         std::ranges::count(_event.progress().noRepetableClaimedGoals, goal().id) == 0);
-    if (!_rewardContainerButton->visible())  // without a prize, the points move to its side
+    if (!_rewardContainerButton->visible())  // the points move to the empty side
         _scoreCounter->setX(2 * _containerButton->x() - _scoreCounter->x());
     _rewardContainerButton->setTouchable(BootstrapConfig::getFeaturesConfig()->touchableRewardBubbles);
     if (_covering) _covering->setVisible(isLocked());
@@ -302,7 +302,8 @@ void MiniMapUnlockableNode::openLock() {
     after(FADE, [this] { finish(); });
 }
 
-// The player may have closed the map with the back key while the keys were flying.
+// The level only starts if the map's flow still runs: while the keys were flying, the player may have closed
+// the map with the back key.
 void MiniMapUnlockableNode::finish() {
     _lock = Lock::Open;
     announceAnimation(false);

@@ -127,7 +127,7 @@ void RaceLanes::hideRivals(std::string_view playerAvatar, std::string_view hidde
     for (int i = 0; i < COUNT; ++i) showAvatar(i, i == PLAYER_RACER_ID ? playerAvatar : hiddenAvatar);
 }
 
-// The boats play their "sail" animation meanwhile.
+// Turns over the rivals' portraits. Meanwhile the boats play their "sail" animation.
 void RaceLanes::revealRivals(const RaceRoundWithBots& round, rt::Action revealed) {
     for (const Lane& lane : _lanes)
         if (lane.boat) lane.boat->seekAndPlay("sail");

@@ -77,7 +77,7 @@ void RaceEventStartRacePopup::onStartRound() {
     closePopUp();
 }
 
-// ---- about it ----
+// ---- about the race ----
 
 RaceEventIntroPopup::RaceEventIntroPopup(Occasion occasion)
     : UIBuilderPopup(NAME, RaceEventConfigVO::get()->layouts.introPopup, BackKey::Closes),
@@ -102,7 +102,7 @@ void RaceEventIntroPopup::init() {
     });
 }
 
-// ---- after it ----
+// ---- after a race ----
 
 RaceEventFinishedPopup::RaceEventFinishedPopup(std::optional<int> lostIn)
     : UIBuilderPopup(NAME, RaceEventConfigVO::get()->layouts.eventFinishedPopup, BackKey::Closes),

@@ -39,7 +39,7 @@ void SwapGemsEffect::beginSwap(Cell first, Cell second) {
     rt::DisplayObject& secondPiece = lift(second);
     rt::DisplayObject& firstPiece = lift(first);
     _hand = &addChild(centredImage("add_powerup_swap_anywhere_square"));
-    _hand->alignPivot(0.45f, 0.05f);  // its fingertip
+    _hand->alignPivot(0.45f, 0.05f);  // the hand's fingertip
     _hand->setScale(0.65f);
 
     carry(firstPiece, {here, middleOf(Flight::There, here, there), there});

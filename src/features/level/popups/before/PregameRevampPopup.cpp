@@ -48,7 +48,7 @@ using Slot = PregameBoosterRevampElement;
 constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = Pregame::VIDEO_ZONE;
 constexpr float SLOT_GAP = 10;
 
-// The click on its button bubbles up to the popup.
+// The popup handles the click on this element's button.
 class BottomFacebookElement : public UIBuilderUIElement {
 public:
     BottomFacebookElement()

@@ -253,7 +253,7 @@ void LevelFailedBasePopup::onVideo() {
     Singleton::adVideoManager().playVideo(
         [weak = rt::Weak<LevelFailedBasePopup>(this)] {
             Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE,
-                                                          Tracking::Off);  // playVideo reports it
+                                                          Tracking::Off);  // playVideo reports the reward
             weak.with([](LevelFailedBasePopup& popup) { popup.onHeartsBack(1); });
         },
         VIDEO_ZONE, "lives", 1);

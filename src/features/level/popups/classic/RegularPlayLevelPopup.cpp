@@ -33,7 +33,8 @@ rt::Value videoProperty(std::string_view name) {
     return Singleton::adVideoManager().getAdPropertyConfig(Pregame::VIDEO_ZONE, name);
 }
 
-// Not a member, as the player has paid for it and the popup may already be gone.
+// Not a member function: the player has paid for the reset, so it must happen even if the popup is already
+// gone.
 void resetFirstTry(int levelId) {
     User& user = Singleton::user();
     user.levelAttemptsReset(levelId);

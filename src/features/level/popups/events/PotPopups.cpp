@@ -62,7 +62,7 @@ void CollectorWinPopup::bind(rt::Binder& b) {
 
 void CollectorWinPopup::init() {
     EventLevelCompletedPopup::init();
-    if (_text_header && Singleton::user().isUserAtEOC())  // the party's levels have no numbers
+    if (_text_header && Singleton::user().isUserAtEOC())  // levels after the end of the map have no numbers
         _text_header->setText(localized(event()->title));
     if (isFull(*event())) showFullPot();
     _coinAmount->setText(std::to_string(event()->pointCollector->pointsAccumulated));

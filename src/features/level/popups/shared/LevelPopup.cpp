@@ -62,7 +62,7 @@ void LevelPopup::prepareInterstitial(std::string_view placement) {
     _interstitialDevTool->setVisible(Singleton::user().devMenusEnabled() && showsInterstitials() &&
                                      ads.devToolEnabled());
     if (!_interstitialDevTool->visible()) return;
-    ads.interstitialConditionsMeet(placement);  // writes the log
+    ads.interstitialConditionsMeet(placement);  // called only for the log that it writes
     tap(_interstitialDevTool,
         [] { rt::make<DEVInterstitialInfo>(Singleton::adVideoManager().getInterstitialLog())->addPopUp(); });
 }

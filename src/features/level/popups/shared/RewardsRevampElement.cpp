@@ -35,7 +35,8 @@ float prepareRows(rt::Group& group, int count) {
     return size;
 }
 
-// Reads the round's record, as the event may be over. Before a level the record is still the previous one's.
+// Reads the round's record, because the event may be over. Before a level, that is still the record of the
+// previous round.
 bool isStopOfAnEvent(GamePopupType popup) {
     return popup != GamePopupType::PREGAME && !RoundRecord::current().event.empty();
 }
