@@ -202,8 +202,8 @@ TEST_F(Seasons, only_a_first_win_pays_pearls_and_more_at_an_early_try) {
         setStorySettings(settings);
         LevelDef level;
         level.numericId = id++;
-        level.source =
-            firstWin == 2 ? "river_levels" : "";  // an event's level pays again only after the last level
+        // An event's level pays again only if the player has won all levels of the map.
+        level.source = firstWin == 2 ? "river_levels" : "";
         user.setLevelValue("statsAttempts", level.numericId, attempts);
         user.setLevelValue("statsFirstWinAttempt", level.numericId, firstWin);
         const int before = balanceOf("pearls");

@@ -95,7 +95,7 @@ void DioramaSwapperState::swap(const Diorama& next) {
     showScene(next);
     _controllers.diorama->markCurrentDioramaAsSwapped();
     _controllers.diorama->setCurrentDiorama();
-    // The animation also reports this step as done.
+    // The flow continues when the animation has ended.
     oldScene->swapAnimation(finished, [unused] { Singleton::assetLoader().unloadScenes(unused); });
 }
 

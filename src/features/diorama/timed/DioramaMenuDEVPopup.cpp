@@ -66,8 +66,8 @@ void DioramaMenuDEVPopup::addEntry(std::string_view label, rt::Action action) {
     entry.setHeight(ENTRY_HEIGHT);
 }
 
-// Fills the next pack with all missing stickers, gives the player the stars for it, and continues the
-// arrival's flow, which buys it.
+// Fills the next pack with all missing stickers and gives the player the stars for it. The message then
+// starts the steps that follow a won level, and these buy the pack.
 void DioramaMenuDEVPopup::toNextDiorama() {
     removePopUp();
     StickersPackRewardsPool& pool = dioramas().getStickersPackRewardsPool();

@@ -17,7 +17,7 @@ public:
     virtual void onFail(Entry) = 0;
 };
 
-// Requests the data of all registered leaderboards together, at most once a second.
+// Requests the data of all registered leaderboards together.
 class GSLeaderboardsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GSLeaderboardsManager";
@@ -27,7 +27,8 @@ public:
     void unRegistryLeaderboard(const ILeaderboard& board) { _registry.erase(board.leaderboardId()); }
     void unRegistryAll() { _registry.clear(); }
 
-    void fetchMultipleTopUsers(int size = 100, int offset = 0);  // also sends new scores
+    // Also sends new scores. Calls within a second of the last request are ignored.
+    void fetchMultipleTopUsers(int size = 100, int offset = 0);
     void updateUserLeaderboards();
     void getLeaderboards();
     void fetchMultipleUsers(const std::vector<std::string>& userIds);

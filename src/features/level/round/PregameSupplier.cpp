@@ -59,7 +59,7 @@ void PregameSupplier::addWinStreakRewards() {
 }
 
 void PregameSupplier::onPregameBoosterUsed(rt::Name type) {
-    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);  // an unlimited booster is not used up
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);  // no effect on an unlimited booster
     Singleton::trackingManager().gamePowerup("pregame", type);
     ++Singleton::service<BoosterManager>().preGameBoostersUsed;
 }

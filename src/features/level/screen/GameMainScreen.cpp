@@ -454,8 +454,8 @@ void GameMainScreen::bookWinOnce() {
         LevelEndRouting::bookWin(_level, _wasAtEndOfContent);
 }
 
-// Checks the rules' result, as the slider of an earlier attempt may have sent the message. LevelEndRouting
-// may leave this screen, so the board is cleared first.
+// The message may come from the slider of an earlier attempt, so this checks that the board is really won.
+// LevelEndRouting may leave this screen, so the board is cleared first.
 void GameMainScreen::onCompleteGame() {
     if (!board().matchManager().complete()) return;
     if (Singleton::sessionFlags().aiMode) rt::stopAllTweens();

@@ -26,8 +26,8 @@ void FTWBottomOfferElement::build() {
     _background->setTexture(texture(_isHard ? "rewardsHardNew" : "rewardsNew"), rt::Image::Fit::KeepSize);
     _glow->setTint(_isHard ? GLOW_HARD : GLOW_NORMAL);
     const StoreManager& catalogue = Singleton::storeManager();
-    const auto named =
-        catalogue.getStoreItem(StoreManager::BUNDLE, _sku);  // the criteria call the item's name a sku
+    // An offer's "sku" may also be the name of a store item.
+    const auto named = catalogue.getStoreItem(StoreManager::BUNDLE, _sku);
     const auto bundle = catalogue.getStoreObject(named ? named->sku : _sku);
     _purchaseButton->setVisible(bundle.has_value());
     _originalPriceText->parent()->setVisible(bundle && bundle->discountAmount > 0);

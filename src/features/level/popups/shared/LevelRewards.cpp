@@ -57,7 +57,7 @@ private:
     void checkNarrative() {
         const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
         if (!pearls || pearls->amount <= 0) return;
-        // Before a level the amount still includes the multiplier of the lost try.
+        // The amount is already multiplied: before a level, by the multiplier of the previous attempt.
         const int reckoned = _beforePlay ? winMultiplier(_level).value_or(1) : _stars;
         rewards.push_back(rewardNamed("pearls", pearls->amount / reckoned));
     }
