@@ -25,14 +25,14 @@ public:
     Database(const Database&) = delete;
     ~Database();
 
-    // Returns the rows, each a list of texts; if all would be longer than `mostBytes`, only the first of
-    // them. Throws a DatabaseError.
+    // Returns the rows, each a list of texts, but only the first rows if all together are longer than
+    // `mostBytes`. Throws a DatabaseError.
     using Rows = std::vector<std::vector<std::string>>;
     Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {},
              std::size_t mostBytes = SIZE_MAX);
 
     std::int64_t changes() const;                  // rows written so far through this connection
-    bool isCrowded() const { return _isCrowded; }  // half full; the rest is for known players
+    bool isCrowded() const { return _isCrowded; }  // the file is half full; the rest is for known players
     bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in `everyChanges` changes
 
     bool begin();  // a transaction; true if other processes wrote to the file since the last one
@@ -68,7 +68,7 @@ public:
     rt::Value all(std::string_view owner) const;
     rt::Value ofAll() const;  // of all owners, without a limit; the keys are like "ada/7"
     std::string latestKey(std::string_view owner) const;  // empty if there is none
-    std::size_t sizeOf(std::string_view owner) const;     // in bytes, without reading it
+    std::size_t sizeOf(std::string_view owner) const;     // in bytes, without reading the record
     void put(std::string_view owner, std::string_view key, const rt::Value&);
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");

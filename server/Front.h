@@ -22,7 +22,7 @@ namespace server {
 
 Milliseconds now();  // by the machine's clock
 
-int listenOn(const std::string& address, int port);  // returns a socket; port 0: any free one
+int listenOn(const std::string& address, int port);  // returns a socket; port 0 means any free port
 
 class Front {
 public:

@@ -7,7 +7,7 @@ namespace server {
 
 using Milliseconds = std::int64_t;
 
-constexpr std::size_t LARGEST_BODY = 1 << 20;  // also of a stored state, and after inflating
+constexpr std::size_t LARGEST_BODY = 1 << 20;  // bytes; also once inflated, and for a stored record
 
 struct HttpRequest {
     std::string_view header(const std::string& lowerCaseName) const {
@@ -19,7 +19,7 @@ struct HttpRequest {
     std::string path;  // decoded, without its first "/"
     std::map<std::string, std::string> query, headers;
     std::string body;
-    Milliseconds waited = 0;  // since a long poll was first asked
+    Milliseconds waited = 0;  // how long a long poll has been waiting
 };
 
 struct Response {

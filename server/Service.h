@@ -68,7 +68,7 @@ public:
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
     // An id belongs to the first player who connects it, and an account's id to the player who is logged in
-    // there; an empty one disconnects. A player gets at most LIST of them.
+    // there. An empty id disconnects the current one. A player can connect at most LIST ids.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();
@@ -77,7 +77,7 @@ public:
     // For commands. `publicId` is a social id or an alias; an unknown one throws std::invalid_argument.
     std::string playerNamed(const std::string& publicId);
 
-    std::int64_t newId();  // always higher than the last, even if the file was lost
+    std::int64_t newId();  // always higher than the last id, even if the file was lost
     void push(const std::string& player, std::string_view type, Value data);
 
     Response later(Response ifTooLong) const {
@@ -107,7 +107,7 @@ template <class Signature, class Family = void> struct Functions : rt::ClassRegi
 };
 
 using Operations = Functions<Value(Call&), struct OperationFamily>;
-using Operation = Operations::Entry;  // by its name in "aOp"; returns its result
+using Operation = Operations::Entry;  // carries out "aOp" requests with this name; returns the result
 
 using Requests = Functions<Value(Call&), struct RequestFamily>;
 using Request = Requests::Entry;  // by its name below gs/<game>/; returns the whole reply but its envelope

@@ -27,7 +27,7 @@ public:
     void seeHeldStalls(int count) { _promises.seeHeldStalls(count); }
     void afterAKill(rt::Milliseconds time);  // the time of the kill
     void keepUp() { noteDebts(); }           // call it after an absence: the calendar forgets old events
-    std::vector<std::string> differences();  // call it in the evening, at home; reports each once
+    std::vector<std::string> differences();  // call it in the evening, at home; tells each difference once
     std::string summary() const;             // the prizes of each event: paid/owed
 
 private:

@@ -43,7 +43,7 @@ private:
         std::string written;
     };
     struct Page {
-        rt::Weak<rt::DisplayObject> object;  // a popup, or a page of home, or the stage for the rest
+        rt::Weak<rt::DisplayObject> object;  // a popup, a page of home, or else the whole stage
         std::string name;
         bool isAPopup = false;
         long seenAt = 0;
@@ -65,7 +65,7 @@ private:
     Traveller& _player;
     std::ofstream _file;
     std::vector<Page> _pages;
-    std::map<std::string, int> _seenNow;  // how many texts of a pattern this look has seen
+    std::map<std::string, int> _seenNow;  // how many texts of each pattern the latest look has found
     rt::Milliseconds _lookedAt = 0;
     long _look = 0;
     std::string _time;  // the time that was written last

@@ -6,8 +6,8 @@
 namespace journey {
 
 struct Grant {
-    // Reads a line such as "earned-coins(stop7_reward, currency, 10, 90, 100, coins)". Null if it has another
-    // form.
+    // Reads a line such as "earned-coins(stop7_reward, currency, 10, 90, 100, coins)". Returns nothing for
+    // any other line.
     static std::optional<Grant> readFrom(std::string_view auditLine);
 
     std::string source, type;

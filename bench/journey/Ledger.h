@@ -22,7 +22,7 @@ public:
 
     void promiseALetter() { ++_lettersOwed; }
     void noteIncome(int coins) { _lettersOwed -= (coins + COINS_IN_A_LETTER / 2) / COINS_IN_A_LETTER; }
-    int lettersOwed() const { return _lettersOwed; }  // below 0: one was paid twice
+    int lettersOwed() const { return _lettersOwed; }  // below 0: a letter was paid twice
 
 private:
     rt::Value _earlier, _latest;  // possessions; each frame saves the changes of the frame before

@@ -1,6 +1,6 @@
 // What the events have promised for the levels that the player was seen to win
 //
-// The calendar lists the events, and each event's document lists what it pays for. This reads both itself,
+// The calendar lists the events, and each event's document lists what it pays for. This class reads both,
 // without the game's code for events. Prizes for a rank are requested from the server, and the effect of that
 // request is undone. So the response is the same whether or not the game has fetched the prize.
 //
@@ -46,7 +46,7 @@ void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
 using Goods = std::map<std::string, int>;  // stickers are counted, whatever they show
 
 struct Promise {
-    std::string event, goal;  // the receipts of a prize name one of the two
+    std::string event, goal;  // the receipts of a prize name the event or the goal
     std::string deed;         // "stop7 was won"
     int day = 0;              // the day of the deed
     Goods goods;
@@ -59,7 +59,7 @@ struct Seen {
     int mostHeld = 0;                           // the most stalls held at once in the cart chase
     rt::Value players;                          // the player's group, as the server last sent it to the game
     std::map<std::string, bool> wonTeamRounds;  // by the id of the player's group
-    int coal = 0;                               // the balance of coal, which buys the boxes of the catch
+    int coal = 0;                               // the balance of coal, which buys boxes in the event "catch"
     std::vector<Deed> deeds;
     int today = 0;
 
@@ -76,10 +76,10 @@ public:
     Promises(const Promises&) = delete;
     ~Promises();
 
-    // What the events of these weeks owe the player, the earliest event first.
+    // What the events of this fortnight and the last owe the player, the earliest event first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
-    bool pays(std::string_view source) const;  // true for receipts of an event that is followed
-    void seeHeldStalls(int);                   // call it on the cart chase's map: a rival may take some back
+    bool pays(std::string_view source) const;  // whether receipts with that source are for a known event
+    void seeHeldStalls(int);                   // call it on the cart chase's map: rivals may take stalls back
     Streak runningStreak();
     void look(int day);  // notes what cannot be found out later; call it several times a second
     void afterAKill(rt::Milliseconds time);

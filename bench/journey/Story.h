@@ -20,7 +20,7 @@ struct Story {
     bool isOver() const { return event.endTime <= rt::now(); }
     void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
-    // Makes the last promises a choice: one of them must be paid.
+    // Makes the last `ofTheLast` promises a choice: one of them must be paid.
     void letOneBePaid(const std::string& choice, std::size_t ofTheLast);
 };
 

@@ -62,7 +62,7 @@ struct Day {
 
 struct Hardships {
     double killsPerTap = 0;      // how often the game is killed soon after a tap
-    double absencesPerTap = 0;   // how often it is closed or killed, and stays closed for long
+    double absencesPerTap = 0;   // how often the game is closed or killed, and stays closed for long
     bool trouble = false;        // the server is a BadServer
     double restlessMinutes = 0;  // how long a SmallChild has the phone each morning
 };
@@ -72,7 +72,7 @@ struct Nature {
     double careful = 0.7;           // the share of tries in which the moves are thought out
     bool counts = true;             // buys more moves only if the goal is near
     bool saves = false;             // spends neither coins nor boosters
-    bool spends = false;            // spends everything at once, and so is the only one who runs out
+    bool spends = false;            // spends everything at once, and so runs out of coins
     bool leavesItOpen = false;      // at night the game waits in the background
     bool isSentEverywhere = false;  // also visits the events to which no button leads
 };
@@ -119,7 +119,7 @@ public:
     // Presses a button of home; what then opens does not count as unasked.
     bool visit(std::string_view button);
     bool visitOnceADay(std::string_view button);
-    bool pressLargestButton();  // of the topmost popup
+    bool pressLargestButton();  // looks only at the topmost popup
     bool dismiss();             // closes the topmost popup by its button, or else by the back key
     void waitInTheBackground(double seconds);
     void photograph(std::string_view what);  // saves a picture of the screen, but only once for each name
@@ -138,7 +138,7 @@ private:
     rt::Random _whim, _fate;
     BadServer _badServer;
     Ledger _ledger;
-    std::optional<Account> _account;  // while there are events, and a server that tells the truth
+    std::optional<Account> _account;  // only while there are events, and the server tells the truth
     std::string _picturesFolder;
     rt::Milliseconds _morning;
     rt::LogListener _prizes;

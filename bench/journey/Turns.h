@@ -2,7 +2,7 @@
 //
 // The game knows one player only, so each has a process of their own. They play each day one after the other,
 // and hand the server's records on. So the same seeds give the same journeys, however busy the machine is.
-// What the game told each of them about the contests that have ended is compared.
+// The leading process also compares what the game told each traveller about the contests that have ended.
 #pragma once
 #include "data/Value.h"
 
@@ -20,11 +20,12 @@ public:
     explicit Turns(int travellers);  // starts a process for each; this process leads them
 
     bool hasTravellers() const { return !_travellers.empty(); }
-    // Runs until all are done, and returns main's result. The folder, if any, gets the server's records.
+    // Runs until all travellers are done, and returns main's result. Saves the server's records in the
+    // folder, if one is given.
     int lead(const std::string& folder);
     int number() const { return _number; }  // the number of this process's traveller, from 1
 
-    // A single traveller never waits.
+    // Wait for this traveller's turn, and end it. A single traveller never waits.
     void await(test::TestServer&);
     void pass(test::TestServer&, const rt::Value& endedContests);
 
@@ -45,7 +46,7 @@ private:
 };
 
 // The contests whose final prize is known, by the id of the group or else of the event: {place, standings}.
-// The best come first.
+// The standings begin with the best player.
 rt::Value endedContests();
 
 }  // namespace journey

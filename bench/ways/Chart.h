@@ -8,7 +8,7 @@
 namespace ways {
 
 struct Step {
-    std::string from, to;    // names of places; without a `to`, all has been tried at `from`
+    std::string from, to;    // names of places; an empty `to` means that all has been tried at `from`
     std::string way;         // all that was done from the beginning on
     int length = 0;          // how many deeds the way has
     bool arrives = false;    // whether the way ends at home or on a board, where the player can go on
@@ -26,9 +26,9 @@ struct Find {
 class Chart {
 public:
     void add(const Step&);
-    bool enter(const std::string& place, int length);  // false if an equally short way has led there
+    bool enter(const std::string& place, int length);  // false if an earlier way there was as short
     void forgetEntries() { _entered.clear(); }         // lets longer ways pass through known places again
-    bool leadsOn(const std::string& place) const;      // also true while not all has been tried there
+    bool leadsOn(const std::string& place) const;      // also true while something there has not been tried
     bool knows(const std::string& from, const std::string& to) const;
 
     std::vector<Find> finds() const;  // the shortest way to each fault and each dead end

@@ -49,7 +49,7 @@ public:
         Clock::time_point end;
         std::uint64_t seed = 1;
         std::atomic<int>& steps;  // counts the deeds of all processes
-        Tried* tried = nullptr;   // if given, taps everything twice, and looks for nothing else
+        Tried* tried = nullptr;   // if given, everything is tapped twice, and no other fault is looked for
     };
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 
@@ -99,7 +99,7 @@ private:
     std::mt19937_64 _chance{_limits.seed};
     Chart _chart;
     int _longest = 0;
-    int _parent = -1;  // a pipe to the process that made this copy, if it is one
+    int _parent = -1;  // a copy's pipe to the process that made it; -1 in the first process
 };
 
 }  // namespace ways

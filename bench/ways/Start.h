@@ -7,9 +7,9 @@ namespace ways {
 
 struct Road {
     std::string name;
-    int day = 3;            // of the calendar's fortnight
+    int day = 3;            // the day of the calendar's fortnight
     int level = 93;         // the player's next level
-    std::string door;       // the button at home that leads there; if empty, all are tried
+    std::string door;       // the button at home that leads there; if empty, all buttons are tried
     bool hasALevel = true;  // whether the door leads to a level
     std::string lesson;     // the type of the lesson that is due; if empty, lessons are off
     std::function<void(test::Player&)> preparation = {};

@@ -9,14 +9,14 @@
 //     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
 //                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
 //     "versus", "boards"  in the lists of those services, which ask `eventsAt`
-//     "config"            as the row's "config", a change to any documents, for the running or the next time.
-//                         It is sent days ahead, so what it changes must carry its own times; "linger" keeps
-//                         it for that many days after the end
+//     "config"            as the row's "config", which changes any documents. It is sent days before the
+//                         event, so the changed members must carry their own times; "linger" keeps it for
+//                         that many days after the end
 //
 // Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for that many days
 // after its start, and "@day" for the number of its first day. "allEvents" true keeps a row for servers
 // started with --all-events, false for the others. "renewed" is the day on which earlier calendars began the
-// event anew, under another id: a player who is in the middle of that one keeps their progress.
+// event anew, under another id: a player who began it under that id keeps their progress.
 #pragma once
 #include "server/Service.h"
 
@@ -27,7 +27,7 @@ constexpr int CYCLES_REMEMBERED = 13;  // half a year, so that a late player sti
 
 struct Settings {
     bool allEvents = false;
-    bool isInLocalTime = false;  // the machine's, else UTC
+    bool isInLocalTime = false;  // the machine's time zone, else UTC
     int daysAhead = 0;           // days that this calendar is ahead of the true one
 
     void makeToday(int day, Milliseconds now);  // 1 to DAYS; otherwise throws std::invalid_argument
@@ -37,18 +37,18 @@ struct Settings {
 
 struct Event {
     std::string id;     // "<theme>_<start date>"
-    int dayNumber = 0;  // of its start, since the first Monday
+    int dayNumber = 0;  // days from the first Monday to the event's start
     Milliseconds startTime = 0, endTime = 0;
-    Value row;  // with its times filled in
+    Value row;  // the row of calendar.json, with the event's times filled in
 
     std::string by() const { return row["by"].toString("events"); }
     Value entry() const;
 };
 
-int dayNumberAt(Content&, Milliseconds now);  // since the first Monday
+int dayNumberAt(Content&, Milliseconds now);  // days since the first Monday
 
-// Events of the last, the current and the next fourteen days, and the contests before those that we still
-// remember.
+// The events of the last, the current and the next fortnight; and the contests of the half year before, whose
+// prizes can still be fetched.
 const std::vector<Event>& eventsAt(Content&, Milliseconds now);
 const std::vector<Event>& contestsBefore(Content&, Milliseconds now);
 

@@ -46,7 +46,7 @@ struct Contest {
 using Names = std::set<std::string, std::less<>>;
 
 struct Entrant {
-    std::string id;  // as the caller knows it
+    std::string id;  // the id by which the caller knows this entrant
     int initialVal = 0, currentVal = 0;
     Value display;
     std::string lot;  // decides ties; unlike the id it is the same for every viewer

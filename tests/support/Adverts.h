@@ -19,8 +19,8 @@ inline void videos(Videos what) {
     if (what == Videos::Fail) game::Phone::instance().fail("showRewardedVideo");
 }
 
-// The zone has videos at any level and without a cap, unless its properties say otherwise, and they are
-// watched. The game must have run for a moment, so that the privacy service has answered.
+// The zone has videos at any level and without a cap, unless its properties say otherwise. The player watches
+// each to its end. The game must have run for a moment, so that the privacy service has answered.
 inline void offerVideos(std::string_view zone, std::string_view properties = "{}") {
     rt::Value rules = rt::parseJson(properties);
     if (!rules.has("numberOfImpressions")) rules.set("numberOfImpressions", 1000);

@@ -3,7 +3,7 @@
 
 namespace test {
 
-// Avatars are on at any level. These exist, and no goal earns them.
+// Avatars are on at any level. Only those with these ids exist, and no goal earns them.
 inline void switchAvatarsOn(std::initializer_list<const char*> ids) {
     game::BootstrapConfig& documents = game::Singleton::bootstrapConfig();
     rt::Value avatars = rt::Value::array();

@@ -15,7 +15,7 @@ inline void openTheFalls(double startSeconds = -9000, double endSeconds = 600) {
     falls.endTime = fromNow(endSeconds);
 }
 
-// For a player who is already at home when the sale begins.
+// Loads the sale's art for a player who is already at home when the sale begins.
 inline void loadTheFalls() {
     game::Singleton::assetLoader().enqueueOnDemandScene({"cascadeSale"});
 }

@@ -16,14 +16,14 @@ struct Component {
 // JSON: id -> further members of its record.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
-void startBoxEvent();  // "catch", for a day: a box for 25 coal
+void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coal
 
 // Of the packaged stickers only these can be drawn, and no holo. Call it before the album is first used.
 void albumOf(const std::vector<std::string>& stickerIds);
 int copiesOf(std::string_view stickerId);
 void stickIn(const std::vector<std::string>& stickerIds);  // a copy of each, placed
 
-void toTheAlbums(Game&, const std::function<void()>& atHome = nullptr);  // the hub's page, at level 30
+void toTheAlbums(Game&, const std::function<void()>& atHome = nullptr);  // the albums' page, at level 30
 void scrollTo(Game&, const std::string& button);                         // scrolls down to that button
 
 }  // namespace test

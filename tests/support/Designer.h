@@ -18,7 +18,7 @@ void click(Ground&, std::string_view name);  // after scrolling to it
 void choose(Ground&, std::string_view menu, std::string_view entry);
 void pick(Ground&, std::string_view picker, std::string_view item);
 void addRow(Ground&, std::string_view grid, std::string_view templateKey);
-void type(Ground&, std::string_view input, const std::string& text);  // in place of what it holds
+void type(Ground&, std::string_view input, const std::string& text);  // replaces what the input holds
 void ctrl(Ground&, char key);
 void paint(Ground&, game::Cell);
 rt::Point placeOf(game::Cell);

@@ -28,7 +28,8 @@ public:
     std::map<std::string, FrameTimes> places;
     std::string place;  // where the latest frame was
 
-    // A line for each place, the longest frame first. False if one misses a limit.
+    // Prints the `lines` places with the longest frames, and all others that miss a limit. Returns false if
+    // any place misses one.
     static bool print(const std::map<std::string, FrameTimes>& places, std::size_t lines);
 };
 

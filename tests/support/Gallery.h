@@ -19,9 +19,9 @@ namespace test {
 
 struct ExhibitOptions {
     std::map<std::string, std::string> documents;  // JSON, laid over the packaged document of that name
-    std::string platform;                          // else the shipped one
+    std::string platform;                          // if empty, the shipped one
     bool developer = false;
-    double settleSeconds = 2;            // between bringing it up and looking
+    double settleSeconds = 2;            // between showing the exhibit and checking it
     std::function<void(Player&)> leave;  // for a popup that neither the back key nor a single button closes
 };
 

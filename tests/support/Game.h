@@ -15,7 +15,7 @@ struct GameOptions {
     GroundOptions ground;
     game::LaunchOptions launch{.language = "en-US"};
     std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
-    bool tutorials = false;                      // false: none, and no cards, except those in `documents`
+    bool tutorials = false;                      // false: no tutorials or cards, except those in `documents`
     bool homeTutorial = false;                   // false: `toHub` gives a player who has finished it
 };
 

@@ -46,16 +46,16 @@ std::string describe(rt::DisplayObject&);  // its class, name, text or drawing, 
 
 struct GroundOptions {
     rt::Size windowSize{640, 1136};
-    std::string storageFolder;  // else an empty one of its own
-    std::string packageFolder;  // else the packed content
+    std::string storageFolder;  // if empty, a new folder
+    std::string packageFolder;  // if empty, the packed content
     rt::Milliseconds now = 1'800'000'000'000;
-    int utcOffsetMinutes = 0;  // the device's
+    int utcOffsetMinutes = 0;  // of the device's time zone
     std::uint64_t seed = 1;
     bool live = false;  // the server has its packed configuration and calendar
 };
 
 // The runtime off screen on a virtual clock, and a player's finger and eyes. Declare it before all that uses
-// it: when it ends, it fails the test if an object is still alive or a callback threw.
+// it: its destructor fails the test if an object is still alive or a callback threw.
 class Ground {
 public:
     explicit Ground(GroundOptions = {});
@@ -77,7 +77,7 @@ public:
     // "RetryPopup/okButton" is the "okButton" within "RetryPopup".
     rt::DisplayObject* find(std::string_view name);
     bool shows(std::string_view name) { return find(name); }
-    std::string textOf(std::string_view name);  // the text of that field, or of the first one below it
+    std::string textOf(std::string_view name);  // the text of that field, or of the first field inside it
     std::vector<std::string> texts();           // all visible texts
     bool showsText(std::string_view part);
     std::string tree();  // a line for each visible object
@@ -90,7 +90,7 @@ public:
     void tap(rt::Point);
     void swipe(rt::Point from, rt::Point to, double seconds = 0.1);
     void press(rt::Key);
-    void press(std::string_view button);  // waits until it has come and stands still, then taps it
+    void press(std::string_view button);  // waits until the button has come and stands still, then taps it
 
     // Queues a popup, and lets it arrive.
     template <class Popup, class... Args> rt::Ref<Popup> open(Args&&... args) {
@@ -119,7 +119,7 @@ protected:
 
 private:
     void step();
-    void timed(const std::function<void()>& work);  // its time counts for the next frame
+    void timed(const std::function<void()>& work);  // the time that `work` takes counts for the next frame
     void endRuntime();
     rt::DisplayObject& mustFind(std::string_view name);
     std::optional<rt::Point> reachablePointOf(std::string_view name);

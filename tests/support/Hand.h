@@ -10,7 +10,7 @@ public:
     explicit Hand(game::Board& board, Effects effects = Effects::AtOnce) : _board(board), _effects(effects) {}
     virtual ~Hand() = default;
 
-    Hand& take(rt::Name type);  // after putting back the one it holds
+    Hand& take(rt::Name type);  // first puts back the booster that it holds
     Hand& tap(int x, int y);
     Hand& putBack();
     Hand& step();  // the burst of the effect that is playing, or else its end

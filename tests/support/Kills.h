@@ -12,7 +12,7 @@ namespace test {
 
 // Copies of the storage folder, as the game would leave it if it were killed during a deed or just after it.
 struct Kills {
-    // Whenever goods change, another record is saved too, as the analytics do.
+    // Copies the folder whenever goods change, just after another record was saved, as the analytics do.
     void during(Ground& game, const std::function<void()>& deed) {
         const auto kill = [&] {
             std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),
@@ -32,7 +32,7 @@ struct Kills {
         kill();
     }
 
-    std::list<TempFolder> saves;  // the last is from one frame later
+    std::list<TempFolder> saves;  // the last copy is from one frame after the deed
 };
 
 }  // namespace test

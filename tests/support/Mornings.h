@@ -31,7 +31,7 @@ struct Stay {
     std::set<std::string> popups;                 // introductions and prizes; their day may differ
 };
 
-Stay live(const Mornings&, const std::vector<Night>& nights);  // the nights take turns
+Stay live(const Mornings&, const std::vector<Night>& nights);  // repeats `nights` until all days are over
 
 // A line for each thing that only one of the two players has found.
 std::vector<std::string> differences(const Stay& afresh, const Stay& open);

@@ -20,7 +20,7 @@ public:
 
     void enterFromTheHub();
     void enterWithOneMove(int level);
-    void waitForTheBoard();  // until it takes a move
+    void waitForTheBoard();  // until the board accepts a move
     void swipeOnce();
     void giveUp();  // once the moves have run out
     void swipe(const game::Move&);

@@ -5,14 +5,14 @@
 
 namespace test {
 
-// For players of any level. `toHub` gives a player who has had today's spin.
+// Lets a player of any level spin the wheel now. Call it after `toHub`, which uses up today's spin.
 inline void makeTheWheelDue() {
     game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
     config.store("FeaturesConfig", rt::Value(config.stored("FeaturesConfig")).set("dailyBonusMinLevel", 0));
     game::Singleton::dailyBonusManager().resetDailyBonus();
 }
 
-// As when the panel of the quests is first opened: the easy one is complete and unclaimed.
+// Does what the first opening of the quests' panel does: the easy quest is then complete and unclaimed.
 inline game::QuestLog& startTheFirstQuests() {
     game::QuestLog& log = game::Singleton::questManager().questLog();
     log.fillActiveQuests();

@@ -14,7 +14,7 @@ inline void openTheRegatta(double startSeconds = -3600, double endSeconds = 200'
     game::RaceEventPersistence::getInstance().setTutorialSeen(true);
 }
 
-// For a player who is already at home when the race begins.
+// Loads the race's art for a player who is already at home when the race begins.
 inline void loadTheRegatta() {
     game::Singleton::assetLoader().enqueueOnDemandScene({"raceEvent", "sounds-raceEvent"});
 }

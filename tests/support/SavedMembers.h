@@ -2,7 +2,7 @@
 
 namespace test {
 
-// Fails the test for each member and each timestamp that the game has saved without a line for it: see
+// Fails the test for each saved member and each saved timestamp that the game's code does not declare: see
 // services/player/SavedMembers.h.
 void expectSavedMembersToBeNamed();
 

@@ -14,7 +14,7 @@ inline void setStorySettings(std::string_view json) {
     config.store("FeaturesConfig", features);
 }
 
-// Moves the lantern story's window, in seconds from now, and opens it to every level.
+// Lets the lantern story run between these times, in seconds from now, for players of any level.
 inline game::SeasonalNarrativeManager& openSeasonalStory(double endsIn = 300'000, double startsIn = -1) {
     setStorySettings(R"({"seasonalMinLevel": 0})");
     game::BootstrapConfig& config = game::Singleton::bootstrapConfig();

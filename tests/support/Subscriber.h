@@ -6,7 +6,7 @@
 namespace test {
 
 // A subscription that lasts, for tests of what members get; the shipped ones end as soon as they are checked.
-// "ServicesConfig" can name it in their place, or call `install` after each start of the services.
+// "ServicesConfig" can name this class in their place, or call `install` after each start of the services.
 class Subscriber : public game::SubscriptionManager {
 public:
     static constexpr rt::Name NAME = "Subscriber";
@@ -14,7 +14,7 @@ public:
         game::Singleton::servicesManager().setConfig({{"SubscriptionManager", "Subscriber"}});
     }
 
-    // {"perks": {"extend_lives_cap": {"amount": 8}}, "zones": {"hearth": true}}; null ends it.
+    // {"perks": {"extend_lives_cap": {"amount": 8}}, "zones": {"hearth": true}}; null ends the subscription.
     static void grant(rt::Value subscription) {
         install();
         game::Singleton::gs().persist(NAME, 0, std::move(subscription));

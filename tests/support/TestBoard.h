@@ -30,7 +30,7 @@ inline constexpr game::Direction Right = game::Direction::E;
 std::shared_ptr<const game::BoardConfig> boardConfig(game::BoardFeatures = {},
                                                      const rt::Value& moreDefinitions = {});
 
-// Sees every pass at once, and remembers it.
+// Reports every pass as shown at once, and remembers it.
 class RecordingStage final : public game::BoardStage {
 public:
     void showBoard(const game::Board&) override { passes.clear(); }
@@ -81,7 +81,7 @@ public:
                        std::source_location = std::source_location::current());
     std::string picture(int layer = game::Layer::PIECES);
     game::GameObject& at(int x, int y, int layer = game::Layer::PIECES);  // throws where there is none
-    game::GameController& game() { return *_game; }                       // these two do not start it
+    game::GameController& game() { return *_game; }                       // these two do not start the level
     RecordingStage& stage() { return _stage; }
     game::Board& operator*() { return start()._game->board(); }
     game::Board* operator->() { return &**this; }

@@ -9,7 +9,7 @@
 namespace test {
 
 void loadTutorials(std::string_view entries);  // JSON, in place of the packaged ones: id -> tutorial
-void beginTutorial(std::initializer_list<std::string_view> commands = {});  // its one step stays
+void beginTutorial(std::initializer_list<std::string_view> commands = {});  // its only step never ends
 void endTutorial();
 // The middle of each thing that the tutorial lets the player touch: two cells to swap, or one to tap.
 std::vector<rt::Point> openInTheTutorial();

@@ -6,15 +6,15 @@
 
 namespace test {
 
-// Keeps its own board from the happenings alone, as the picture on screen does, and compares the two after
-// every pass. It reports a pass as shown only when `release` is called.
+// Keeps its own board from the happenings alone, as the picture on screen does, and compares it with the real
+// board after every pass. It reports a pass as shown only when `release` is called.
 class MirrorStage final : public game::BoardStage {
 public:
     void showBoard(const game::Board&) override;
     void show(std::span<const game::Happening>, game::PassShown) override;
     void release() { _shown(); }
 
-    const std::string& difference() const { return _difference; }  // the first one; empty while all is well
+    const std::string& difference() const { return _difference; }  // empty while both boards agree
 
 private:
     void follow(const game::Happening&);

@@ -24,7 +24,7 @@ inline void comeHomeAgain(Game& game) {
     game.waitUntil([&game] { return game.shows("MainMapHUD"); });
 }
 
-// Writes the progress into the save: the scenes before `scene` are complete, and that one has its first
+// Writes the progress into the save: the scenes before `scene` are complete, and `scene` has its first
 // stickers.
 inline void progressTo(int scene, int stickers, int starsLeft = 0) {
     game::DioramaControllers::make().dev->goToDiorama(scene);

@@ -24,7 +24,7 @@ inline GroundOptions onDay(int day) {  // at noon
 inline const std::map<std::string, rt::Value> WITHOUT_THE_RACE{
     {"RaceEventConfig", rt::Value::object({{"enabled", false}})}};
 
-// Runs for 30 hours from now. The entry may name a shipped template.
+// Runs an event for 30 hours from now. The entry may name a shipped template.
 inline const game::EventDef& runEvent(const std::string& id, std::string_view entryJson) {
     rt::Value entry = rt::parseJson(entryJson);
     game::EventsDefaultConfigVO::mergeFiles(

@@ -25,7 +25,7 @@ inline game::NarrativeSeason& season(int id) {
     return *game::Singleton::narrativeManager().getSeason(id);
 }
 
-// The first season's cover is open there. The lesson about it ended long ago.
+// Shows the story page with the first season's cover. The player has already had the lesson about stories.
 inline void goToTheStoryPage(Game& game, int level = 14) {
     game.toHub(level);
     game::Singleton::user().setNarrativeFTUEShown(true);

@@ -1,7 +1,7 @@
 // A player without a plan: any legal move, any tool anywhere, and more moves whenever they run out. Then a
-// careful one takes over, who must be able to win what is left.
+// careful player takes over, who must be able to win what is left.
 //
-// It looks for what no level may do to a player: become impossible to win without saying so, take away a
+// Faults are what no level may do to a player: become impossible to win without saying so, take away a
 // special piece or something that is ordered although nothing has hit it, or count a move that does nothing.
 #pragma once
 #include "board/definitions/LevelPlan.h"
@@ -14,7 +14,7 @@ namespace test {
 
 struct Exploration {
     int games = 0, won = 0;
-    int lostAtOnce = 0;  // the game itself ended them as lost
+    int lostAtOnce = 0;  // how many rounds the game itself ended as lost
     long moves = 0;
     std::vector<std::string> faults;  // each with a seed that shows it
 };

@@ -23,7 +23,7 @@ LevelShapes shapesOf(const Levels&);
 // The faults of one level, by its figures and its outline.
 std::vector<LevelFault> faultsOf(const rt::Value& level, const LevelFigures&, const LevelShapes& all);
 
-// Kinds that stay away too long: each ends with the level before which it should come back.
+// Kinds that stay away for too long. The text names the levels before and after each gap.
 std::vector<LevelFault> forgottenKinds(const Levels&);
 
 std::vector<LevelFault> allFaults(const Levels&, const LevelTable&);

@@ -13,7 +13,7 @@ using Shape = std::bitset<game::KEY_COUNT>;
 struct LevelShape {
     static LevelShape of(const rt::Value& level);
 
-    // Fruit there has a neighbour on one side only.
+    // Cells of the board that have a neighbour on one side only.
     std::vector<game::Cell> teeth() const;
 
     Shape outline;
@@ -28,7 +28,7 @@ struct Likeness {
     bool twins() const { return (sameOutline() && pieces >= 70) || (cells <= 7 && pieces >= 90); }
 
     int cells = 0;   // cells that only one of the outlines has
-    int pieces = 0;  // the percentage of the places of pieces that both have
+    int pieces = 0;  // the percentage of cells with a piece in either level that have one in both
 };
 
 }  // namespace test

@@ -33,7 +33,7 @@ struct TrialOptions {
 
 struct LevelTrial {
     struct WithoutKind {
-        Tally careful, middling;  // the latter has no games when the careful player misses the piece
+        Tally careful, middling;  // `middling` has no games if the careful player misses the piece
         bool missed = false;
         bool inert = false;  // every game ends the same way without it; there are no tallies then
     };

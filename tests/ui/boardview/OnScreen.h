@@ -15,7 +15,7 @@ protected:
     OnScreen();
 
     TestBoard& board(std::string_view picture) { return _board.emplace(picture); }
-    void show();  // starts that board, and waits until it has settled
+    void show();  // starts the board, and waits until it has settled
     void showLevel(std::shared_ptr<const game::LevelPlan>, std::uint64_t seed);
     static std::shared_ptr<const game::LevelPlan> planOf(int levelId);
 

@@ -23,7 +23,7 @@ private:
     void embed(const Source&, pugi::xml_node image, int depth) const;
 
     const std::vector<Source> _drawings;
-    std::map<std::string, const Source*> _byName;  // for a name used twice, the first
+    std::map<std::string, const Source*> _byName;  // the first drawing of each name
 };
 
 }  // namespace pack

@@ -22,7 +22,7 @@ struct Picture {
     std::uint32_t at(int x, int y) const { return pixels[std::size_t(y) * width + x]; }
 
     PixelRect visibleRect() const;  // with one clear pixel around it where there is room; never empty
-    std::vector<std::uint32_t> straightPixels() const;  // not multiplied
+    std::vector<std::uint32_t> straightPixels() const;  // colours not multiplied by the alpha
     std::string png() const;
 };
 

@@ -14,12 +14,12 @@ public:
     std::vector<Source> sources(const std::string& folder, std::string_view extension) const;
     std::optional<Source> source(const std::string& path) const;
 
-    // Calls `produce` unless the package holds the product as made from `inputs` already. A product with a
-    // mistake keeps its old files, and is tried again in the next run.
+    // Calls `produce`, unless the package already holds the product made from the same `inputs`. A product
+    // with a mistake keeps its old files, and is tried again in the next run.
     void make(const std::string& product, const Digest& inputs, const std::function<PackedFiles()>& produce);
 
-    // Notes the `rt::LoadError` that `work` throws, so that one run names all mistakes; false if there was
-    // one.
+    // Notes the `rt::LoadError` that `work` may throw, so that one run names all mistakes. Returns false if
+    // `work` has failed.
     bool attempt(const std::function<void()>& work);
     // Attempts `work` on each source, and then gives up the product if one of them had a mistake.
     void forEach(const std::vector<Source>&, const std::function<void(const Source&)>& work);

@@ -21,7 +21,7 @@ class Package {
 public:
     explicit Package(const fs::path& folder);  // refuses a folder that holds something else
 
-    double scale() const { return _scale; }  // stays from run to run
+    double scale() const { return _scale; }  // is saved with the package
     void setScale(double scale) { _scale = scale; }
 
     // Also marks the product as still wanted.

@@ -9,7 +9,7 @@ class PoseBook {
 public:
     explicit PoseBook(const std::vector<Source>&);
 
-    // The pose as that figure does it, for these bones. None if the figure does not know it.
+    // The pose as that figure does it, for these bones. Empty if the figure has no such pose.
     std::optional<rt::Pose> find(const std::string& figure, std::string_view pose,
                                  const std::vector<rt::BoneData>&) const;
 

@@ -14,7 +14,7 @@ struct Note {
 struct Score {
     std::vector<Note> notes;
     double loudness = -20;  // decibels
-    double room = 0.15;     // how much of it is reverberation
+    double room = 0.15;     // the share of reverberation
     double roomSeconds = 0.8;
     double loopSeconds = 0;  // 0: it does not loop
 

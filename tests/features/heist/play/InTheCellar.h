@@ -30,7 +30,7 @@ inline void showTheRun(Player& game) {
     game.open<game::HeistPlayPopup>();
 }
 
-// Waits until the vault is open, or until the game waits for something else.
+// Starts a heist, and shows it on that floor.
 inline void enterTheCellar(Player& game, int floor) {
     game.toHub(60);
     if (!heist().startHeist()) throw std::runtime_error("the heist lets nobody in");
