@@ -38,7 +38,7 @@ enum class ClanRefusal {
     ALREADY_IN_CLAN
 };
 
-// For one player, `self`, at one moment. A rule returns the first reason to refuse, or NONE.
+// What one player, `self`, may do at one moment. Each rule returns the first reason to refuse, or NONE.
 class ClanRules {
 public:
     using Id = std::string_view;

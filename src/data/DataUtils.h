@@ -48,7 +48,7 @@ const Value& getPropertyByKeyComponents(const Value& tree, const Components&);
 bool hasProperty(const Value& tree, std::string_view path, std::optional<Value::Kind> = {});
 bool hasPropertyByKeyComponents(const Value& tree, const Components&);
 Value opt(const Value& tree, const Value& otherwise, const Components&);
-void setProperty(Value& tree, std::string_view path, Value);  // creates nothing on the way
+void setProperty(Value& tree, std::string_view path, Value);  // does nothing if the parent is missing
 
 // ---- whole trees ----
 

@@ -5,8 +5,8 @@
 
 namespace rt {
 
-// A history of values that grows and shrinks at both ends in constant time. What is not there is absent.
-// It is a range, so std::ranges visits, filters and maps it.
+// A history of values that grows and shrinks at both ends in constant time. A missing element is absent. The
+// list is a range, so std::ranges visits, filters and maps it.
 class LinkedList {
 public:
     LinkedList() = default;
@@ -17,7 +17,7 @@ public:
     auto begin() const { return _values.begin(); }
     auto end() const { return _values.end(); }
     Value elementAt(int index) const;
-    int indexOf(const Value&, int fromIndex = 0) const;  // a number equals its text; -1 when there is none
+    int indexOf(const Value&, int fromIndex = 0) const;  // a number equals its text; -1 if not found
     int lastIndexOf(const Value&, int fromIndex = END) const;
 
     void push(Value value) { _values.push_back(std::move(value)); }

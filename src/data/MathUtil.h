@@ -24,7 +24,7 @@ struct GridStep {
     int x = 0, y = 0;
     bool operator==(const GridStep&) const = default;
 };
-// Along the longer axis; diagonal when they are equal.
+// A step of one cell towards x2, y2, along the longer axis; diagonal if both distances are equal.
 GridStep gridUnitVector(int x1, int y1, int x2, int y2);
 
 bool isPerfectSquare(int number, int rootBelow = 10);
@@ -38,11 +38,11 @@ constexpr double interpolate(double x0, double y0, double x1, double y1, double 
     return y0 + (x - x0) * (y1 - y0) / (x1 - x0);
 }
 
-// Unlike the standard ones, these pass on a NaN from either side.
+// Unlike std::max and std::min, these return NaN if either number is NaN.
 double max(double, double);
 double min(double, double);
 
-// Within about 0.001, for angles of at most one and a half turns either way.
+// Accurate to about 0.001, for angles of at most one and a half turns either way.
 double sineFast(double radians);
 double cosineFast(double radians);
 
@@ -76,7 +76,7 @@ std::optional<std::size_t> rouletteSelectFromArray(Random& random, const List& l
     return std::nullopt;
 }
 
-// The same for a map of weights: one of its keys.
+// A random key of a map of weights, chosen in the same way.
 template <class Map>
 std::optional<typename Map::key_type> rouletteSelect(Random& random, const Map& weights) {
     const auto index =

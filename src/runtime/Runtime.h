@@ -28,7 +28,7 @@ class Timers;
 
 struct RuntimeOptions {
     std::string title;
-    Size windowSize{640, 1136};  // a real window is made smaller if the screen is
+    Size windowSize{640, 1136};  // a real window is made smaller to fit the screen
     bool offScreen = false;
     std::optional<TimeSource> time;     // if set, a virtual clock replaces the machine's
     std::optional<std::uint64_t> seed;  // if empty, each run gets a random one

@@ -34,7 +34,7 @@ struct AIGameResult {
     bool directFail = false;  // lost because no shuffle gave a move
 
     // Set only when the game was lost.
-    // Despite its name, the share of the goals that was met. toValue() writes the missing percentage.
+    // The share of the goals that was met, despite the name; toValue() writes the percentage not met.
     double goalsLeft = 0;
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;

@@ -19,7 +19,7 @@ using MoveList = FixedList<Move, 2 * MAX_CELLS>;
 
 enum class AIStyle { Weighing, Random, Middling };  // the middling player weighs every second move
 
-// Knows the moves of a board: whether there is one, which is best, and how to get one when there is none.
+// Finds the moves of a board, chooses a good one, and shuffles a board that has no move.
 class BoardMoveMaker {
 public:
     explicit BoardMoveMaker(Board& board) : _board(board) {}
@@ -30,7 +30,7 @@ public:
     // Uses only the random generator that it is given, so that asking for a hint does not change the game.
     std::optional<Move> getAIMove(rt::Random&, AIStyle = AIStyle::Weighing);
 
-    bool shuffle();  // false, and no change, if no order of the pieces leaves a move
+    bool shuffle();  // false, with nothing changed, if no order of the pieces allows a move
     ObjectList getShuffleObjects() const;
     void removeMatchesByChangeColor();
 

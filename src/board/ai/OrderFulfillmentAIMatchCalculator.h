@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Weighs by what is ordered: the piece itself, what lies under it, and what stands beside it.
+// A piece is worth more if the customers order it, or what lies under it, or what stands beside it.
 class OrderFulfillmentAIMatchCalculator : public AbstractAIMatchCalculator {
 public:
     using AbstractAIMatchCalculator::AbstractAIMatchCalculator;

@@ -55,14 +55,14 @@ public:
     virtual bool isSpammable() const { return false; }
 
     rt::Name type;
-    bool activated = false;  // it has begun to act, and cannot be put back
+    bool activated = false;  // the booster has begun to act, and cannot be put back
 
 protected:
     virtual void execute() {}
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // once at most, as some pieces act each time the board settles
+    void resettle();                  // call it once at most: some pieces act each time the board settles
     bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

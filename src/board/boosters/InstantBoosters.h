@@ -1,4 +1,5 @@
-// The boosters that need no aim. On a busy board the shuffle and the detonator do nothing and are kept.
+// The boosters that need no aim. On a busy board the shuffle and the detonator do nothing, and the player
+// keeps them.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/stage/BoardListener.h"

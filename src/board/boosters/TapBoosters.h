@@ -13,7 +13,7 @@ public:
     void onTap(Cell) override;
     void playBurst() override;
     void onEffectComplete() override;
-    // Aims at a piece of the first unbroken run in a row: 0 is its left end, 1 its right end.
+    // Taps a piece of the first unbroken run in the lowest row: 0 is its left end, 1 its right end.
     void testActivateBooster(double fraction);
 
     static bool checkSprite(const GameObject*);  // whether a booster can hit this piece
@@ -37,7 +37,7 @@ private:
     void strike(GameObject&) override;
 };
 
-// The line breakers hit the first piece this long after their shot, and cross the largest board in
+// Seconds from the shot of a line breaker to its first hit. The shot crosses the largest board in
 // SWEEP_SECONDS.
 inline constexpr double LINE_BOOSTER_RUN_UP = 0.6;
 

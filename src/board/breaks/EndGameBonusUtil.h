@@ -7,7 +7,7 @@ namespace game {
 
 class Board;
 
-// After a win, every move that is left becomes points and a special piece, and then they all go off.
+// After a win, every move that is left becomes points and a special piece. Then all special pieces go off.
 class EndGameBonusUtil : private BoardListener {
 public:
     static constexpr rt::Name NONE = "none";

@@ -15,7 +15,7 @@ namespace game::ObjectBreakerUtil {
 
 using Types = std::span<const rt::Name>;
 
-inline constexpr double ANIMATION_BREAK_OFFSET = 0.03;  // seconds by which a square follows its breaker
+inline constexpr double ANIMATION_BREAK_OFFSET = 0.03;  // seconds from a hit to the breaks that follow it
 
 // How a pattern runs over the board.
 struct Wave {
@@ -100,7 +100,7 @@ void swapObjects(GameObject&, GameObject&, Slide = Slide::Both);
 void shiftBoard(Board&, Cell position, Direction);  // moves the row or column of `position` round by one cell
 
 // ---- what the patterns have in common ----
-double hitTime(const GameObject&);    // seconds into the pass at which its latest hit is seen
-bool isSpokenFor(const GameObject&);  // a match or a combination is already breaking it
+double hitTime(const GameObject&);    // seconds into the pass at which the piece's hit is seen
+bool isSpokenFor(const GameObject&);  // a match or a combination is already breaking the piece
 
 }  // namespace game::ObjectBreakerUtil

@@ -40,7 +40,7 @@ public:
     const GameObjectDef* definition(rt::Name id) const;
     const GameObjectDef* definitionForTypeAndColor(rt::Name type, Color = Color::NONE) const;
     const GameObjectDef* anyDefinitionOf(rt::Name type) const;
-    int targetSkin(rt::Name mode, rt::Name character) const;  // 1 for a character with targets of its own
+    int targetSkin(rt::Name mode, rt::Name character) const;  // 1 if the character has its own pictures
     const std::vector<GameObjectDef>& definitions() const { return _definitions; }
 
     const GameBoardConfigVO& scores() const { return _scores; }

@@ -24,7 +24,7 @@ struct GameObjectDef {
                                                         "layer_8", "layer_9"};
 
     void load(rt::Name definitionId, PieceData);  // throws a LoadError for an unknown component or layer
-    rt::Name textureName(int hitsLeft) const;     // "layer_0" stands in for every missing one
+    rt::Name textureName(int hitsLeft) const;     // "layer_0" stands in for a missing texture
 
     rt::Name type;
     rt::Name id;
@@ -34,10 +34,10 @@ struct GameObjectDef {
     int score = 0;
     double aiWeight = 0;
     double molotovOffset = 0;
-    std::vector<rt::Name> goalTypes;  // its own type when the document names none
+    std::vector<rt::Name> goalTypes;  // the piece's own type if the document names no other
     PieceData textures;
     PieceData effectData;
-    PieceData components;  // by name, as written: the view reads its own from here
+    PieceData components;  // by name, as written; the view reads its settings here
 
     // Worked out once, so that play needs no look-ups.
     ComponentMask componentMask = 0;

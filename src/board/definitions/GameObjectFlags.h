@@ -4,12 +4,12 @@
 namespace game::GameObjectFlags {
 
 inline constexpr unsigned SPLASHABLE = 1;          // a splasher may recolour it
-inline constexpr unsigned EXPLODE_FROM_MATCH = 2;  // matched under a modifier, it still hits its neighbours
+inline constexpr unsigned EXPLODE_FROM_MATCH = 2;  // when matched, it hits neighbours even under a modifier
 inline constexpr unsigned EMPTY = 4;               // pieces fall straight through its cell
 inline constexpr unsigned OBSTACLE = 8;
 inline constexpr unsigned BREAKABLE = 16;  // special pieces and boosters can break it
 inline constexpr unsigned MATCHABLE = 32;
-inline constexpr unsigned MOVABLE = 64;        // it falls
+inline constexpr unsigned MOVABLE = 64;        // the piece falls
 inline constexpr unsigned INTERACTABLE = 128;  // the player may swap it
 inline constexpr unsigned EXPLODABLE = 256;    // the modifier takes the explosion in the piece's place
 

@@ -115,7 +115,7 @@ inline constexpr rt::Name CRYO_CHAMBER = "cryo_chamber";
 
 inline constexpr std::array MODIFIERS{CAGE_MOD, SPINACH, CHOCOLATE_MODIFIER, CRYO_CHAMBER};
 
-// Layer 0 is drawn lowest. Each holds at most one object in a cell.
+// Layer 0 is drawn lowest. Each layer holds at most one object in a cell.
 inline constexpr int NUM_OF_LAYER = 20;
 inline constexpr int TUTORIAL_HIGHLIGHT_LAYER_ID = 13;
 inline constexpr int DEFAULT_OBJECT_LAYER_ID = 14;

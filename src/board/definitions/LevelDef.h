@@ -14,7 +14,7 @@ using ColorWeights = rt::OrderedMap<double>;  // colour name -> weight; 0 keeps 
 // An entry of a spawn table or of a forced spawn queue.
 struct SpawnDef {
     std::string type;
-    std::string color;  // empty when the entry names none
+    std::string color;  // empty when the entry names no colour
     rt::Value data;
     double percent = 0;  // its share of all spawns, as a fraction of 1
 
@@ -22,7 +22,7 @@ struct SpawnDef {
     friend rt::Value toValue(const SpawnDef&);
 };
 
-// Also the form of a spawner piece's `data`.
+// What a named spawner releases. The `data` of a spawner piece has the same form.
 struct SpawnerDef {
     std::string name;
     ColorWeights colors;
@@ -95,12 +95,12 @@ struct LevelDef {
     std::string firstArmature() const { return goals.empty() ? "" : goals.front()["armature"].toString(); }
     int scoreThreshold(int score) const;  // the stars that this score earns
     const rt::Value& objectOf(const LevelCell& cell) const { return object_db[cell.object]; }
-    const rt::Value& findData(std::string_view type) const;  // the first such record, or absent
+    const rt::Value& findData(std::string_view type) const;  // the first record of that type, or absent
     std::vector<SpawnableObject> getSpawnableObjects() const;
 
     int getObjectIndexInDB(const rt::Value& object);  // appends the object if it is new
 
-    // The colours with the highest weights, at most half of all, and the others.
+    // Splits the colours: those with the highest weights, at most half of all, and the others.
     void setTopAndBottomColors();
     const ColorWeights& topColors() const { return _topColors; }
     const ColorWeights& bottomColors() const { return _bottomColors; }

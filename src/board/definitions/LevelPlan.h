@@ -22,7 +22,7 @@ struct SpawnRules {
 
     std::vector<Entry> spawn_table;
     ColorMap colors;
-    std::vector<CreateData> forced_spawn_queue;  // taken from its end
+    std::vector<CreateData> forced_spawn_queue;  // the last entry spawns first
 };
 
 // A level, checked and made ready for play. Constant, so that boards on many threads can play it at once.
@@ -36,7 +36,7 @@ struct LevelPlan {
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
-    // The last entry of `data` with that type and id; with a key, the last that has a value for it.
+    // The last entry of `data` with that type and id. Given a key, only entries that have it count.
     PieceData extraData(rt::Name type, int id, rt::Name key = {}) const;
 
     std::shared_ptr<const BoardConfig> config;

@@ -43,7 +43,7 @@ struct LevelRequirementDef {
     } data;
     int custNum = 0;
     rt::Name armature = DEFAULT_ARMATURE;
-    const GameObjectDef* target = nullptr;  // the definition of what it counts, if there is one
+    const GameObjectDef* target = nullptr;  // the pieces that the goal counts; null if not defined
 };
 
 }  // namespace game

@@ -36,7 +36,7 @@ public:
     int asInt(int fallback = 0) const { return given() ? _number : fallback; }
     double asNumber(double fallback = 0) const;
     bool asBool(bool fallback = false) const { return given() ? truthy() : fallback; }
-    rt::Name asName(rt::Name fallback = {}) const;  // the fallback unless it is a text
+    rt::Name asName(rt::Name fallback = {}) const;  // the fallback if the data is not a text
 
     PieceData operator[](rt::Name key) const;  // absent if there is no such member
     std::span<const PieceData> items() const;  // the entries of a list or the members of a record

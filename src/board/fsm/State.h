@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Transitions and behaviours, each list in order of priority and then of addition. Every call goes to the
-// transitions first, so a message that a behaviour sends on entry is not lost.
+// A state has transitions and behaviours. Both lists are sorted by priority, then by the order of adding.
+// Every call goes to the transitions first, so a message that a behaviour sends on entry is not lost.
 class State {
 public:
     explicit State(std::string name = {}) : _name(std::move(name)) {}
@@ -25,7 +25,7 @@ public:
     State& after(double seconds, State& next, int priority = 0);
     State& does(std::function<void()> onEnter);
     State& doesOnExit(std::function<void()> onExit);
-    State& runs(StateMachine& subMachine);  // drives it and forwards every message to it
+    State& runs(StateMachine& subMachine);  // drives the sub-machine and forwards every message to it
 
     void onEnter();
     void update(double seconds);

@@ -72,7 +72,8 @@ private:
     rt::Name _ifFalse;
 };
 
-// For work that ends later: its callback cbFn sends the message to the owning state, current or not.
+// For work that ends later: pass cbFn as its callback. The owning state gets the message even if the machine
+// has left that state.
 class SendMessageOnCB : public StateBehavior {
 public:
     explicit SendMessageOnCB(rt::Name message, int priority = 0)

@@ -1,8 +1,8 @@
 // A state machine driven by messages and ticks. It runs the moves of the board and the characters above it.
 //
-// A message never switches state: it only readies transitions of the current state, and is lost if none waits
-// for it. The switch comes with the next tick, and a tick makes at most one. That is why any message may be
-// sent at any time, even from inside the machine's own tick.
+// A message never switches state: it only readies transitions of the current state, and is lost if no
+// transition waits for it. The switch comes with the next tick, and a tick makes at most one. That is why any
+// message may be sent at any time, even from inside the machine's own tick.
 //
 // The machine has no clock. Its owner calls `machine.onFrame(seconds)` in every frame; a sub-machine is
 // ticked by the state that runs it, and sends messages to its parent.
@@ -23,7 +23,7 @@ public:
     StateMachine(const StateMachine&) = delete;
 
     State& addState(std::string name, Role = Role::Other);
-    StateMachine& addSubMachine(std::string name);  // lives as long as this one
+    StateMachine& addSubMachine(std::string name);  // lives as long as this machine
     void addInterrupt(rt::Name message, State& target);
 
     void start();

@@ -18,8 +18,8 @@ public:
     static bool letsIn(const AbstractBoard&, Cell, Direction side);  // no wall is in the way
 
 private:
-    // Which piece last came through each cell. A piece is named by its position in the order in which its row
-    // falls.
+    // Which piece last came through each cell. The number is the piece's place in the order in which the
+    // pieces of its row fall.
     struct Footprint {
         std::array<std::int8_t, KEY_COUNT> positions;
         int position = 0;

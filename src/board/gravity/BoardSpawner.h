@@ -8,8 +8,8 @@ namespace game {
 
 class Board;
 
-// The refill: new pieces drop in from the spawn points until none fits. A board with spawners has only those;
-// any other has one above each column.
+// The refill: new pieces drop in from the spawn points until no more fit. The spawn points are the board's
+// spawners; a board without spawners has a spawn point above each column.
 class BoardSpawner {
 public:
     explicit BoardSpawner(Board&);

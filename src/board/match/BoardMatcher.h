@@ -10,7 +10,7 @@ namespace game {
 // Finds matches, also those that a swap would make. It never changes the board.
 class BoardMatcher {
 public:
-    // By key: whether a swap with the neighbour on that side would put one of the two in a match.
+    // For each cell, by key: whether a swap with the neighbour on that side would make a match.
     struct MatchingSwaps {
         std::array<std::uint8_t, KEY_COUNT> north;
         std::array<std::uint8_t, KEY_COUNT> east;
@@ -32,7 +32,7 @@ public:
     static bool matchColor(const GameObject*, const GameObject*);
     static std::optional<MatchType> combinationOf(const GameObject&, const GameObject&);
 
-    // The same on colours alone, for trying a move without touching a piece.
+    // These look at colours alone, to try a move without touching a piece.
     static bool hasMatches(const AbstractBoard::MatchColors&);
     static bool hasMatchAt(const AbstractBoard::MatchColors&, int key);
     static MatchingSwaps findMatchingSwaps(const AbstractBoard::MatchColors&);

@@ -12,7 +12,7 @@ struct ComboCount {
     int match_5 = 0;
 };
 
-// One step of a cascade: everything that matches explodes, and one piece of the explode queue.
+// One step of a cascade: all matches explode, and so does one piece of the explode queue.
 class BoardReducer {
 public:
     explicit BoardReducer(Board&);

@@ -8,7 +8,7 @@ class BoardSwapper {
 public:
     explicit BoardSwapper(AbstractBoard& board) : _board(board) {}
 
-    // The direction leads from the first to the second; without one, walls do not count.
+    // The direction leads from the first piece to the second. Without a direction, walls are ignored.
     bool canSwap(const GameObject&, const GameObject&, Direction = Direction::NONE) const;
     bool testSwap(const GameObject&, const GameObject&, Direction) const;  // is it a legal move?
 

@@ -13,7 +13,7 @@ struct MatchCombo {
     GameObject* matchPiece = nullptr;  // where the special piece appears, or the combination goes off
     Cell matchPieceTarget;             // where the match piece would stand after a move that is being weighed
     double matchWeight = -1;           // -1: not weighed yet
-    GameObject* created = nullptr;     // the special piece that it has earned
+    GameObject* created = nullptr;     // the special piece that the match has earned
 };
 
 }  // namespace game

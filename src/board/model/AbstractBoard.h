@@ -74,9 +74,9 @@ public:
     // ---- changing, for callers that tell the stage themselves ----
     void place(GameObject&);             // stores it under its cell
     void welcome(GameObject&);           // call it after place() for a new piece
-    void moveObject(GameObject&, Cell);  // overwrites what is there, which stays usable until the pass ends
-    void dropObject(GameObject&, Cell);  // the same, without notifying its components
-    void exchange(GameObject&, GameObject&);  // afterwards the second is the one that moved last
+    void moveObject(GameObject&, Cell);  // replaces the object there, which stays usable until the pass ends
+    void dropObject(GameObject&, Cell);  // like moveObject, but does not notify the piece's components
+    void exchange(GameObject&, GameObject&);  // afterwards, the second piece is the one that moved last
     void clear(std::span<const rt::Name> typesToExclude = {});
 
     // ---- the heads and tails of snails; numericId 0: of any snail ----

@@ -46,7 +46,7 @@ struct Cell {
     constexpr bool operator==(const Cell&) const = default;
 };
 
-// NONE unless the two share a side.
+// NONE unless the cells share a side.
 Direction getDirectionFromAdjacent(Cell starting, Cell adjacent);
 
 }  // namespace game

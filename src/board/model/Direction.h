@@ -16,7 +16,7 @@ constexpr Direction getOpposite(Direction direction) {
     return OPPOSITES[std::size_t(direction)];
 }
 
-// A set of sides is the sum of these.
+// A set of sides is the sum of their bits.
 constexpr unsigned bitOf(Direction side) {
     return side == Direction::NONE ? 0 : 1u << (unsigned(side) - 1);
 }

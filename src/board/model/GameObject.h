@@ -59,9 +59,9 @@ public:
     int key() const { return _location.cell.key(); }
     bool hasLocation() const { return !_disposed; }  // still true after its last hit, until the pass ends
     bool isOnBoard() const { return _onBoard; }
-    bool isAdjacentTo(const GameObject& other) const;  // also when they share a cell
-    void setPosition(Cell);  // it is off the board afterwards; see AbstractBoard::moveObject
-    void removeReference();  // takes it off its cell without telling the stage
+    bool isAdjacentTo(const GameObject& other) const;  // also true if both are in the same cell
+    void setPosition(Cell);  // the piece is off the board afterwards; see AbstractBoard::moveObject
+    void removeReference();  // takes the piece off its cell without telling the stage
     void dispose();
 
     // ---- components ----
@@ -79,7 +79,7 @@ public:
     bool hasModifier() const { return modifier.type != ModifierType::NONE; }
     bool hasModifier(ModifierType type) const { return modifier.type == type; }
     rt::Name getModifierType() const { return nameOf(modifier.type); }
-    void setModifier(ModifierType, PieceData = {});  // replaces the one it has
+    void setModifier(ModifierType, PieceData = {});  // replaces the piece's modifier
     void removeModifier();
     void setModifierFlags(unsigned flags);
     void explodeModifier();  // one hit; notifies the stage
@@ -93,16 +93,16 @@ public:
     void forceExplode(double animationOffset = 0, GameObject* explodeSource = nullptr, rt::Name source = {});
     void onExplode(GameObject& source);
     void onNeighborExploded(GameObject& source, rt::Name sourceId);
-    bool ignoresHit(rt::Name source = {}) const;  // in a closed chamber
+    bool ignoresHit(rt::Name source = {}) const;  // true in a closed chamber, for most sources
     void doExplode(rt::Name source = {});
     void doViewExplode();
     bool isNearbyExplosion(const GameObject& other) const;
     void onAnimationComplete();  // clears the marks of the pass
 
     double animationOffset() const { return _animationOffset; }
-    void setAnimationOffset(double);  // the earliest positive one stays
+    void setAnimationOffset(double);  // the earliest positive offset stays
     GameObject* explodeSource() const { return _explodeSource; }
-    void setExplodeSource(GameObject*);  // the first one stays
+    void setExplodeSource(GameObject*);  // the first source stays
 
     // ---- for the stage and the editor ----
     PieceLook look() const;
@@ -120,7 +120,7 @@ public:
     rt::Name explodeFromPowerup;  // the type of the special piece that hit it
     const MatchCombo* matchCombo = nullptr;
 
-    int explodeNum = 0;  // it leaves the board with hit number explodeNum + 1
+    int explodeNum = 0;  // the piece leaves the board with hit number explodeNum + 1
     int explodeCount = 0;
     int multiplier = 1;
     int numericId = 0;  // the id of the snail that it belongs to
@@ -129,7 +129,7 @@ public:
     std::uint8_t walledSides = 0;
     Modifier modifier;
     struct {
-        double butterflyScore = 0;  // what it was worth when rockets last looked for a target
+        double butterflyScore = 0;  // the piece's worth when rockets last looked for a target
     } debug;
 
 private:

@@ -13,7 +13,7 @@ public:
 
     GameObject& create(Board&, const GameObjectDef&);
     void releaseAll();
-    void restore(std::span<const GameObject>);  // replaces all pieces; these keep their ids
+    void restore(std::span<const GameObject>);  // replaces all pieces; the restored ones keep their ids
     GameObject* find(ObjectId) const;           // null once the piece is disposed
 
     // Visits the pieces, oldest first, and releases those for which `keep` returns false.

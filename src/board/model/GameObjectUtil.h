@@ -62,7 +62,7 @@ int fromYToYGrid(double y, const AbstractBoard&);
 Cell cellUnder(BoardPoint, const AbstractBoard&);
 
 Direction swipeDirection(BoardPoint movement);                               // NONE for three pixels or less
-GameObject* getSwipeObject(const GameObject& touched, BoardPoint movement);  // its neighbour on that side
+GameObject* getSwipeObject(const GameObject& touched, BoardPoint movement);  // the neighbour on that side
 ObjectList getAllSwipedObjects(GameObject& touched, std::span<const BoardPoint> points);
 
 }  // namespace GameObjectUtil

@@ -80,7 +80,7 @@ struct Hit {
 // The steps of the explode chain, for types that override some of them. Each default is the ordinary step.
 class PieceClass : public PieceBehavior {
 public:
-    virtual void create(GameObject&, const CreateData&) const {}  // after its components, before its data
+    virtual void create(GameObject&, const CreateData&) const {}  // the components are there, the data is not
     virtual void setData(GameObject&, PieceData) const {}
     virtual void onAddedToBoard(GameObject&) const {}
     virtual void explode(GameObject&, const Hit&) const;
@@ -95,7 +95,7 @@ public:
 };
 
 // Look-ups in the tables of PieceTables.cpp.
-const AbstractGameObjectComponent* componentOfType(ComponentType);  // null when it has no rules
+const AbstractGameObjectComponent* componentOfType(ComponentType);  // null for a component without rules
 const AbstractGameObjectModifier& modifierOfType(ModifierType);
 const PieceClass* pieceClassOfType(rt::Name type);  // null for an ordinary piece
 

@@ -8,9 +8,9 @@ namespace game {
 class Board;
 
 // A turn that belongs to a character: the boss attacks, the runner comes back. It begins on a settled board
-// and holds it. With a stage, the deed waits for the character's animation. The board is released when it has
-// settled again and the character is done. Nothing happens on the board in between, so the game is the same
-// however long the character takes, or without one.
+// and blocks the board. With a stage, the deed waits for the character's animation. The board is released
+// when it has settled again and the character is done. Nothing happens on the board in between, so the game
+// is the same however long the character takes, or without one.
 class Interlude {
 public:
     enum class Audience { None, Watching };
@@ -18,7 +18,7 @@ public:
     explicit Interlude(Board& board) : _board(board) {}
 
     void begin(ModelCall deed, Audience);
-    void carryOutDeed();  // these two may be called at any time, and more than once
+    void carryOutDeed();  // like finishActing, it may be called at any time, and more than once
     void finishActing();
     void onFinalizeMove();
     void onTimePassed(double seconds);  // a timeout ends the wait for the character

@@ -74,7 +74,7 @@ struct ComponentSettings {
     struct SpawnOnExplode {
         enum class Strategy { ObjectLocation, Random, GoalBased, Nowhere };
         enum class Tween { None, Launch, CloningMachine };
-        static constexpr rt::Name TARGET = "target";  // as a type or colour: the same as the target's
+        static constexpr rt::Name TARGET = "target";  // as a type or colour: that of the target piece
 
         Strategy strategy = Strategy::ObjectLocation;
         int count = 1;

@@ -25,16 +25,16 @@ struct ComponentState {
     std::bitset<KEY_COUNT> occupiedKeys;  // the cells of a buried target that are still covered
 
     // A part of the piece's look, whose meaning depends on the type. A pie: its slices, by Color. A snail:
-    // the sides on which it goes on, by Direction. A tile of the boss battle: its Controller. A disco square:
-    // whether it is lit. A cannon: whether it is about to fire. A cherry bomb: the entry on show. A shell:
-    // the moves until it hatches. A machine: its lit lamps.
+    // the sides on which its next parts are, by Direction. A tile of the boss battle: its Controller. A disco
+    // square: whether it is lit. A cannon: whether it is about to fire. A cherry bomb: the entry on show. A
+    // shell: the moves until it hatches. A machine: its lit lamps.
     std::uint8_t variant = 0;
     bool collected = false;
     bool creepBroken = false;
     bool ignoreFirstAnimation = false;  // it came with hits already taken
 
     // For pieces whose class acts every few moves.
-    bool validSwap = false;  // the player has swapped since it last counted
+    bool validSwap = false;  // the player has swapped since the piece last counted a move
     bool marked = false;  // a splasher is set off; a swapper has had its turn; a machine has been explained
     int turnCount = 0;
 
@@ -48,7 +48,7 @@ struct ComponentState {
     } molecule;
 
     struct Snail {
-        std::int16_t place = 0;  // its number in the chain, which rises towards the head
+        std::int16_t place = 0;  // the part's number in the chain, which rises towards the head
         Direction facing = Direction::NONE;
         bool initialDirectionPicked = false;  // just hatched: it will go where it faces
         bool stunned = false;

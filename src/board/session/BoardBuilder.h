@@ -12,7 +12,7 @@ struct LevelDef;
 // From a level to the contents of a board, and back.
 namespace BoardBuilder {
 
-void build(Board&);  // creates the pieces of its level; the layers must be empty
+void build(Board&);  // creates the pieces of the board's level; the layers must be empty
 void save(const Board&, LevelDef&);
 
 // The pieces layer alone: {objects: [{type, xGrid, yGrid, color}]}.

@@ -20,7 +20,7 @@ inline constexpr rt::Name FSM_REDUCE_OK = "board_fsm_reduce_ok";
 inline constexpr rt::Name FSM_REDUCE_FAIL = "board_fsm_reduce_fail";
 }  // namespace BoardMessage
 
-// The order of a move, as a state machine. One serves a board for all its levels.
+// Builds the state machine that runs the steps of a move. A board uses the same machine for all its levels.
 class BoardFSMBuilder {
 public:
     static std::unique_ptr<StateMachine> buildFSM(Board&);

@@ -36,7 +36,7 @@ public:
     virtual bool settingsEnabled() const { return true; }
     virtual bool canHint() const { return true; }
     virtual bool canScore() const { return true; }
-    virtual bool skipMoveIncrement() const { return false; }  // the swap is not the player's
+    virtual bool skipMoveIncrement() const { return false; }  // true: the swap is not the player's
 
     virtual bool takesNow(const LevelRequirementDef& goal) const { return !goal.isComplete(); }
 

@@ -34,9 +34,9 @@ public:
 
     // ---- winning: goals met, characters gone, then fanfare and bonus side by side, then completed ----
     bool checkGameComplete();
-    void setObjectiveViewCleared();  // the round waits for these two only with RoundOptions::ceremonies
+    void setObjectiveViewCleared();  // needed only with RoundOptions::ceremonies, like the next call
     void endGameAnimationComplete();
-    void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when it is over
+    void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when the bonus is over
     void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }
 
     // ---- losing: out of moves, then one of these ----

@@ -10,12 +10,12 @@ class TokenSource;
 struct RoundOptions {
     std::uint64_t seed = 0;
     int extraMoves = 0;             // a subscriber's gift
-    int movesToReduce = 0;          // when the level is hard for everyone; one move always stays
-    std::optional<int> fixedStars;  // when the attempt decides the stars, not the score
+    int movesToReduce = 0;          // in an event that makes levels harder; at least one move stays
+    std::optional<int> fixedStars;  // if set, the score does not decide the stars
     TokenSource* tokens = nullptr;
     bool ceremonies = false;  // a win waits for the characters to leave and for the fanfare to end
     bool undo = false;        // remember the board before every move
-    bool shuffles = true;     // a board without a move is shuffled; else it waits as it is
+    bool shuffles = true;     // false: a board without a move stays as it is
     bool editor = false;      // nothing is rolled or rearranged: "any" and "random" stay what they are
 };
 

@@ -6,7 +6,8 @@ namespace game {
 
 class Board;
 
-// Keeps the score. Every match of a move is worth more than the one before it, and so is all that it breaks.
+// Keeps the score. Every match of a move, and every piece that it breaks, is worth more than in the match
+// before.
 class ScoreManager : private BoardListener {
 public:
     explicit ScoreManager(Board&);

@@ -9,8 +9,9 @@ namespace game {
 
 class Board;
 
-// Pieces that other pieces leave behind wait here until the reduce step is over. Each then takes the place of
-// the piece that it was aimed at, or of plain fruit. Anything else stays, and the new piece lands beside it.
+// Pieces that other pieces leave behind wait here until the reduce step is over. Then each lands in its cell,
+// in place of the piece that it was aimed at or of plain fruit. If any other piece is there by now, the new
+// piece replaces the nearest plain fruit.
 class SpawnManager {
 public:
     explicit SpawnManager(Board&);

@@ -41,7 +41,7 @@ public:
     virtual void afterExplosions() {}  // called in each reduce step, before its special pieces arrive
 };
 
-// One for each of SpecialObjectManager::ALL; null for a kind without one.
+// Makes the manager of a kind in SpecialObjectManager::ALL; null for any other kind.
 std::unique_ptr<SpecialObjectManager> createSpecialObjectManager(rt::Name kind, Board&);
 
 }  // namespace game

@@ -11,7 +11,8 @@ struct ObjectId;
 // The board as it was before a move: every layer, and what the rules had counted by then. Pieces come back
 // with their old ids, so that references to them are valid again.
 //
-// A customer who was served since stays served. For all others, the pieces that return no longer count.
+// A customer who has been served since that move stays served. For the other customers, the pieces that come
+// back no longer count.
 class UndoStep {
 public:
     static UndoStep buildUndoStep(Board&);

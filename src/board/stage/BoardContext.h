@@ -11,7 +11,7 @@ namespace game {
 
 // Everything that the parts of one game share. Two games share nothing, so they may run on two threads.
 struct BoardContext {
-    // Adds to the current pass. A time in the past counts as now.
+    // Adds a happening to the current pass. A time in the past counts as now.
     template <class What> void show(double time, const What& what) {
         if (stage) happenings.push_back({std::max(time, clock.now()), what});
     }

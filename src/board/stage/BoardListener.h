@@ -40,7 +40,7 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
-    virtual void onRoundPutAway() {}                  // cleared after the result; a running move never ends
+    virtual void onRoundPutAway() {}                  // the board is cleared, even in the middle of a move
     virtual void onBoardSetupComplete() {}            // the opening cascade is over
     virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
@@ -113,8 +113,8 @@ private:
     BoardBus* _bus = nullptr;
 };
 
-// `bus.send(&BoardListener::onMatch, match)`. Delivery is synchronous, in the order of registration, to
-// listeners that were there when it began and still are.
+// `bus.send(&BoardListener::onMatch, match)`. Delivery is synchronous, in the order of registration, to the
+// listeners that were registered when it began and still are.
 class BoardBus {
 public:
     BoardBus() { _listeners.reserve(16); }
@@ -136,7 +136,7 @@ private:
         BoardBus& bus;
     };
 
-    std::vector<BoardListener*> _listeners;  // null where one has left during a delivery
+    std::vector<BoardListener*> _listeners;  // null where a listener has left during a delivery
     int _deliveries = 0;
 };
 

@@ -11,9 +11,9 @@
 
 namespace game {
 
-// Between the hits of a wave: from cell to cell along a line, from ring to ring round a bomb.
+// Seconds between the hits of a wave: from cell to cell along a line, from ring to ring round a bomb.
 inline constexpr double EXPLODE_DELAY_DURATION = 0.07;
-// Between the two waves of a cross, and of a strike in eight directions.
+// Seconds between the two waves of a cross, and of a strike in eight directions.
 inline constexpr double COLUMNS_AFTER_ROWS = 0.2, DIAGONALS_AFTER_LINES = 0.3;
 
 struct PathPoint {
@@ -107,7 +107,7 @@ struct Acted {
     } kind;
 };
 
-// `piece.modifier` is NONE when this was its last hit.
+// `piece.modifier` is NONE if this hit has removed the modifier.
 struct ModifierHit {
     PieceLook piece;
     ModifierType modifier;

@@ -25,8 +25,8 @@ private:
 };
 
 // The time of the rules: seconds since the current pass began. It does not follow real time. Before a pass is
-// shown the clock runs through everything that waits, in order of time, so a pointer to a piece is still good
-// in a delayed call, which must only check its hasLocation().
+// shown the clock runs through everything that waits, in order of time, so a delayed call may use a pointer
+// to a piece, after checking its hasLocation().
 class ModelClock {
 public:
     ModelClock() { _waiting.reserve(256); }
@@ -45,7 +45,7 @@ private:
         ModelCall call;
     };
 
-    std::vector<Waiting> _waiting;  // the next one last
+    std::vector<Waiting> _waiting;  // the next call is the last element
     double _now = 0;
 };
 

@@ -19,7 +19,7 @@ struct UnpackedMember {
     std::string type;
     std::string name;
     SharedBytes bytes;   // a file's bytes: a part of the unpacked bundle
-    StoredBytes stored;  // the same, to be kept: they stay in the stream if that is not compressed
+    StoredBytes stored;  // the same bytes, but left in the stream if that is uncompressed
     Value value;         // for all other types
 };
 

@@ -32,7 +32,7 @@ constexpr int widen(int value, int bits) {
     return value << (8 - bits) | value >> (2 * bits - 8);
 }
 
-// How far a pixel's brightness may lie from its half's colour, by the half's table.
+// How much brighter or darker than the colour of its half block a pixel can be. Each half chooses one pair.
 inline constexpr int BRIGHTNESS_STEPS[8][2] = {{2, 8},   {5, 17},  {9, 29},   {13, 42},
                                                {18, 60}, {24, 80}, {33, 106}, {47, 183}};
 inline constexpr int ALPHA_STEPS[16][8] = {

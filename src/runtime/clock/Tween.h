@@ -40,7 +40,7 @@ public:
     Tween& height(float end) { return to(Property::Height, end); }
     Tween& to(Property, float end);  // also sets a new end while the tween runs
     Tween& by(Property, float distance);
-    Tween& from(Property, float start);  // jumps there at once; without a `to`, the tween leads back
+    Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, the tween leads back
     Tween& along(Path);
     Tween& turning(float offset = 0);      // turns the target along its path, plus the offset
     Tween& homing(Function<Point()> end);  // calls `end` in each frame; a path bends towards its result

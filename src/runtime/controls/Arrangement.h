@@ -9,7 +9,7 @@ namespace rt {
 // How a group places its children. It uses their bounds, so their pivots may lie anywhere.
 struct Arrangement {
     enum Kind {
-        Free,        // they stay where they are
+        Free,        // the children stay where they are
         Horizontal,  // one row
         Vertical,    // one column
         Flow,        // rows, each as long as the width allows

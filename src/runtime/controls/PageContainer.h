@@ -22,7 +22,7 @@ public:
     Size pageSize() const { return _pageSize; }
     void setPageSize(Size);
 
-    int pageIndex() const { return _index; }  // the page where it rests, or will come to rest
+    int pageIndex() const { return _index; }  // the page on show, or the one that a scroll will end on
     void scrollToPage(int index, double seconds = 0);
     void setSwipeEnabled(bool);  // a swipe that is under way springs back
 

@@ -20,7 +20,7 @@ class TextInput : public Control {
 public:
     const std::string& text() const { return _text; }
     void setText(std::string_view);
-    void setPrompt(std::string_view);  // shows while it is empty
+    void setPrompt(std::string_view);  // shows while the input is empty
 
     // These apply to typed and pasted text.
     void setAllowedCharacters(std::string_view ranges) { _allowed = ranges; }  // "0-9a-f_"; empty allows all
@@ -35,7 +35,7 @@ public:
     void selectAll() { select(0, _text.size()); }
     std::string selectedText() const;
 
-    float widthOfText();  // the width at which all of it would show
+    float widthOfText();  // the width at which the whole text would show
 
     // Hides the theme's background. The text gets this format, and may reach from edge to edge.
     void setBare(const TextFormat&, const DecoratedText::Decoration&);

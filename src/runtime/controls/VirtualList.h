@@ -25,13 +25,13 @@ public:
     void refresh();      // call it when items have changed: fills every row again
     float rowHeight() const { return _rowHeight; }
 
-    Control* rowOf(int index);  // none while it is out of view
+    Control* rowOf(int index);  // null while the item is out of view
     void scrollIntoView(int index);
     void scrollToMiddle(int index);
 
 protected:
     void build() override;
-    Size measure() override { return {}; }  // it must be given its size
+    Size measure() override { return {}; }  // the list must be given a size
     void arrange(Size) override;
 
 private:

@@ -8,8 +8,8 @@ class Object;
 class Scope;
 
 // Something that an object has requested and that ends with it: a listener, a timer, a tween, a lock, a
-// request. The class that carries it out (such as Timers) has a `Held` of it, and forgets it once it has
-// ended.
+// request. The class that carries out the request (such as Timers) keeps a `Held` of the registration until
+// it has ended.
 class Registration {
 public:
     explicit Registration(Scope&);
@@ -70,7 +70,7 @@ private:
     Registration* _registration = nullptr;
 };
 
-// To end something before its owner ends. Dropping a handle cancels nothing.
+// Can end a registration before its owner ends. Dropping a handle cancels nothing.
 using Handle = Held<Registration>;
 
 }  // namespace rt

@@ -22,7 +22,7 @@ public:
     Scope(const Scope&) = delete;
     ~Scope();
 
-    void end();  // it may be used again afterwards
+    void end();  // the scope may be used again afterwards
 
     // The listener takes (), (const T&) or (const T&, Event&); for a message without payload, () or (Event&).
     template <class T, class F> Handle on(EventDispatcher& at, const Message<T>& message, F listener) {

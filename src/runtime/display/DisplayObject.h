@@ -110,19 +110,19 @@ public:
     // What is hit at a point of its own space; the caller has checked that it is visible and touchable.
     virtual DisplayObject* hitTest(Point local);
     bool answersTouch() const { return _visible && _touchable && !_isMask; }
-    virtual bool showsHandCursor() const { return false; }  // over it and all below it
+    virtual bool showsHandCursor() const { return false; }  // for this object and all below it
 
     // ---- tree ----
     Container* parent() const { return _parent; }
     DisplayObject& root();                               // the topmost ancestor, or itself
     Stage* stage() const;                                // null while it is off stage
     bool isWithin(const DisplayObject& ancestor) const;  // or is that object itself
-    // It is destroyed unless a Ref holds it: keep the result to add it again.
+    // The object is destroyed unless a Ref holds it: keep the result to add it again.
     Ref<DisplayObject> removeFromParent();
-    // Removes it and ends the callbacks and tweens of it and all below it, even if a Ref still holds it.
+    // Removes the object, and ends all callbacks and tweens of it and its children, even if a Ref is left.
     void dispose();
 
-    // Like `send`, then on to each ancestor until a listener stops it. Returns whether one did.
+    // Sends the message here and then to each ancestor, until a listener stops it. Returns whether one did.
     bool bubble(const Message<>& message) { return bubbleUp(eventOf(message)); }
     template <class T> bool bubble(const Message<T>& message, const std::type_identity_t<T>& payload) {
         return bubbleUp(eventOf(message, payload));

@@ -27,7 +27,7 @@ public:
     Size size() const { return _size; }
     float stageWidth() const { return _size.width; }
     float stageHeight() const { return _size.height; }
-    void setLogicalSize(Size);  // until this is called, it follows the window
+    void setLogicalSize(Size);  // until this is called, the size follows the window
 
     Size windowSize() const { return _windowSize; }
     void setWindowSize(Size pixels);

@@ -27,7 +27,7 @@ public:
     Size pixelSize() const;
     double refreshSeconds() const;
     void present();
-    bool takeExposed() { return std::exchange(_exposed, false); }  // it must be drawn even if nothing changed
+    bool takeExposed() { return std::exchange(_exposed, false); }  // true: draw, even if nothing changed
 
     bool contextLost() const;  // the driver was reset, as some are when the machine sleeps
     void renewContext();       // throws a LoadError

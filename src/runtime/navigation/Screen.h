@@ -4,7 +4,7 @@
 namespace rt {
 
 // A page. It is initialised when it first reaches the stage; `layout` places its parts, again after every
-// resize. It is as large as its navigator, and on its own as large as the stage.
+// resize. It is as large as its navigator, or as the stage if it has none.
 class Screen : public Control {
 public:
     const std::string& screenID() const { return _screenID; }

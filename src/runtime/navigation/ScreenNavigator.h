@@ -16,7 +16,7 @@ public:
 
     void addScreen(std::string_view id, Factory, EventMap = {});
 
-    void showScreen(std::string_view id);  // nothing happens if that one is showing
+    void showScreen(std::string_view id);  // does nothing if that screen is showing
     void clearScreen();
 
     const std::string& activeScreenID() const { return _activeID; }  // empty: none

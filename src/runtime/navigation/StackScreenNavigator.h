@@ -5,7 +5,7 @@
 namespace rt {
 
 // Screens on top of each other: a new one slides in from the right, and slides out again when it sends
-// COMPLETE. Those below wait as they were left.
+// COMPLETE. The screens below stay as they were left.
 class StackScreenNavigator : public Control {
 public:
     void pushScreen(std::string_view id, Ref<Screen>);

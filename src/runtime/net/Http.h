@@ -27,7 +27,7 @@ struct HttpRequest {
     std::string method;               // empty: POST with a body, else GET
     std::optional<std::string> body;  // any bytes
     std::vector<HttpHeader> headers;
-    std::optional<Milliseconds> idleTimeout;  // without any data sent or received; none: Http's default
+    std::optional<Milliseconds> idleTimeout;  // the longest time without any data; if empty, Http's default
     std::optional<Milliseconds> timeout;      // for the whole request
 };
 
@@ -78,7 +78,7 @@ public:
     void setDefaultIdleTimeout(Milliseconds timeout) { _defaultIdleTimeout = timeout; }
     HttpTransfer& start(Scope&, HttpRequest);
 
-    // Call it before the program ends. Open requests get that long to complete; the others then fail.
+    // Call it before the program ends. Open requests fail if they do not complete within `patience`.
     void finish(Milliseconds patience);
 
     // Requests to addresses that begin with `prefix` go to `target` instead; with an empty target they fail.

@@ -2,7 +2,7 @@
 
 namespace rt {
 
-// Whether a cable or a radio of this machine is up and has an address, not whether it reaches anything.
+// Whether a network device of this machine is up and has an address. It may still reach no server.
 bool hasNetworkLink();
 
 }  // namespace rt

@@ -23,8 +23,8 @@ public:
     static Texture lazy(int pixelWidth, int pixelHeight, float scale, Function<Bitmap()> load);
     static Texture ofPage(Ref<TexturePage>, float scale);
 
-    // An atlas entry: `pixels` within this texture's pixels. If clear borders were trimmed off, `frame` is
-    // the whole picture in pixels, measured from the trimmed one's corner (so its x and y are 0 or less).
+    // A part of this texture, such as an atlas entry. If clear borders were trimmed off, `frame` is the whole
+    // picture in pixels, measured from the corner of the trimmed one (so its x and y are 0 or less).
     Texture region(const Rect& pixels, std::optional<Rect> frame = {}) const;
     Texture cut(const Rect& units) const;  // a window of this picture
     Texture withScale(float scale) const;  // the same pixels at another size

@@ -12,7 +12,7 @@ struct PagePlace {
     int layer = -1, x = 0, y = 0;  // the place of the page's first pixel
 };
 
-using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer that is taken
+using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer: 1 if it is taken
 
 // The pixels behind textures. Until it is drawn a page has no pixels, and costs no memory.
 class TexturePage : public Object {
@@ -59,7 +59,7 @@ private:
 
     int _width, _height;
     Function<Bitmap()> _source;
-    std::future<Bitmap> _ahead;  // it uses _source, so it must be destroyed first
+    std::future<Bitmap> _ahead;  // its task uses _source, so it must be destroyed first
     bool _mayLoadAhead = false;
     Work _work;
     PageStore* _store = nullptr;
@@ -80,9 +80,9 @@ struct PixelMove {
 // Where pages live
 //
 // Each page that is drawn gets a place in the layers of one texture array, so that a whole screen is one draw
-// call. Layers take most of the game's memory, 16 MB each, and an array cannot grow: the larger one would
-// have to exist beside the old one while the pages move. So it is made only once. When it is full, the pages
-// that were drawn longest ago are dropped, and loaded again when they are next drawn.
+// call. Layers take most of the game's memory, 16 MB each, and an array cannot grow: a larger one would have
+// to exist beside the old one while the pages move. So the array is made only once. When it is full, the
+// pages that were drawn longest ago are dropped, and loaded again when they are next drawn.
 //
 // The pages of one frame nearly always fit into the array, but sometimes no gap is large enough for a page.
 // At first, such a page gets a spare layer, which would need a texture of its own. When the frame has been
@@ -122,7 +122,7 @@ public:
     // Preloads are decoded a few at a time, and only while there is room beside the pages that were lately
     // shown or preloaded.
     void preload(TexturePage&);
-    Ref<TexturePage> nextPreload();  // placed; null until it is decoded, or if there is none
+    Ref<TexturePage> nextPreload();  // a decoded page that has its place; null if none is ready
 
 private:
     bool placeWithin(int layers, TexturePage&, long idleFrames);

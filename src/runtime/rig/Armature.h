@@ -12,7 +12,7 @@ inline constexpr Message<Name> ANIMATION_FRAME_EVENT{"animationFrameEvent"};
 
 using TextureSource = std::function<Texture(std::string_view name)>;
 
-// What a caller may override of a state.
+// What a caller may override when a state is played.
 struct Playback {
     static constexpr double OWN = -1;
 
@@ -54,7 +54,7 @@ public:
     };
     static Ref<Armature> standIn(std::initializer_list<StateLabel> = {});
 
-    // A state that the armature lacks leaves it as it is, and completes a moment later.
+    // If the armature lacks the state, its pose does not change, and COMPLETE comes a moment later.
     void gotoAndPlay(Name state, Playback = {});
     void gotoAndStop(Name state, double time = 0);
     void stop() { _playing = false; }

@@ -12,7 +12,7 @@ class FontFace;
 class GlyphPages;
 
 // Fonts by name. A name is looked for among the aliases, then among the added fonts, then among the families
-// of this machine ("_sans" is its plain one); failing all that it means the default font, which is the first
+// of this machine ("_sans" is its plain one); a name found nowhere means the default font, the first that was
 // added. A letter that a font lacks comes from the other added fonts, in order, then from this machine's.
 class Fonts {
 public:

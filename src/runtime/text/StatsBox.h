@@ -6,7 +6,7 @@ namespace rt {
 // Frames, draw calls and live objects, for developers: a line at an edge of the stage.
 class StatsBox : public TextField {
 public:
-    // One at a time. "left", "center" or "right"; "top", "center" or "bottom".
+    // Replaces the box that is on show. "left", "center" or "right"; "top", "center" or "bottom".
     static void show(std::string_view horizontalAlign = "left", std::string_view verticalAlign = "bottom");
     static void remove();
 

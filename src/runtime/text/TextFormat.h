@@ -32,7 +32,7 @@ struct TextFormat {
     std::string font;  // see Fonts; empty is the default font
     float size = 24;
     Color color = WHITE;
-    std::optional<Color> bottomColor;  // if set, the letters change from `color` at their top to this
+    std::optional<Color> bottomColor;  // if set, letters change from `color` at the top to this colour
     bool bold = false;                 // thickens a font that is not bold by itself
     HAlign hAlign = HAlign::Center;
     VAlign vAlign = VAlign::Center;  // Center: the capital letters are in the middle

@@ -4,7 +4,7 @@
 namespace game {
 
 // Every extinguisher that breaks flies to a fire of its own; the goal is met when the last fire is out. The
-// flight is part of the pass in which it broke, so the board waits for it.
+// flight belongs to the pass in which the extinguisher broke, so the board waits for it.
 class KitchenFireObjectiveManager : public OrderFulfillmentManager {
 public:
     static constexpr double FLIGHT_SECONDS = 0.7;
@@ -17,7 +17,7 @@ public:
     void putOutFire();            // puts out all claimed fires
     ObjectList burningFires() const;
 
-    // Where the extinguisher that is being announced flies to. Empty: to the customer.
+    // Where the extinguisher that is being announced flies to. If empty, it flies to the customer.
     std::optional<Cell> destination() const { return _destination; }
 
 private:

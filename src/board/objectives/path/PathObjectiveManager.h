@@ -13,7 +13,7 @@ public:
     Counts goalDetails() const override;
 
     int totalStepsTaken() const;
-    int actualStepsTaken() const;  // without those spent on hitting an obstacle
+    int actualStepsTaken() const;  // without steps spent on hitting obstacles
     int pathLength() const;
     int pathTilesLeft() const;  // the hits needed to clear the path
 

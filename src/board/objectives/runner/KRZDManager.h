@@ -66,7 +66,7 @@ private:
     Interlude _interlude;
     IKRZDView* _view = nullptr;
     FixedList<Cell, 16> _sizes;
-    std::optional<Hideout> _placed, _previous;  // the hideout set by the level; the last one chosen
+    std::optional<Hideout> _placed, _previous;  // the level sets _placed; _previous was chosen last
     const LevelRequirementDef* _goalToFlood = nullptr;
     int _swaps = 0;  // since the last catch or escape
     bool _returnDue = false;

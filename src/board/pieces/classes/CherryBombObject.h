@@ -11,12 +11,12 @@ class AbstractBoard;
 class CherryBombObject : public PieceClass {
 public:
     struct SpawnEntry {
-        rt::Name types;  // "row_breaker,x_breaker": one of them for each fruit
+        rt::Name types;  // "row_breaker,x_breaker": each fruit becomes one of these
         PieceData data;
         rt::Name asset;  // its icon
     };
     static SpawnEntry entryOnShow(const PieceLook& bomb, const AbstractBoard&);
-    static bool throwsBlockers(const GameObject& bomb);  // if it went off now
+    static bool throwsBlockers(const GameObject& bomb);  // whether it would, if it went off now
 
     void setData(GameObject&, PieceData) const override;
     void doExplode(GameObject&, rt::Name source) const override;

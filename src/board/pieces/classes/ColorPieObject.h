@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Has a slice for every colour, filled by a match beside it or a special piece going over it. With the last
-// slice it bursts, and breaks the whole board.
+// A pie has a slice for every colour. A match beside the pie, or a special piece that hits it, fills a slice.
+// With the last slice the pie bursts, and breaks the whole board.
 class ColorPieObject : public PieceClass {
 public:
     static bool isPie(const GameObject&);
     static bool lacksSlice(const GameObject& pie, Color);                   // the slice is still empty
-    static void explodeWithColor(GameObject& pie, Color, double time = 0);  // RANDOM: any that it lacks
+    static void explodeWithColor(GameObject& pie, Color, double time = 0);  // RANDOM: a missing colour
 
     void create(GameObject&, const CreateData&) const override;
     void explode(GameObject&, const Hit&) const override;

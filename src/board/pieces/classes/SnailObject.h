@@ -20,7 +20,7 @@ public:
 
 class SnailHeadObject : public SnailObject {
 public:
-    static void pickInitialDirection(GameObject& head);  // just hatched: it faces the cell of its first meal
+    static void pickInitialDirection(GameObject& head);  // a new snail faces the cell of its first meal
 
     void create(GameObject&, const CreateData&) const override;
     void explode(GameObject&, const Hit&) const override;

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Hatches into a snail after as many moves as its data says, unless it is broken first. A match of its colour
-// breaks a coloured shell, a match beside it breaks any other, and a line breaker breaks both.
+// Hatches into a snail after as many moves as its data says, unless it is broken first. A coloured shell
+// breaks in a match of its colour, any other shell by a match beside it, and both kinds by a line breaker.
 class SnailShellObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;

@@ -26,8 +26,8 @@ public:
     static int muffinLayer(PieceData machine);                                 // the layers of its muffins
     static const GameObjectDef* setConvertedPiece(const GameObject& machine);  // random; null without a pool
 
-    // For the tutorial: counts a move that was not made. Returns the target's cell if the machine threw,
-    // which it does only once.
+    // For the tutorial: counts a move that the player has not made. Returns the target's cell if the machine
+    // threw a molecule; it does that only once.
     static std::optional<Cell> fireMoleculeFTUE(GameObject& machine);
 
     void create(GameObject&, const CreateData&) const override;
@@ -38,7 +38,7 @@ public:
     void hear(GameObject&, Moment) const override;
 };
 
-// When the level begins, puts a molecule on the piece in the same cell. Its data is the charge.
+// When the level begins, puts a molecule on the piece in the same cell. Its data is the molecule's charge.
 class MoleculeSpawnObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;

@@ -9,8 +9,8 @@ namespace game {
 class MoleculeComponent : public AbstractGameObjectComponent {
 public:
     static void putOn(GameObject& piece, int moleculeState, int moleculeExplodesAt);
-    static void removeMolecule(GameObject& piece);                   // if it carries one
-    static void handOver(GameObject& matchPiece, GameObject& made);  // moves it to the special piece
+    static void removeMolecule(GameObject& piece);                   // if the piece carries one
+    static void handOver(GameObject& matchPiece, GameObject& made);  // moves the molecule to the new piece
 
     void initializeFromData(GameObject&, const CreateData&) const override;
     void explode(GameObject&, GameObject* source) const override;

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// After every move each kind of creep takes one fruit beside it, unless the move has broken some of it.
+// After every move each kind of creep takes one fruit beside it, unless the move has broken creep of that
+// kind.
 class CreepManager : public SpecialObjectManager {
 public:
     explicit CreepManager(Board& board) : _board(board) {}

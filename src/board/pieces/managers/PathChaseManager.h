@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Walks the character of a path level along its tiles, one for each step that the player has earned. It
-// changes places with what can be moved, and spends a step on hitting what cannot.
+// Walks the character of a path level along its tiles, one tile for each step that the player has earned. The
+// character changes places with a piece that can be moved, and spends a step on hitting any other.
 class PathChaseManager : public MovementTileManager {
 public:
     explicit PathChaseManager(Board&);
@@ -17,7 +17,7 @@ public:
     GameObject* pathCharacter() const;
     int pathLength() const { return tilesOfType(GameObjectType::PATH_CHASE).size(); }
     int totalStepsTaken() const { return _totalStepsTaken; }
-    int actualStepsTaken() const { return _actualStepsTaken; }  // without those spent on hitting an obstacle
+    int actualStepsTaken() const { return _actualStepsTaken; }  // without steps spent on hitting obstacles
     bool hitEnd() const { return _hitEnd; }
 
     int pendingSteps = 0;

@@ -15,10 +15,10 @@ public:
     explicit SnailMatchManager(Board&);
     static SnailMatchManager& of(Board&);
 
-    void addSnailObject(const GameObject& part, const GameObject& source);  // something broke beside it
+    void addSnailObject(const GameObject& part, const GameObject& source);  // something broke beside the part
     void applyExplosion();
 
-    void addSnailObjectFromVector(const GameObject& part);  // a pattern went over it
+    void addSnailObjectFromVector(const GameObject& part);  // a special piece's shape went over the part
     bool hasPartsFromVectors() const { return !_vectorBreakObjects.empty(); }
     void forceExplode(rt::Name source);
 

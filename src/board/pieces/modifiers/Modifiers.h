@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Locks a piece in until its count has run out. Every move counts, and every hit, and every match beside it.
-// Falling pieces pass behind it.
+// A cage locks a piece in until its count has run out. Every move, every hit and every match beside the cage
+// counts. Falling pieces pass behind it.
 class CageModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject&) const override;
@@ -18,7 +18,7 @@ public:
     bool shouldShowSpriteContainerAfterSpawn() const override { return true; }
 };
 
-// Doubles what the piece is worth, and any match that it is in.
+// Doubles what the piece is worth, and what a match with this piece is worth.
 class ChocolateModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject& piece) const override { piece.multiplier *= getMatchMultiplier(); }
@@ -42,7 +42,8 @@ public:
     double getAdjacentScoreIncentive(const LevelRequirementDef&) const override;
 };
 
-// A chamber whose door opens and closes with every move. Only while it is open can it be broken.
+// A chamber whose door opens and closes with every move. The chamber can be broken only while the door is
+// open.
 class CryoChamberModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject&) const override;
