@@ -36,7 +36,7 @@ struct BuildConfig {
     bool LEVEL_LOCK_DEV_MODE = false;  // every level is unlocked
     bool LEVEL_MAP_DEV_MODE = false;
     bool LEVEL_MAP_DEV_MODE_BUTTON = false;  // the developer menus
-    bool LEVEL_FREE_MOVE = false;            // any swap is allowed, and none is counted
+    bool LEVEL_FREE_MOVE = false;            // any swap is allowed, and no move is counted
 };
 
 }  // namespace game

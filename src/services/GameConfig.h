@@ -29,7 +29,7 @@ struct GameConfig {
     static constexpr int BLOCK_SIZE = 68;  // a board cell, in stage pixels
     static constexpr int MAX_BOARD_WIDTH = 9;
     static constexpr int MAX_BOARD_HEIGHT = 8;
-    static constexpr int MAX_BOOSTERS = 20;  // of one kind
+    static constexpr int MAX_BOOSTERS = 20;  // the most of one kind that a player can earn
     static constexpr int HD_TEXTURE_HEIGHT = 1280;
     static constexpr int URL_TIMEOUT = 10;               // seconds
     static constexpr int REQUEST_SEND_INTERVAL = 86400;  // seconds between two requests to one friend

@@ -25,7 +25,7 @@
 
 namespace game {
 
-// Any rt::Object can be a service. This base is for services that need others.
+// Any rt::Object can be a service. This base is for services that need other services.
 class IService : public rt::Object {
 public:
     virtual void injectDependencies(ServicesManager&) {}
@@ -47,7 +47,7 @@ public:
     template <class T, class... Needs> T& getService() {
         return checked<T>(obtain(T::NAME, &construct<T, Needs...>));
     }
-    rt::Object& getService(std::string_view key);  // a registered ServiceClass, or one that was built before
+    rt::Object& getService(std::string_view key);  // name of a registered ServiceClass or an existing service
 
     template <class T> bool hasService() const { return hasService(T::NAME); }
     bool hasService(std::string_view key) const;

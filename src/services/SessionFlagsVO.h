@@ -6,7 +6,7 @@ namespace game {
 
 // What this run is currently doing. It is never saved: `Singleton::sessionFlags()`.
 struct SessionFlagsVO {
-    bool tutorialCompleted = false;  // reset once the hub has celebrated this
+    bool tutorialCompleted = false;  // false again when the hub has celebrated the end of the tutorial
     bool hasBegunARound = false;
     bool isNormalLevel = false;
     bool isEoCLevel = false;         // a level beyond the end of content
@@ -15,7 +15,7 @@ struct SessionFlagsVO {
     bool noLevelEventTracking = false;
 
     // Automated play and the level editor
-    bool aiMode = false;      // one game; leaving it returns to the editor
+    bool aiMode = false;      // one automatic game; leaving it returns to the editor
     bool aiManyMode = false;  // many games, without effects, sounds and popups
     bool aiManyBatch = false;
     bool aiRandomBatch = false;

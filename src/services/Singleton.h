@@ -100,7 +100,7 @@ class Singleton {
 public:
     static ServicesManager& servicesManager();
     template <class T> static T& service();  // a service without a getter; defined in ServicesManager.h
-    static rt::EventDispatcher& notificationDispatcher();  // the bus; its names are in NotificationType.h
+    static rt::EventDispatcher& notificationDispatcher();  // the bus; see NotificationType.h
 
     // Settings of this run
     static GameConfig& gameConfig();
@@ -212,7 +212,7 @@ public:
     static void setNetworkAvailable(bool);
     static void setAppInBackground(bool);
 
-    static void executeInForeground(std::function<void()> task);  // at once, or when back in the foreground
+    static void executeInForeground(std::function<void()> task);  // now, or when the game is visible again
 
     enum class Offline { Skip, OpenAnyway };
     static void openPage(std::string_view url, Offline = Offline::Skip);  // http and https only

@@ -15,7 +15,7 @@ public:
     void trackEvent(std::string_view token) { callDirectly("trackEvent", {token}); }
 };
 
-// Reports a few milestones to that service, each once per player, and every purchase for real money.
+// Reports a few milestones to the attribution service, once per player, and every real-money purchase.
 class AdjustManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AdjustManager";

@@ -34,7 +34,7 @@ private:
 
 class HookFactory {
 public:
-    // Always returns the same validator, with the rules for this event.
+    // Gives the factory's only validator the rules for this event, and returns it.
     HookValidator& createHookValidator(std::string_view id, const rt::Value& values);
 
 private:

@@ -89,7 +89,7 @@ public:
 
     // ---- purchases and grants ----
     void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken; for a part of the
-                                                 // story, `variations.nextPart` names it
+                                                 // story, `variations.nextPart` names the part
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
     void trackMTX(Text productId, const MTXTrackingData&);
@@ -195,7 +195,7 @@ private:
     static rt::Value ifGiven(Text text) { return text.empty() ? rt::Value() : text; }
     static double share(double part, double whole) { return whole > 0 ? part / whole : 0; }
     static int levelCd();
-    static int whereThePlayerIs();  // the current or last level; at home the next one
+    static int whereThePlayerIs();  // the level of the current round; at home the next level
     static int roomId();            // 0 at home
     static int roundId();
     static Map withBalances(Map);
@@ -222,7 +222,7 @@ public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";
 
     void timeStart();
-    void timeStop();  // writes the time into `text`; msSinceStart goes on
+    void timeStop();  // writes the time into `text`; msSinceStart keeps counting
     std::int64_t msSinceStart() const;
     const std::string& text() const { return _text; }
 

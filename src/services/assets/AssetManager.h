@@ -52,7 +52,7 @@ public:
     bool isLoading() const { return !_runs.empty(); }
     void loadFinished();  // sends "assets_loading_complete" on the bus
 
-    void unload(const std::string& name);  // the file's assets, even if it is still being loaded
+    void unload(const std::string& name);  // removes a file's assets, even if the file is still being loaded
     void purgeQueue();                     // runs in progress never report again
     void purge();
 

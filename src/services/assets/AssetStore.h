@@ -62,11 +62,11 @@ public:
     void removeByteArray(std::string_view name);
 
     // A bundle owns its members; any other file owns the asset of the same name. Removing an owner removes
-    // those of its assets that no other owner has added too, except sounds and fonts.
+    // its assets, except sounds, fonts, and assets that another owner has added, too.
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 
-    // Files on this machine that could not be loaded, in the order in which that was found.
+    // Files on this machine that could not be loaded, the earliest failure first.
     const std::vector<std::string>& damagedFiles() const { return _damagedFiles; }
 
     bool verbose = true;

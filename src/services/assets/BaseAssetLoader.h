@@ -36,9 +36,9 @@ public:
     bool sceneExists(std::string_view scene) const { return _registered.contains(scene); }
 
     // Loads everything that is enqueued. Each call runs its own callback. If there is no delay and nothing to
-    // load, it runs before the function returns.
+    // load, the callback runs before the function returns.
     void loadScenes(std::string_view callerId, rt::Action callback, LoadDelay = LoadDelay::MinimumLoadTime);
-    void loadSceneAtOnce(const std::string& scene);  // as a temporary one, within this frame
+    void loadSceneAtOnce(const std::string& scene);  // loads a temporary scene within this frame
 
     void unloadScenes(const Scenes& scenes) { unload(scenes, Registry::Temporary); }
     void unloadCollectible(const std::string& setId) { unloadScenes({setId}); }

@@ -1,8 +1,9 @@
 // Content that is downloaded after the installation
 //
-// The phone's downloader fetches bundles, checks and stores their files, and knows where each file is. This
-// class is the game's side of it; DLCManager tells it what to fetch. To read a file, wherever it came from,
-// use `findContent` or `listContent` (AssetSources.h), which work even if the downloader fails.
+// The phone's downloader fetches bundles, checks and stores their files, and knows where each file is.
+// Through this class the game calls the downloader; DLCManager decides what to fetch. To read a file,
+// wherever it came from, use `findContent` or `listContent` (AssetSources.h), which work even if the
+// downloader fails.
 #pragma once
 #include "data/Record.h"
 #include "services/device/bridge/NativeLibrary.h"

@@ -29,7 +29,7 @@ public:
     using Text = std::string_view;
 
     void initDLC();
-    void startDLC(Text bundleToDownload = {});  // continues that series or, if empty, the next one
+    void startDLC(Text bundleToDownload = {});  // continues this series or, without a name, the next one
     bool isDLCDownloaded() const { return _avoidDLCChecks || _allDLCDownloaded; }
     void addDownloadedFile(Text fileName) { _downloadedFiles.emplace(fileName); }
 
@@ -47,7 +47,7 @@ public:
     // The season's record: {id, episodes: [{scenes: [{parts}]}]}
     bool isNarrativeDownloaded(const rt::Value& narrativeSeason) const;
     bool isSeasonalNarrativeDownloaded(const rt::Value& seasonalNarrative, Text seasonalSkin) const;
-    static std::string callToActionAtlas(int season);  // the pictures of its paid parts
+    static std::string callToActionAtlas(int season);  // the pictures of the season's paid parts
 
 private:
     void listen();

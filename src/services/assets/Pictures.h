@@ -19,8 +19,8 @@ struct Clip {
     bool moves() const { return fps > 0; }
 };
 
-// The frames of a clip. Any thread may decode them, and all damage is found here. Few clips are shown soon
-// after that, so each frame is compressed again, to a tenth of the size of its pixels.
+// The frames of a clip. Any thread may decode them, and all damage is found at that time. Most clips are
+// shown much later, so each frame is compressed again, to a tenth of the size of its pixels.
 struct DecodedClip {
     struct Still {
         std::string png;

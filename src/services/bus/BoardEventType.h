@@ -49,7 +49,7 @@ constexpr rt::Message<PieceLook> MODIFIER_EXPLODE{"board_modifierExplode"};
 constexpr rt::Message<PieceLook> COLLECT_TARGET_ADDED{"board_collect_target_added"};
 constexpr rt::Message<PieceLook> COLLECT_TARGET_REVEALED{"board_collect_target_revealed"};
 constexpr rt::Message<PieceLook> OBSTRUCTION_REMOVED{"board_iceRemoved"};
-constexpr rt::Message<ObjectId> OBJECT_ADDED{"object_added"};  // its sprite is on the board
+constexpr rt::Message<ObjectId> OBJECT_ADDED{"object_added"};  // the object's sprite is now on the board
 constexpr rt::Message<> DISCO_SQUARE_TRIGGERED{"board_discoSquareTriggered"};
 
 constexpr rt::Message<rt::Value> AI_FINISHED_ONE_GAME{"board_aiFinishedOneGame"};

@@ -4,8 +4,8 @@
 
 namespace game::DispatcherUtil {
 
-// Sends the message, unless this function has sent it less than `window` ago, on any dispatcher. So twenty
-// pieces that land together send it only once.
+// Sends the message, but only once in each `window`, even if the dispatchers differ. So twenty pieces that
+// land together send it only once.
 void dispatchOnceWithin(rt::EventDispatcher&, rt::Name, rt::Milliseconds window = 1);
 void reset();
 

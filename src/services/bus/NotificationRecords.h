@@ -63,7 +63,7 @@ struct CurrencyPurchase {
 struct StoreSale {
     std::string type, currency_type;
     rt::Value item;                  // the item's whole record
-    rt::Value mtx, transactionData;  // set if it was paid with real money
+    rt::Value mtx, transactionData;  // set if the item was paid with real money
 };
 
 // A purchase for real money that has been granted.
@@ -72,10 +72,10 @@ struct GrantedPurchase {
     rt::Value product;      // as the phone's store reports it
 };
 
-// Opens the store at the first item that gives at least `minValue`.
+// Opens the store at the first item that gives at least `minValue` coins.
 struct StoreWish {
     int minValue = 0;
-    std::string tabId;  // page to open; the popup for coins has only one
+    std::string tabId;  // the store's page to open; the popup for coins has only one page
 
     static const rt::FieldList& fields();
 };
@@ -91,7 +91,7 @@ struct MovesOffer {
 
 struct BoostersChange {
     rt::Value boosters, pregame_boosters;  // name -> how many the player has now
-    std::string type, boost;               // the one that has changed
+    std::string type, boost;               // the booster that has changed
     bool purchased = false;
 
     static const rt::FieldList& fields();

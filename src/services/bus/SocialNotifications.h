@@ -11,7 +11,7 @@ constexpr rt::Message<rt::Value> FB_REQUEST_SENT{"fbRequestSent"};
 constexpr rt::Message<rt::Value> FB_REQUEST_NOT_SENT{"fbRequestNotSent"};
 constexpr rt::Message<> NOTIFICATIONS_CHANGED{"notifications_changed"};
 constexpr rt::Message<> SOCIAL_SCREEN_UPDATE{"socialScreenUpdate"};
-constexpr rt::Message<> NEW_LETTER{"newLetter"};  // written by the game itself
+constexpr rt::Message<> NEW_LETTER{"newLetter"};  // the game itself has written a letter to the player
 constexpr rt::Message<rt::Value> SOCIAL_SCREEN_TAB_UPDATE{"socialScreenTabUpdate"};
 constexpr rt::Message<std::string> SELECTED_AVATAR_CHANGED{"selectedAvatarChanged"};
 constexpr rt::Message<std::string> AVATAR_UNLOCKED{"avatar_unlocked"};

@@ -46,7 +46,7 @@ public:
     void init();
     void init(AssetManager&);
     void init(ConfigBundle);
-    void store(std::string_view name, rt::Value document);  // as if the package held it
+    void store(std::string_view name, rt::Value document);  // treats it like a document of the package
     void storeLayout(std::string_view name, rt::Value layout) {
         _bundle.layouts.set(name, std::move(layout));
     }
@@ -55,7 +55,7 @@ public:
     static Config<T> getConfig(std::string_view name, Derive derive = Derive::IfStale) {
         return std::static_pointer_cast<const T>(instance().record(name, derive, &read<T>));
     }
-    static rt::Value getConfig(std::string_view name, Derive = Derive::IfStale);  // absent if there is none
+    static rt::Value getConfig(std::string_view name, Derive = Derive::IfStale);  // absent if unknown
 
     // For "HardLevelConfig", "TutorialConfig", "FTUEConfig" and "DBAdditionConfig", which the player's
     // modifier may replace by other documents.
@@ -74,9 +74,9 @@ public:
     const rt::Value& stored(std::string_view name) const { return _bundle.documents[name]; }
 
     // The documents that have been derived so far, for the developers' viewer and for level files. These
-    // functions derive none.
+    // functions do not derive any others.
     rt::Value configData() const;
-    rt::Value getConfigDataByName(std::string_view name) const;  // an empty object if there is none
+    rt::Value getConfigDataByName(std::string_view name) const;  // an empty object if it was not derived
 
     // Applies the backend's delta and the player's modifier to `source`, and keeps the result under that
     // name.

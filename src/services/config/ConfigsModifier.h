@@ -14,13 +14,13 @@ struct ModifierConfigVO {
 };
 
 // A named variant of the configuration, which the backend assigns to a player. It is applied after the
-// backend's deltas. A player who has had it keeps it for as long as its name stays the same.
+// backend's deltas. A player who has had the variant keeps it until the configuration names another one.
 class ConfigsModifier : public IService {
 public:
     static constexpr rt::Name NAME = "ConfigsModifier";
 
     void tryEnable();
-    bool tryEnableIfDeltaWasDelayed();  // returns true if this enabled it
+    bool tryEnableIfDeltaWasDelayed();  // true if this call enabled the variant
 
     const std::string& name() const { return _name; }
     bool isEnabled();

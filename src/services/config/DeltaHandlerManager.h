@@ -31,7 +31,7 @@ public:
     void resetConfigTimes() { _fresh.clear(); }
     void resetIndividualConfigTimes(std::string_view name) { _fresh.erase(std::string(name)); }
 
-    rt::Value getGSConfig(std::string_view name) const;                // an empty object if there is none
+    rt::Value getGSConfig(std::string_view name) const;                // the delta, or an empty object
     rt::Value applyDeltas(rt::Value document, std::string_view name);  // marks the document as up to date
 
 private:

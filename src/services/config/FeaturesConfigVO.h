@@ -31,10 +31,10 @@ struct FeaturesConfigVO {
     rt::Value dailyLogin;
 
     // On the board
-    bool powerup_direction_change = false;  // a line breaker that is hit by one of the same direction turns
+    bool powerup_direction_change = false;  // a line breaker turns if one of the same direction hits it
     int minTargetForMorph = 0;
     bool krzdGreaseSwarm = false;
-    double krzdAnimationDuration = -1;  // seconds; -1: as long as each animation is
+    double krzdAnimationDuration = -1;  // seconds; -1: the length of each animation
     bool enable_krzd_view_timeout = false;
     bool particle_force_spawn = false;
     double particle_spawn_ratio_limiter = UNSET;
@@ -105,7 +105,7 @@ struct FeaturesConfigVO {
     // Diagnostics
     bool buttonsTracking = false;
     bool sendATTInfoLogsToKibana = false;
-    int hockey_crash_history = 0;  // screens, popups and taps that a crash report lists
+    int hockey_crash_history = 0;  // how many screens, popups and taps a crash report lists
     bool subtle_missing_texture = false;
 
     void afterRead(const rt::Value&);

@@ -36,11 +36,12 @@ public:
     rt::Color getThemedColor(std::string_view colorId) const;
     static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // BASE, "popups_icons"
 
-    std::string_view getBoosterArmature(std::string_view type) const;  // empty if it has none
-    std::string_view getBoosterIcon(std::string_view type) const;      // empty if it has the usual one
+    std::string_view getBoosterArmature(std::string_view type) const;  // empty if that booster has none
+    std::string_view getBoosterIcon(std::string_view type) const;      // empty if the icon is the usual one
 
-    // Adds the season's decorations around the level. `counterHeight` is in stage coordinates. They are
-    // children of `counterParent`; without one they stay on the stage until they are removed.
+    // Adds the season's decorations around the level. `counterHeight` is in stage coordinates. The
+    // decorations are children of `counterParent`; without a parent they stay on the stage until they are
+    // removed.
     enum class Scene { Counter, BossBattle };
     void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
                             Scene = Scene::Counter);

@@ -6,7 +6,7 @@
 namespace game {
 
 // Records the player's last steps for crash reports, and sends error texts to the backend's log. Without a
-// network these are dropped.
+// network the texts are dropped.
 class CrashUploader : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CrashUploader";

@@ -21,7 +21,7 @@ public:
 
     bool hasNetworkLink() const { return _linked; }
     void setNetworkLink(bool);
-    void followMachineNetwork();  // from now on, the link is that of this computer
+    void followMachineNetwork();  // from now on, the link follows this computer's network
 
 private:
     void build() override;

@@ -37,6 +37,6 @@ std::string browserName(std::string_view userAgent);
 
 enum class Build { Mobile, Web };
 std::string getAssetsUri(Build = Build::Mobile);
-std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // keeps browsers from using cached files
+std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // always new, so browsers use no cached file
 
 }  // namespace game::PlatformUtil

@@ -7,8 +7,8 @@ namespace RateStatusEvent {
 constexpr rt::Message<> CLICK_RATE{"CLICK_RATE"}, CLICK_DECLINE{"CLICK_DECLINE"}, CLICK_LATER{"CLICK_LATER"};
 }
 
-// Opens the store's rating page and its own prompt. Without the extension it does nothing. Listen to
-// `instance()`.
+// Opens the store's rating page, or a popup that asks the player for a rating. Without the extension it does
+// nothing. Listen to `instance()`.
 class Ratings : public ExtensionBinding {
 public:
     static constexpr rt::Name NAME = "Ratings";

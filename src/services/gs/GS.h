@@ -1,7 +1,7 @@
 // The game-services client
 //
-// It keeps the player's state and the game's other records on the device, keeps a copy of the state on the
-// server, fetches the server's configuration and runs operations there. The game never waits for it:
+// The client keeps the player's state and the game's other records on the device, keeps a copy of the state
+// on the server, fetches the server's configuration and runs operations there. The game never waits for it:
 // everything is read from the device, and changes that the server has missed are sent when it can be reached
 // again.
 //
@@ -54,7 +54,7 @@ public:
     static constexpr std::string_view HOME = "https://hollowmere.example/";
     static constexpr std::string_view FRESH_START_MARKER = "reset.data";
 
-    // It also sends the other GSStateEvents, the social GSEvents and the ConnectionStatusEvent.
+    // The client also sends the other GSStateEvents, the social GSEvents and the ConnectionStatusEvent.
     static constexpr rt::Message<> CONFIG_CHANGE = GSEvent::CONFIG_CHANGE;
     static constexpr rt::Message<GSStateEvent> STATE_CHANGE = GSStateEvent::CHANGE;
     static constexpr rt::Message<> STORAGE_LOW = GSEvent::STORAGE_LOW;
@@ -88,8 +88,8 @@ public:
     const rt::Value& recover(std::string_view key) const;
     void persist(std::string_view key, int version, rt::Value data);
 
-    // Returns the damage that was found since the last call. Most is found before there are listeners. Lost:
-    // the state could not be recovered.
+    // Returns the damage to saved data that was found since the last call. Most damage is found before
+    // anything listens for it. `Lost` means that the player's state could not be recovered.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
     const std::string& storageError() const { return _store->lastError(); }  // of the last write that failed
 

@@ -1,8 +1,8 @@
 // The older client of the campaign server
 //
-// It fetches all campaigns at once, in a list for each trigger, and chooses one itself. A campaign that it
-// returns is removed from its list, or moved to the end if it may be offered again in this run. Today the
-// game's campaigns come from gs/crm/, and nothing starts this client.
+// This client fetches all campaigns at once, in a list for each trigger, and chooses one itself. A campaign
+// that it returns is removed from its list, or moved to the end if it may be offered again in this run. Today
+// the game's campaigns come from gs/crm/, and nothing starts this client.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 
@@ -29,7 +29,7 @@ public:
         std::int64_t timeout = 0;    // ms without a response; 0 means the usual limits
         rt::Value additionalParams;  // parameters of the fetch
     };
-    void init(Settings);  // one of the first two events follows
+    void init(Settings);  // INIT_SUCCESS or INIT_FAILURE follows
 
     // A campaign in the server's form, with its trigger as "eventTypeId"; null if there is none. These three
     // functions throw a LoadError until the campaigns have arrived.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-bool ownsComponent(std::string_view name);  // false for an unknown one
+bool ownsComponent(std::string_view name);  // false for an unknown component
 // The collectible that the component belongs to. It names the component's picture and scene, too.
 std::string collectibleOf(std::string_view component);
 

@@ -11,7 +11,7 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    bool musicOn() const;  // both are false in a muted build
+    bool musicOn() const;  // music and sound are off in a muted build
     bool soundOn() const;
     bool vibrateOn() const { return _vibrateOn; }
     void setMusicOn(bool on) { change(_musicOn, on); }

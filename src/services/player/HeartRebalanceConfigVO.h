@@ -12,7 +12,7 @@ struct HeartRebalanceConfigVO {
     int livesRefillCost = 0;  // coins, if no heart is left; else the price is that of "life" in StoreConfig
     bool container2Button = false;
     std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", in order
-    double maxAmount = 0;                   // when the window that comes with coins ends, in ms since 1970
+    double maxAmount = 0;                   // end of unlimited hearts that come with coins, ms since 1970
     double secondMaxAmount = 0;
 
     std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // only those that the store has

@@ -8,7 +8,7 @@ struct PlayRecord {
 
     int play_consecutive_days = 0;
     std::int64_t last_play_timestamp = 0;        // seconds since 1970
-    std::int64_t last_daily_play_timestamp = 0;  // the local midnight at which that day began
+    std::int64_t last_daily_play_timestamp = 0;  // the local midnight at which the last day of play began
 };
 
 // Counts consecutive days of play, and the days and sessions that have begun.

@@ -20,14 +20,14 @@ struct RoundRecord {
     enum class Outcome { Playing, Won, Lost, Left };
 
     int level = 0;      // the board's level, LevelDef::numericId; 0 before the first round
-    int place = 0;      // its place on the map; 0 on an event's map
+    int place = 0;      // the level's place on the map; 0 on an event's map
     int number = 0;     // the number that the player sees; on an event's map, the number of its stop
-    std::string event;  // the event on whose own map it is, or empty
+    std::string event;  // the event on whose own map the level is, or empty
     std::string source, sourceType;  // from the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
     bool isMainLevel = false;  // on the map or beyond its end: it may count for the race and bring tokens
     int bestScore = 0, stars = 0, attempts = 0;  // on this level, before this round
-    bool costAHeart = false;                     // at its first move; a win gives it back
+    bool costAHeart = false;                     // true if the first move took a heart; a win gives it back
     int keys = 0;                                // taken by the level's gate at the start, and not given back
     Outcome outcome = Outcome::Playing;
 
@@ -36,7 +36,7 @@ struct RoundRecord {
     static void edit(const std::function<void(RoundRecord&)>&);
     static void end(Outcome);
     void save() const;
-    void standBeforeItAgain() const;  // makes it the player's current level
+    void standBeforeItAgain() const;  // makes this round's level the player's current one
 
     static bool isOpen();     // not won, lost or left yet
     static bool isWinOwed();  // from an older version; see features/level/round/OwedWin.h
@@ -44,7 +44,7 @@ struct RoundRecord {
     // The number under which the profile keeps the level's score and attempts.
     int mapLevel() const { return place > 0 ? place : level; }
     int frontier() const;  // the player's furthest level during the round; a win moves it on
-    const std::string& flow() const { return event.empty() ? source : event; }  // the event it is played for
+    const std::string& flow() const { return event.empty() ? source : event; }  // the round's event
 
     static const rt::FieldList& fields();
     friend void fromValue(const rt::Value&, Outcome&);

@@ -20,16 +20,16 @@ namespace game {
 enum class Take {
     Further,     // the larger number, and all marks
     Fewer,       // the smaller number above 0: a best attempt, or the earlier day
-    Earned,      // the backend's, plus what was earned or spent here since the copies separated
+    Earned,      // the backend's number, plus what was earned or spent here since the copies separated
     TimeLeft,    // for the end of a period: the remaining times of both copies are added
-    Offered,     // the backend's, if it has one
-    ThisDevice,  // this device's, if it has one
+    Offered,     // the backend's value, if there is one
+    ThisDevice,  // this device's value, if there is one
     ByRule       // a StateRecovery::Rule merges the record
 };
 
 // What a saved moment means to the player.
 enum class When {
-    Never,  // it is not a moment
+    Never,  // the member is not a moment
     Done,   // the player has been waiting since then
     Due,    // the player is waiting until then
     Noted   // no wait depends on it, so it is not corrected
@@ -49,7 +49,7 @@ struct SavedMembers {
     SavedMembers(std::string_view record, std::initializer_list<SavedMember>);
 };
 
-// Declares the moments of a record that is saved on this device, by its key in the store. It is never merged.
+// Declares the moments of a record on this device, by its key in the store. The record is never merged.
 struct DeviceMoments {
     struct Member {
         std::string_view path;

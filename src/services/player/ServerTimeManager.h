@@ -24,8 +24,8 @@ public:
     // If several calls wait for a response, only the latest action runs.
     void pollServerTime(Limit = Limit::OnceAnHour, rt::Action whenAnswered = {});
 
-    // True if the device's clock agrees with the last response, or the backend cannot be asked, and the clock
-    // was not set back.
+    // False before the first response, or if the device's clock was set back or differs from the backend's.
+    // After a request that failed, a difference is not known and does not count.
     bool isTimeValid() const;
 
     rt::Milliseconds lastSavedTime() const;

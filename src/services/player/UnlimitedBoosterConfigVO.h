@@ -15,7 +15,7 @@ struct UnlimitedBoosterConfigVO {
     struct Booster {
         std::string name;
         std::string asset;
-        double cap = 0;  // milliseconds by which its end may be ahead of now; 0: no limit
+        double cap = 0;  // the longest remaining time, in milliseconds; 0: no limit
         ReplaceReward replaceReward;
         static const rt::FieldList& fields();
     };
@@ -30,7 +30,7 @@ struct UnlimitedBoosterConfigVO {
     Boosters unlimited_boosters;
 
     static Config<UnlimitedBoosterConfigVO> get();
-    // True if the player may have them; see features/level/boosters/UnlimitedBoosterManager.cpp.
+    // True if the player may have these boosters; see features/level/boosters/UnlimitedBoosterManager.cpp.
     static bool levelGatePassed();
     static const rt::FieldList& fields();
 };

@@ -49,7 +49,7 @@ public:
     // lost if the game closes during the celebration.
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
-    bool advanceToNextLevel(int won);  // false if it was not the furthest level
+    bool advanceToNextLevel(int won);  // false if `won` was not the furthest level
     void settleOwedUnlock();  // call it on arrival at home: the game may have closed during the celebration
 
     int maxLevel() const;  // the last released level
@@ -67,7 +67,7 @@ public:
     // ---- scores and statistics, by the level's place on the map, or by an event's level ----
     int getLevelScore(int level) const { return getLevelValue("score", level); }
     void setLevelScore(int level, int score);
-    void newLevelScore(int level, int score);  // saved if it is the best
+    void newLevelScore(int level, int score);  // saves the score if it is the player's best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
     int totalStars() const;  // counts only levels that are loaded
 
@@ -90,7 +90,7 @@ public:
     }
     void setFirstWinAttemptRevamp(int levelId, int attempt);  // only the first call counts
     int getLevelPlayedTimes(const LevelDef&);
-    void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds to the number
+    void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds to the saved number
     void addFirstSecondTryWin(Text firstSecondTry);
 
     // In some events, each star of a level gives a key, once.
@@ -136,7 +136,7 @@ public:
     void setZivuzodeduPurchaseData(Text identifier, rt::Value);
     bool getBundleBought(Text name) const { return _bundleMapper.get({name}).toBool(); }
     void setBundleBought(Text name) { _bundleMapper.set({name}, true); }
-    Milliseconds starterPackTime();  // its window opens at the first call
+    Milliseconds starterPackTime();  // the pack's window opens at the first call
     void resetStarterPack();
 
     void updatePayerTimeStamp();
@@ -158,7 +158,7 @@ public:
     enum class SpecificChanges { Skip, Apply };  // some features do more when certain members change
     rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
     static std::string composeFeatureDataMember(std::initializer_list<Text> parts);
-    void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards avatars, if they are on
+    void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards new avatars, if enabled
 
     rt::Value getEventProgress(Text eventId) const { return eventsMapper.get({eventId}); }
     void setEventProgress(const rt::Value& progress) { eventsMapper.set({progress["id"].text()}, progress); }

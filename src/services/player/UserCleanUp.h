@@ -16,7 +16,7 @@ void cleanUnusedProperties(User&);  // call it at every start
 
 // These are defined with the events.
 void clearUnusedEventProgress(User&);
-void runIfDue();  // call it at home; runs the above once a month, if the backend has sent the events
+void runIfDue();  // call it at home; clears that progress once a month, if the backend has sent the events
 // If the clock was ahead, running events were removed. This restores their records and paid prizes.
 void takeBackIfItWasEarly();
 

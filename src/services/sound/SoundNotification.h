@@ -16,8 +16,8 @@ struct SoundNotification {
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // true: if it is already playing, it plays twice at once
-    bool soundInterruptable = false;  // false: if it is already playing, it is not started again
+    bool soundMultiple = true;        // true: a sound that is already playing plays twice at once
+    bool soundInterruptable = false;  // false: a sound that is already playing is not started again
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

@@ -15,12 +15,12 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // true: if it is already playing, it plays twice at once
-    bool interruptable = false;      // false: if it is already playing, it is not started again
+    bool multiple = true;            // true: a sound that is already playing plays twice at once
+    bool interruptable = false;      // false: a sound that is already playing is not started again
     std::function<void()> callback;  // called at the end of the sound
 };
 
-// Plays effects and music by id, as defined in "SoundsConfig":
+// Plays effects and music by id, as defined in "SoundsConfig".
 class Sounds : public IService, public SoundIds {
 public:
     static constexpr rt::Name NAME = "Sounds";
@@ -48,7 +48,8 @@ public:
 
     void addSound(std::string_view soundName, const rt::Sound&);
     void addMusic(std::string_view musicName, const rt::Sound&);
-    const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }  // when requested
+    // Sounds that were not loaded when they were requested.
+    const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }
 
 protected:
     virtual GenericSoundConfig getSoundConfig() const;

@@ -31,7 +31,7 @@ namespace LocalizationUtil {
 // The first of these that is set: GameConfig's override, the launch's "fb_user_locale", LC_ALL, LC_MESSAGES,
 // LANG, LANGUAGE.
 std::string mapLanguageAndLocale();
-std::string preferredLanguage();  // such as "nl-BE", even if the game does not have it
+std::string preferredLanguage();  // such as "nl-BE", even if the game has no such language
 std::string_view map(std::string_view language, std::string_view region);
 
 // The locale whose texts replace missing ones: the other Spanish, or English.

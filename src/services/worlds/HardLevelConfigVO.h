@@ -20,7 +20,7 @@ struct HardLevelDataVO {
 struct HardLevelConfigVO {
     static Config<HardLevelConfigVO> get();
     static std::optional<HardLevelDataVO> entryOf(int levelId);
-    static bool isFirstHardTry(int levelId);  // true if it has been started once, and never lost
+    static bool isFirstHardTry(int levelId);  // true if the level has been started once, and never lost
 
     rt::Value ab;
     std::map<int, HardLevelDataVO> definitions;

@@ -21,7 +21,7 @@ public:
 
     // Null until the level's file is loaded. The address stays valid until an import replaces the dictionary.
     LevelDef* find(int levelId);
-    LevelDef* load(int levelId);  // also loads its world, if that has not been loaded yet
+    LevelDef* load(int levelId);  // also loads the level's world, if necessary
     const std::map<int, LevelDef>& levels() const { return _levels; }
 
     Config<EpisodesConfigVO> getEpisodeConfig();  // lists at least GameConfig's maxEpisodes
@@ -39,7 +39,7 @@ public:
 
     // For the editor. After levels have been edited, they are never replaced by files.
     void markEdited() { _isEdited = true; }
-    LevelDef& put(LevelDef);  // under its own number
+    LevelDef& put(LevelDef);  // stores the level under its own number
     void erase(int levelId);
 
 private:

@@ -11,7 +11,7 @@ public:
     static LevelLoaderHelper& getInstance();
 
     void enqueueLevels(const std::vector<std::string>& fileNames);  // the caller must start the loading
-    void unloadReplacementLevels();  // forgets which were added; the files themselves stay loaded
+    void unloadReplacementLevels();  // forgets which files were added; they stay loaded
 
 private:
     LevelReplacer _replacer;

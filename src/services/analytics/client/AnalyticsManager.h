@@ -19,7 +19,7 @@ public:
     void init(std::string_view appId, std::string_view appVersion, const rt::Value& values);
     void startSession();
     void endSession();
-    std::int64_t getSessionId() const { return _sessionId; }  // its start time, in seconds
+    std::int64_t getSessionId() const { return _sessionId; }  // the session's start time, in seconds
 
     void trackEvent(std::string_view id, rt::Value values = {});
     // If an event with the same keys is queued, adds the quantities to it. The lists are names separated by

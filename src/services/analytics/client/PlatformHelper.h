@@ -11,7 +11,7 @@ constexpr std::string_view FACEBOOK_PLATFORM = "facebook";  // the web page, and
 
 std::string_view currentPlatform();
 std::string appId();   // content/app.json has one id for each platform
-rt::Value initData();  // the device's attributes, under that platform's names
+rt::Value initData();  // the device's attributes, by the names that the current platform uses
 
 struct Browser {
     std::string name, version;

@@ -28,7 +28,7 @@ struct MTXInternalTrackingData {
     MTXInternalTrackingData(MTXTrackingData, const ExternalSession&, const gs::GSPlatformHelper&);
 
     bool isValid() const { return !data.productId.empty() && !appId.empty(); }
-    rt::Value generateRequestParams() const;  // throws an APIError if it is invalid
+    rt::Value generateRequestParams() const;  // throws an APIError if the purchase is invalid
 
     MTXTrackingData data;
     std::string appId, sessionId, advertisingId, marketId, url;
@@ -52,7 +52,7 @@ private:
     int _failures = 0;
 };
 
-// Posts a purchase, and tries that at most twice.
+// Posts a purchase, in at most two attempts.
 class RecordTransaction : public rt::Object {
 public:
     void send(const MTXInternalTrackingData&, bool fromRetry = false);

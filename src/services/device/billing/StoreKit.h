@@ -35,8 +35,8 @@ public:
     static void refreshPurchases();
 
     static bool initialized() { return instance()._initialized; }
-    static rt::Value products();      // by identifier; absent until it is initialised
-    static rt::Value transactions();  // absent until it is initialised
+    static rt::Value products();      // by identifier; absent until the billing is initialised
+    static rt::Value transactions();  // absent until the billing is initialised
     static bool isSubscriptionActive(const rt::Value& product);
 
     void onEventReceived(Text envelope);

@@ -17,7 +17,7 @@ struct NEXInfo {
     std::string id, version, description;
 
     bool isSnapshot() const { return description.find('*') != description.npos; }
-    static std::optional<NEXInfo> read(std::string_view extensionId);  // from its descriptor
+    static std::optional<NEXInfo> read(std::string_view extensionId);  // from the extension's descriptor
 };
 
 namespace NEXLogLevel {
@@ -40,7 +40,7 @@ public:
     static constexpr rt::Message<> ResourcesRemappedEvent{"NEX_RESOURCES_REMAPPED"};
 
     static NativeEvents& instance();
-    const std::optional<NEXInfo>& getNEXInfo();  // of the bridge itself
+    const std::optional<NEXInfo>& getNEXInfo();  // describes the bridge itself
 
 private:
     std::optional<NEXInfo> _info;

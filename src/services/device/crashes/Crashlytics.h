@@ -21,7 +21,7 @@ public:
 
     Crashlytics() : ExtensionBinding("com.vantor.crashlytics", "CrashlyticsLib") {}
 
-    void log(Text message);  // throws an ArgumentError for an empty one
+    void log(Text message);  // throws an ArgumentError for an empty message
     void setCustomKey(Text key, Text value) { callDirectly("setCustomKey", {key, value}); }
     void setUserId(Text id) { callDirectly("setUserId", {id}); }
     void reportNonFatalError(const NonFatalError& error) {

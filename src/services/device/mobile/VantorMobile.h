@@ -30,7 +30,7 @@ public:
     VantorMobile() : NativeLibrary("com.vantor.mobile", "VantorMobile") {}
     void init(const rt::Stage* stage = nullptr) { _stage = stage; }
 
-    // Links that have arrived before are passed to the first listener, at once, and not to later ones.
+    // Links that arrived earlier are passed to the first listener at once, but not to later listeners.
     rt::Handle listenForLinks(rt::Scope&, std::function<void(const std::string& url)>);
 
     // ---- device and system ----

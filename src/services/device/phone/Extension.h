@@ -38,7 +38,7 @@ protected:
     using Function = std::function<Native(Arguments)>;
     using Functions = std::map<std::string, Function, std::less<>>;
 
-    virtual Functions functions() = 0;  // an exception fails only that call
+    virtual Functions functions() = 0;  // an exception makes only that call fail
     virtual void opened() {}            // called when the game has passed its own object
 
     static Function does(std::function<void(Arguments)>);  // a function without a result

@@ -1,10 +1,10 @@
 // The pretend phone
 //
-// It is the other side of ExtensionContext.h, and does the least that lets the game run. Each extension is a
-// class that registers itself (Extension.h). Everything that an extension would show is a Question. There is
-// one question at a time, each is answered once, and ui/phone/PhoneSheet draws them all. The phone's data
-// outlive a kill and a fresh start of the game, as on a real phone. Only tests and the developers' screens
-// include this folder.
+// The pretend phone is the other side of ExtensionContext.h, and does the least that lets the game run. Each
+// extension is a class that registers itself (Extension.h). Everything that an extension would show is a
+// Question. There is one question at a time, each is answered once, and ui/phone/PhoneSheet draws them all.
+// The phone's data outlive a kill and a fresh start of the game, as on a real phone. Only tests and the
+// developers' screens include this folder.
 #pragma once
 #include "services/device/ExtensionContext.h"
 
@@ -37,7 +37,7 @@ struct Answer {
     std::string choice, input;
 };
 
-// What a test wants the phone to do. It outlives the phone, and so a restart of the game.
+// What a test wants the phone to do. The script stays the same when the phone and the game restart.
 struct PhoneScript {
     std::map<std::string, std::deque<Answer>> nextAnswers;
     std::map<std::string, Answer> standingAnswers;

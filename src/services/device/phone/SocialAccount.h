@@ -15,8 +15,8 @@ bool isValid(const rt::Value& session);
 rt::Value renewed(rt::Value session = {});
 
 // `loginSheet` asks the player to log in or, while the session is valid, only for the missing permissions.
-// The outcome has the new session, or the old one with the refusals added. If there is an error, neither is
-// valid.
+// The outcome has the new session, or the old session with the refusals added. If there is an error, ignore
+// the outcome's session.
 struct Outcome {
     rt::Value session;
     bool agreed = false;

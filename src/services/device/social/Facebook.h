@@ -1,9 +1,9 @@
 // The social network
 //
 // `Facebook::instance()` is the same object for the whole run: a NativeFacebook, which uses the phone's
-// extension, or without that an EmulatedFacebook, which uses the network's web client. This base class checks
-// the parameters, and throws an ArgumentError before either is called. After a login or a logout a
-// SessionEvent is sent.
+// extension, or, without the extension, an EmulatedFacebook, which uses the network's web client. This base
+// class checks the parameters, and throws an ArgumentError before either is called. After a login or a logout
+// a SessionEvent is sent.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/device/social/GamingServices.h"

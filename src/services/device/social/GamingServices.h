@@ -12,7 +12,7 @@ struct LocalNotification {
     LocalNotification(std::string title, std::string body, std::string mediaUri, double seconds,
                       const rt::Value& payload = {});
 
-    rt::Value validate() const;  // {errors}, or empty if there are none
+    rt::Value validate() const;  // {errors}, or empty if all is well
     rt::Value obj() const;
 
     std::string title, body, mediaUri;
@@ -72,7 +72,7 @@ public:
 
     void init() const { call("gg_cg_init"); }
     bool initialized() const { return call("gg_cg_initialized").toBool(); }
-    // Absent if there is none. Throws a LoadError if the payload is not JSON.
+    // Absent if no notification has opened the game. Throws a LoadError if the payload is not JSON.
     rt::Value openingNotificationPayload() const;
     void scheduleLocalNotification(const LocalNotification&, Callback = nullptr) const;
 

@@ -29,7 +29,7 @@ public:
     rt::Value updateScore(Id eventId, Success, Failure);
     rt::Value updateLevelScore(Id eventId, double levelId, Success, Failure);
     rt::Value claimReward(Id eventId, Success, Failure);
-    rt::Value calculateReward(Id eventId, Success, Failure);  // does not claim it
+    rt::Value calculateReward(Id eventId, Success, Failure);  // does not claim the reward
     rt::Value ackReward(Id eventId, Success, Failure);
 
 private:

@@ -26,7 +26,7 @@ public:
 class Bootstrappable : public PriorityService {
 public:
     virtual std::string_view bootstrapKey() const = 0;
-    virtual rt::Value bootstrapRequest() = 0;  // absent if it needs nothing
+    virtual rt::Value bootstrapRequest() = 0;  // absent if the service needs nothing
     virtual void bootstrap(const rt::Value& response) = 0;
 
 protected:

@@ -28,7 +28,7 @@ struct GSStateEvent {
     static constexpr rt::Message<GSStateEvent> RECOVERED_INTERNAL{"gsStateRecoveredInternal"};
 
     bool isSocialConnected = false;
-    rt::Value recoveredState;  // the backend's copy, offered to a device that has none
+    rt::Value recoveredState;  // the backend's copy, offered to a device without a state
 };
 
 // Events that the server sends, with their data. Other names are passed on without a change.

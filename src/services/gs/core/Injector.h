@@ -19,7 +19,7 @@ struct PriorityService {};  // such a service is built when the client starts
 
 class Lifecycle {
 public:
-    virtual void onStartup() = 0;  // called once: after the bootstrap, or when it is built, if that is later
+    virtual void onStartup() = 0;  // called once, when the bootstrap is done and the service is built
 
 protected:
     ~Lifecycle() = default;
@@ -38,7 +38,7 @@ struct ServiceOf<Need> {
 
 class DefaultInjector : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<std::string> SERVICE_CREATED{"service created"};  // a shared one, by name
+    static constexpr rt::Message<std::string> SERVICE_CREATED{"service created"};  // the service's name
 
     struct Parameter {
         std::string_view service;
@@ -61,13 +61,13 @@ public:
 
     // Both throw an APIError if the service cannot be built.
     rt::Ref<rt::Object> getService(std::string_view name);
-    template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared one
+    template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared service
         auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());
         if (!service) refuseType(Need::SERVICE);
         return *service;
     }
 
-    template <class T> std::vector<T*> iterateServices() const {  // those built so far, oldest first
+    template <class T> std::vector<T*> iterateServices() const {  // existing services, oldest first
         std::vector<T*> found;
         for (const Built& built : _built)
             if (auto* service = dynamic_cast<T*>(built.service.get())) found.push_back(service);

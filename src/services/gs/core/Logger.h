@@ -39,7 +39,7 @@ public:
 };
 
 struct Current {
-    static inline rt::Weak<LogManager> logManager;  // without one, errors go to the console
+    static inline rt::Weak<LogManager> logManager;  // without a manager, errors go to the console
 };
 
 class DefaultLogger {

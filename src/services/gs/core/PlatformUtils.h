@@ -26,7 +26,7 @@ rt::Value getDeviceInfo();  // throws an APIError if the device's extension is m
 }  // namespace PlatformUtils
 
 namespace TimeZoneUtils {
-std::string getTimeZone();  // "PST", or such as "GMT+0530" if the name is unknown
+std::string getTimeZone();  // "PST", or "GMT+0530" if the zone's name is unknown
 std::string timeZoneOf(int utcOffsetMinutes, bool summerTime);
 bool isObservingDTS();
 std::int64_t getTimeZoneOffsetMs();
@@ -61,7 +61,7 @@ public:
     bool isAvailable() const;
     bool callExists(std::string_view name) const;
     rt::Value call(std::string_view name, std::initializer_list<rt::Value> = {}) const;
-    rt::EventDispatcher* events() const;  // null if it sends none
+    rt::EventDispatcher* events() const;  // null if the extension sends no events
 
 private:
     std::string _className;

@@ -49,7 +49,7 @@ protected:
 
 private:
     std::string _gameLocale;
-    rt::Random _random;  // not the game's, so that a slow network never affects a board
+    rt::Random _random;  // separate from the game's, so that a slow network never affects a board
     bool _initialized = false;
 };
 using SystemServices = MarrowfenSystemServices;

@@ -46,7 +46,7 @@ protected:
     SystemServices* const _system = nullptr;
     const std::string _trigger;
     Campaign* _current = nullptr;
-    rt::Value _analytics;  // data of the last report that it was seen or clicked
+    rt::Value _analytics;  // data of the last report that the campaign was seen or clicked
     Redeemer _redeemer;
 
 private:

@@ -16,11 +16,11 @@ public:
     virtual std::string trigger() const = 0;
     virtual std::string type() const = 0;
     virtual bool isOnceOnly() const = 0;  // once for each player, not for each run
-    virtual double timeLeft() const = 0;  // whole seconds; like `expireAt`, NaN if it has no end
+    virtual double timeLeft() const = 0;  // whole seconds; like `expireAt`, NaN if the offer has no end
     virtual double expireAt() const = 0;  // milliseconds since 1970
 
     virtual void complete() = 0;            // the player has accepted the offer
-    virtual rt::Value receipt() const = 0;  // for the manager's `complete`, if the event has ended
+    virtual rt::Value receipt() const = 0;  // pass it to the manager's `complete` if the event has ended
     virtual void seen() = 0;
 
     // Grants the items of a promo code, {code, items}, as soon as the server has accepted the code, even if

@@ -2,9 +2,10 @@
 //
 // The game names a trigger, such as "game_launch", and gets a campaign to show, or none. The server has sent
 // everything for this choice in advance: all the player's campaigns, which of them each trigger may offer and
-// how, and how often the player has seen and completed each. This is requested again when the game returns to
-// the foreground, at most once a minute, and when the player or the language changes. While a response or a
-// picture is missing, the client tries again after a minute, and as soon as the network is back.
+// how, and how often the player has seen and completed each. All this is requested again when the game
+// returns to the foreground, at most once a minute, and when the player or the language changes. While a
+// response or a picture is missing, the client tries again after a minute, and as soon as the network is
+// back.
 //
 // A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
 // load. Then a copy of it is prepared, and returned with its popup as a CustomerRelationshipEvent.
@@ -45,7 +46,7 @@ public:
 
     void onStartup() override;
 
-    // ---- for the events that it returns ----
+    // ---- for the events that `checkForEvent` returns ----
     void markSeen(Text trigger, Text eventId, const rt::Value& analytics);
     void markComplete(Text trigger, Text eventId, const rt::Value& analytics, const rt::Value& actionIds);
     void fireAnalytics(Text type, Text trigger, Text eventId, const rt::Value& clickAnalytics);
@@ -85,7 +86,7 @@ private:
     Offer chooseNextInTurn(Text trigger, Purpose);
     Offer chooseAll(Text trigger, Purpose);
     Offer buildDefaultCustomerRelationshipEvent(const std::string& eventId, Text trigger, Purpose);
-    bool mayBeOffered(const std::string& eventId, Text trigger);  // removes it if its pictures have failed
+    bool mayBeOffered(const std::string& eventId, Text trigger);  // removes a campaign whose pictures failed
 
     // ---- CampaignValidation.cpp ----
     bool isEventValid(const std::string& eventId, Text trigger);

@@ -89,7 +89,7 @@ public:
     std::string parse() override;
 };
 
-class BooleanParser final : public BaseParser {  // evaluates both sides in any case
+class BooleanParser final : public BaseParser {  // always evaluates both sides
 public:
     using BaseParser::BaseParser;
     static bool needsParsing(std::string_view);

@@ -15,10 +15,10 @@ double toNumber(const rt::Value&);
 std::string toText(const rt::Value&);
 std::size_t lengthOf(std::string_view text);  // in 16-bit units
 
-// There are three rules for what is true, and the server's texts rely on each.
-bool isTruthy(const rt::Value&);        // for `and` and `or`: every text except the empty one
-bool toBoolean(const rt::Value&);       // for operators: also not "no" and "false", in any case
-bool isTrueAsResult(const rt::Value&);  // for a whole expression: also the empty text, but not "0"
+// There are three rules for which values are true, and the server's texts rely on each of them.
+bool isTruthy(const rt::Value&);        // for `and` and `or`: every text is true, except the empty one
+bool toBoolean(const rt::Value&);       // for operators: "", "no" and "false" are false, also in capitals
+bool isTrueAsResult(const rt::Value&);  // for a whole expression: "" is true; "0", "no" and "false" are false
 
 bool equals(const rt::Value& left, const rt::Value& right);  // 0 == null, but null != 0
 

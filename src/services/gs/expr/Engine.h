@@ -51,7 +51,7 @@ private:
 
     // Builtins.cpp
     Value callBuiltin(const std::string& name, int count);
-    bool checkArgs(int count, int required, std::string_view name);  // false if its only argument is missing
+    bool checkArgs(int count, int required, std::string_view name);  // false if arguments are missing
     std::optional<std::vector<Value>> enumerate(const Value&, std::string_view asker);
 
     const rt::TimeSource& _clock;

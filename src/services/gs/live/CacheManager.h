@@ -10,7 +10,7 @@ namespace game::gs {
 class LocalCacheManager;
 
 struct LocalCacheAsset {
-    rt::Milliseconds ttl() const;  // negative once it has expired
+    rt::Milliseconds ttl() const;  // the remaining time; negative if the asset has expired
     void del() const;
 
     std::string key;
@@ -47,7 +47,7 @@ public:
     bool hasAsset(const std::string& key) const;
     void getAsset(const std::string& key);
     void deleteAsset(const std::string& key);
-    // If there is no room, the file is refused. Then the files that were read longest ago are deleted.
+    // If there is no room, refuses the file, and deletes the files that were read longest ago.
     void cache(const std::string& key, std::optional<std::string> bytes);
 
 protected:
@@ -59,7 +59,7 @@ private:
 
         rt::Milliseconds expireAt = 0, readAt = 0;
         std::int64_t size = 0;
-        std::shared_ptr<const std::string> bytes;  // set if they were written or read in this run
+        std::shared_ptr<const std::string> bytes;  // set if the file was written or read in this run
     };
 
     std::string_view defaultKey() const override { return "com.vantor.gs.cache.LocalCacheManager"; }

@@ -37,7 +37,7 @@ struct DLCEvent {
 };
 
 // Starts and observes downloads by the device's own downloader, once the backend has been reached. Without
-// that extension it does nothing.
+// the downloader's extension it does nothing.
 class DefaultDLC : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.dlc.DLC";

@@ -45,8 +45,8 @@ private:
 
 enum class ClassNames { Required, Optional };
 
-// The operations in the descriptor's list, whose key is the factory's name with an "s". All errors are
-// APIErrors.
+// Creates the operations that the descriptor lists. The list's key is the factory's name followed by "s". All
+// errors are APIErrors.
 template <class Op> class ClassFactory {
 public:
     ClassFactory(std::string name, const Environment& environment,

@@ -17,7 +17,7 @@ struct RequestResult {
 };
 
 struct PostOptions {
-    std::int64_t timeout = 0;  // ms after it is sent; 0: only the transport's limit
+    std::int64_t timeout = 0;  // ms after the request is sent; 0: only the transport's limit
     bool deferOOB = false;     // calls the callback before the services get the data added to the response
 };
 

@@ -17,7 +17,7 @@ struct HttpError {
     int code = 0;  // the status, if there was a response
     Kind kind = Kind::General;
     std::string eventText;  // the platform's message for the last two kinds
-    std::string body;       // of a response with another status
+    std::string body;       // the response's body, if its status was neither 200 nor 201
 };
 
 // True if a text is safe in a header. Check every text that comes from outside.
@@ -33,7 +33,7 @@ struct SimpleHttpRequest {
     std::string method;  // if empty, POST with a body, else GET
     std::string contentType = "application/json";
     rt::Value headers;
-    std::int64_t timeout = 0;  // ms; 0 means the descriptor's
+    std::int64_t timeout = 0;  // ms; 0 means the descriptor's limit
 
     std::function<void(const BasicHttpResponse&)> successCallback;  // for 200 and 201
     std::function<void(const HttpError&)> errorCallback;

@@ -9,7 +9,7 @@ namespace game::gs {
 class OOBSource : public PriorityService {
 public:
     virtual rt::Value oobBuildRequest() = 0;                     // absent if there is nothing to send
-    virtual void oobProcessResponse(const rt::Value& part) = 0;  // absent if the response has nothing for it
+    virtual void oobProcessResponse(const rt::Value& part) = 0;  // absent if there is nothing for this source
 
 protected:
     ~OOBSource() = default;

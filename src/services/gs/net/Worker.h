@@ -16,7 +16,7 @@ protected:
     ~WorkerDelegate() = default;
 };
 
-// Calls its delegate on later turns, for as long as that has work.
+// Calls its delegate on later turns, for as long as the delegate has work.
 class TimerWorker : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.worker.Worker";
@@ -30,7 +30,7 @@ public:
     bool stopped() const { return _state == STATE_STOPPED; }
 
     void notify();
-    void resume(std::int64_t delayMs = 0);  // throws an APIError unless it is waiting
+    void resume(std::int64_t delayMs = 0);  // throws an APIError unless the worker is waiting
     void restart();
     void stop();  // cannot be undone
 

@@ -39,7 +39,7 @@ private:
 
     const rt::Value _data;
     const Files _files;
-    // It is as large as the visible area, even while it is empty.
+    // The panel is as large as the visible area, even while it is empty.
     struct Panel : rt::Container {
         rt::Rect boundsUnder(const rt::Matrix& matrix) const override {
             return clipRect() ? matrix.apply(*clipRect()) : Container::boundsUnder(matrix);

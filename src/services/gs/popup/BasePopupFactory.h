@@ -22,7 +22,7 @@ public:
 protected:
     enum class FileStatus { Loading, Loaded, Error, Cached };  // Cached: on the device, but not read yet
 
-    virtual void loadFiles(const Files&) = 0;  // reads those that are saved on the device
+    virtual void loadFiles(const Files&) = 0;  // reads the files that are saved on the device
     std::optional<FileStatus> statusOf(const std::string& url) const;
 
     SystemServices& _system;

@@ -30,7 +30,7 @@ private:
     CacheManager& _cache;
     std::map<std::string, Files> _reading;                          // by cache keys
     std::deque<std::pair<std::string, rt::SharedBytes>> _toDecode;  // with their addresses
-    std::future<DecodedClip> _decoding;                             // the first file in that list
+    std::future<DecodedClip> _decoding;                             // the first file in `_toDecode`
 };
 
 }  // namespace game::gs

@@ -29,10 +29,10 @@ public:
     virtual bool hasDisplayObject() const = 0;
     virtual rt::Container& displayObject() const = 0;  // owned by the popup, even when it is not on the stage
     virtual const rt::Value& data() const = 0;         // the campaign's "popup"
-    virtual FileCache assets() const = 0;              // its files; empty until all have arrived
+    virtual FileCache assets() const = 0;              // the popup's files; empty until all have arrived
 
-    // Assets by the names that the document gives them. A swapped asset goes into the place that it names.
-    // Empty if there is no text of that name.
+    // These functions find assets by the names in the campaign's document. `getText` returns no value if
+    // there is no such text. `swapAsset` puts an asset into the place that its entry names.
     virtual std::optional<std::string> getText(std::string_view name) const = 0;
     virtual void removeAsset(std::string_view name) = 0;
     virtual void swapAsset(std::string_view name) = 0;

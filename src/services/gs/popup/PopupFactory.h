@@ -8,7 +8,7 @@ namespace game::gs {
 // ASSET_LOAD_FAILED.
 class PopupFactory : public rt::EventDispatcher {
 public:
-    using Files = std::vector<std::string>;  // their addresses
+    using Files = std::vector<std::string>;  // the files' addresses
 
     static rt::Ref<PopupFactory> create(SystemServices&, CacheManager&);
 

@@ -64,7 +64,7 @@ public:
     bool forceComplete(Id);
     bool isCompleted(Id) const;
     double getTimeToExpiration(Id) const;  // in ms; -1 without the variable "expiresAt"
-    void removeRecurrenceCacheEntry(Id);   // otherwise the quest keeps the dates of its first rule
+    void removeRecurrenceCacheEntry(Id);   // call it when the quest's rule has changed
 
     void onStartup() override;
     void update();  // sends the records if they have changed
@@ -129,7 +129,7 @@ private:
     Value _questConfig;
     Value _quests;  // in protocol 1, where the state changes only as a whole operation
     Value _xPromoUserStates = Value::object();
-    Value _questRecurrenceCache = Value::object();  // id -> {dates in ms, duration as its text}
+    Value _questRecurrenceCache = Value::object();  // id -> {dates in ms, duration as text}
     PersistenceHandle _handle;
 };
 using QuestManager = DefaultQuestManager;

@@ -21,10 +21,10 @@ constexpr int daysBetween(int calendarDay, int laterCalendarDay) {
 }
 int weekOfYear(Date, int weekStart);  // the first millisecond of a week still belongs to the week before
 
-// A negative number counts from the end. They throw std::invalid_argument if the number is 0 or too large.
+// A negative number counts from the end. Zero, or a number that is too large, throws std::invalid_argument.
 int getAbsYearDay(Date, int yearDay);
 int getAbsMonthDay(Date, int monthDay);
-int getAbsWeekNo(Date&, int weekNo);  // if it is negative, the date moves to the year before
+int getAbsWeekNo(Date&, int weekNo);  // a negative number moves the date to the year before
 
 void setMonth(Date&, int month);  // January is 1; a day that the month lacks becomes its last day
 void setWeekNo(Date&, int weekNo, int weekStart);

@@ -37,7 +37,7 @@ private:
     Dates byWeekDays(Dates);
     Dates everySuchDayAround(Date, int calendarDay) const;
     Dates bySetPositions(Dates);
-    bool spend(std::size_t steps);  // false if none are left
+    bool spend(std::size_t steps);  // false if no steps are left
 
     const RecurrencePattern& _pattern;
     const int _weekStart;
@@ -54,7 +54,7 @@ inline std::vector<Date> getDates(const RecurrencePattern& pattern) {
 }
 
 // Returns whether `date` is in a window, including its ends. A window opens when clocks in the zone show the
-// time that the device's clock shows at an occurrence. If TimeZoneUtils does not know the zone, it is UTC.
+// time that the device's clock shows at an occurrence. If TimeZoneUtils does not know the zone, UTC is used.
 bool inRecurrence(Date date, std::span<const Date> dates, std::string_view timezone, const Duration&);
 
 }  // namespace Recurrence

@@ -63,8 +63,8 @@ public:
     Date getStart() const { return _start; }
     std::optional<Date> getUntil() const { return _until; }
     const std::string& getFreq() const { return _freq; }
-    int getInterval() const { return _interval; }  // -1 if it has none
-    int getCount() const { return _count; }        // -1 if it has none
+    int getInterval() const { return _interval; }  // -1 if the rule has none
+    int getCount() const { return _count; }        // -1 if the rule has none
     const std::optional<Duration>& getDuration() const { return _duration; }
     const std::optional<std::string>& getWeekStartDay() const { return _weekStartDay; }
 

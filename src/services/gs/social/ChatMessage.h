@@ -26,7 +26,7 @@ struct ChatMessage {
         GIFT_ACCEPT
     };
 
-    double timestamp = 0;  // when it was written, in ms since 1970
+    double timestamp = 0;  // when the message was written, in ms since 1970
     int tag = TEXT;
     std::string source, name;  // the sender's id and display name
     std::string dest;          // game id + "." + topic

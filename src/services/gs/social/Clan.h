@@ -11,8 +11,7 @@ using rt::ClanRefusal;
 namespace Rank = rt::Rank;
 namespace JoinPermission = rt::JoinPermission;
 
-// The errors of a clan's operations: APIErrors with the number of the server's refusal as their code, and its
-// name.
+// The errors of a clan's operations: APIErrors with the number and the name of the server's refusal.
 namespace ClanError {
 APIError of(ClanRefusal);
 std::optional<APIError> mapErrorCode(int code);  // empty if the number is not a refusal
@@ -125,7 +124,7 @@ private:
     void retryFetch(double fromVersion);
     void take(Value data, double version);
 
-    const rt::Weak<AsyncOpClanManager> _cm;  // may end before the clans that a search has found
+    const rt::Weak<AsyncOpClanManager> _cm;  // the manager may end before the clans that a search has found
     AsyncOpManager& _manager;
     SystemServices& _sys;
     std::string _userId;

@@ -34,7 +34,7 @@ public:
 
     bool syncing() const { return _syncing; }
     std::string userId() const { return _userId.empty() ? _backend.clientId() : _userId; }
-    const Value& bans() const { return _bans; }  // these three have clan ids as keys
+    const Value& bans() const { return _bans; }  // bans, invites and requests have clan ids as keys
     const Value& invites() const { return _invites; }
     const Value& requests() const { return _requests; }
     rt::Ref<Clan> currentClan() const { return _syncing ? nullptr : _clan; }

@@ -10,7 +10,7 @@ public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.gifting.Gifting";
     using Id = const std::string&;
     using Done = std::function<void(bool done)>;
-    using DoneWith = std::function<void(bool done, const rt::Value& what)>;  // `what` is null if it failed
+    using DoneWith = std::function<void(bool done, const rt::Value& what)>;  // `what` is null after a failure
 
     explicit DefaultGifting(AsyncOpManager& operations) : _operations(operations) {}
 

@@ -14,7 +14,7 @@ public:
 
     void getIdentities(const std::vector<std::string>& ids, Success, Failure);
 
-    // For this player. They fail if the player has no social id.
+    // These functions are about this player, and fail if the player has no social id.
     void getIdentity(Success, Failure);
     void addMapping(std::string_view id, Success, Failure);
     void deleteMapping(std::string_view id, Success, Failure);

@@ -26,7 +26,7 @@ public:
 
     // Callbacks run later. `Delivered` gets false only if the backend could not be reached.
     using Delivered = rt::Function<void(bool)>;
-    using Messages = rt::Function<void(const rt::Value& messages)>;  // null if it could not be reached
+    using Messages = rt::Function<void(const rt::Value& messages)>;  // null without a response
 
     struct Page {
         bool clear = false;  // deletes the listed messages

@@ -19,7 +19,7 @@ public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.rating.Rating";
     using Voted = std::function<void()>;
     using Votes = std::function<void(const rt::Value& stories)>;    // by the stories' ids
-    using Failure = std::function<void(const rt::Value& message)>;  // null if the server gave none
+    using Failure = std::function<void(const rt::Value& message)>;  // null if the server sent no message
 
     explicit DefaultRating(AsyncOpManager& operations) : _operations(operations) {}
 

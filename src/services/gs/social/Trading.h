@@ -29,7 +29,7 @@ public:
     const rt::Value& friendItems() const { return _state["friendItems"]; }
     const rt::Value& randomItems() const { return _state["randomItems"]; }
     const rt::Value& missedClaimsItems() const { return _state["missedClaimsItems"]; }
-    double claimableItems() const { return _state["claimableItems"].toDouble(); }  // how many more today
+    double claimableItems() const { return _state["claimableItems"].toDouble(); }  // claims left for today
     double nextClaimableItemsReset() const { return _state["nextClaimableItemsReset"].toDouble(); }
     double maxDailyClaims() const { return _state["maxDailyClaims"].toDouble(); }
     double maxItemClaims() const { return _state["maxItemClaims"].toDouble(); }

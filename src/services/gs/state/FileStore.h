@@ -1,9 +1,9 @@
 // When a save is written
 //
-// A second after the last change, and at most six seconds after the first. In the background, or when the
-// game ends, at once. All changes are written together (see StoreFiles.h), on a separate thread, so that a
-// slow disk never delays a frame. If a write fails, nothing is lost: the values stay in memory, the game
-// continues, and the store tries again every few seconds until it succeeds.
+// The store writes a second after the last change, and at most six seconds after the first. In the
+// background, or when the game ends, it writes at once. All changes are written together (see StoreFiles.h),
+// on a separate thread, so that a slow disk never delays a frame. If a write fails, nothing is lost: the
+// values stay in memory, the game continues, and the store tries again every few seconds until it succeeds.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/StoreFiles.h"

@@ -1,6 +1,6 @@
 // How an object survives a restart
 //
-// It is a Persistable, and has a handle for its registration:
+// The object is a Persistable, and has a handle for its registration:
 //
 //     _handle = Singleton::gs().persistence().registerObject(*this);    // calls recover, if there is a save
 //     ...

@@ -48,8 +48,8 @@ private:
 };
 using Currency = PersistableCurrency;
 
-// The currencies in the state's "wallet" and in the descriptor's, and always coins. These give a currency's
-// first balance; after that, its own record is valid.
+// Has coins, and every currency that the "wallet" of the state or of the descriptor lists. These lists give a
+// currency's first balance; after that, its own record is valid.
 class PersistableWallet : public rt::Object, public Lifecycle {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.currency.Wallet";

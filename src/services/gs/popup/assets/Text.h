@@ -17,7 +17,7 @@ public:
 
         float x = 0, y = 0, width = 0, height = 0;
         std::string text;
-        bool embedded = false;  // the font is the game's, else this machine's
+        bool embedded = false;  // true: the game's font; false: this machine's
         bool input = false;
         rt::Value textbox, format, outline, shadow;
         float rotation = 0;  // degrees
