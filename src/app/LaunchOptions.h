@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What the command line may choose differently from content/app.json and the system.
+// Choices from the command line, which replace those of content/app.json and of the system.
 struct LaunchOptions {
     std::string language;  // a locale such as "ja-JP"
     std::string platform;  // android, amazon, ios, desktop or web

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// One line of text along an arc, with a field for each letter. Its pivot is the top of the line's middle.
+// One line of text along an arc, with a field for each letter. The pivot is the middle of its top edge.
 class BendableTextField : public rt::Container {
 public:
     static constexpr float MAX_BEND_ANGLE = rt::PI / 4;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Starts any level that the player may play: a button for each world, and one for each level of the chosen
-// one.
+// Starts any level that the player may play. It has a button for each world, and for each level of the chosen
+// world.
 class DevMapScreen : public rt::Screen {
 private:
     void initialize() override;

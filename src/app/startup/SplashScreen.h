@@ -21,7 +21,7 @@ private:
     rt::Image* _truck = nullptr;
 };
 
-// Shows why the game cannot start. It works without the package.
+// Shows why the game cannot start. It needs none of the game's files.
 class StartFailureScreen : public rt::Screen {
 public:
     explicit StartFailureScreen(std::string reason) : _reason(std::move(reason)) {}

@@ -7,7 +7,7 @@ namespace game {
 // when asked. Without a server's address the device's network status decides.
 class NetStatusMonitor : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<bool> NETWORK_STATUS_CHANGED{"networkStatusChanged"};  // for every result
+    static constexpr rt::Message<bool> NETWORK_STATUS_CHANGED{"networkStatusChanged"};  // after every check
 
     explicit NetStatusMonitor(std::string url = defaultUrl()) : _url(std::move(url)) {}
 

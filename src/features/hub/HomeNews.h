@@ -9,7 +9,7 @@ namespace game {
 class HomeNews {
 public:
     void take();
-    void takeWhatIsTold();  // adds what the arrival's popups show; call it once they are chosen
+    void takeWhatIsTold();  // call it once the arrival's popups are chosen: what they show is no longer news
     bool hasCome();
 
 private:

@@ -39,7 +39,7 @@ private:
     bool _locked = false;
     bool _buttonsAreDeaf = false, _touchIsUnheard = false;
     rt::Point _earlyTapAt;
-    rt::Handle _earlyTap;  // active while the early tap may be repeated
+    rt::Handle _earlyTap;  // while it runs, a tap that came too early can be repeated
 
     rt::Group* _layoutGroup = nullptr;
     ContainerButton* _devTool = nullptr;

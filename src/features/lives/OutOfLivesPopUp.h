@@ -36,7 +36,7 @@ private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
 
     static AbstractStoreObject offer();
-    static void playOn();  // starts the level that was asked for: of an event, or the current one
+    static void playOn();  // starts the level that was asked for: an event's, or the current level
     void whenNothingIsAbove(rt::Action);
     void onPurchaseComplete(bool bought, int hearts);
     void onVideoFailed();

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Keeps some scenes loaded for as long as the lease lives. Leases may overlap: a scene is freed with the last
-// of them, and never if it was loaded before the first.
+// Keeps some scenes loaded for as long as the lease lives. Leases may overlap: a scene is freed when its last
+// lease ends, but never if it was already loaded before its first lease.
 class SceneLease : public rt::Object {
 public:
     explicit SceneLease(Scenes scenes) : _scenes(std::move(scenes)) {}
 
-    void whenLoaded(rt::Action);  // at once if they are there; never after the lease has ended
+    void whenLoaded(rt::Action);  // at once if the scenes are loaded; never after the lease has ended
     static rt::Ref<SceneLease> loadedAtOnce(const Scenes&);
 
     // The leased scenes that a screen must not free when it frees all others. The scenes in `wanted` belong

@@ -12,8 +12,8 @@ public:
 
     const LevelDef& lastLevel() const { return _lastLevel; }  // the last level that was started
 
-    void startGame(const LevelDef&, bool replay = false);  // on the level screen, in place
-    void nextLevel();                                      // requests it, unless the player is at home
+    void startGame(const LevelDef&, bool replay = false);  // a level screen that is already open is kept
+    void nextLevel();                                      // requests the next level; does nothing at home
     void showMainMapScreen();
     void showDevMapScreen();
     void showMapEditorScreen() { showDevMapScreen(); }
@@ -25,7 +25,7 @@ private:
     // app/developer/TabScreen.cpp.
     static rt::Ref<rt::DisplayObject> makeHub();
     static rt::Ref<rt::DisplayObject> makeLevelScreen(const LevelDef&);
-    static bool startOnTheLevelScreen(const LevelDef&, bool replay);  // false if it is not shown
+    static bool startOnTheLevelScreen(const LevelDef&, bool replay);  // false if that screen is not open
     static rt::Ref<rt::DisplayObject> makeTabScreen();
 
     void initialize() override;

@@ -8,7 +8,7 @@ namespace game {
 // A developer's message box: `on(*InfoPopup::show("Delete?", {"OK", "Cancel"}), InfoPopup::COMPLETE, ...)`.
 class InfoPopup : public BasePopupDev {
 public:
-    static constexpr rt::Message<int> COMPLETE{"complete"};  // index of the button; the box closes after it
+    static constexpr rt::Message<int> COMPLETE{"complete"};  // index of the pressed button; the box closes
 
     static rt::Ref<InfoPopup> show(std::string_view title, const std::vector<std::string>& buttons = {"OK"});
 

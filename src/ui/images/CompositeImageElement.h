@@ -11,7 +11,7 @@ public:
     explicit CompositeImageElement(std::string_view layoutName)
         : UIBuilderUIElement(NAME, layoutName, Scaling::ToParent) {}
 
-    const std::vector<rt::Image*>& images() const { return _images; }  // at the layout's top, in order
+    const std::vector<rt::Image*>& images() const { return _images; }  // in the order of the layout
 
 private:
     void build() override {

@@ -18,7 +18,7 @@ public:
         : ScrollContainer(arrangement), _factory(std::move(factory)) {}
 
     IScrollItemFactory& scrollItemFactory() { return *_factory; }
-    rt::DisplayObject* addScrollItem(std::string_view instanceName);  // null if the factory has none
+    rt::DisplayObject* addScrollItem(std::string_view instanceName);  // null for an unknown name
     bool scrolledSinceTouchBegin() const { return _positionAtTouch != scrollPosition().y; }
 
 protected:

@@ -26,11 +26,11 @@ public:
     static void pushToQueue(BaseUIBuilderPopup&, Place = Place::Back);
     static void forceInsertFirstQueue(BaseUIBuilderPopup&);  // also ahead of rewards
     static void popFromQueue(BaseUIBuilderPopup&);           // the popup calls it at the end of its close
-    static void forceDisplayNextPopup();  // drops the head of the queue and shows the next one above it
+    static void forceDisplayNextPopup();  // takes the first popup off the queue, and shows the next above it
     static void clearQueue();             // popups on screen stay
     static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
-    static void letThrough(const rt::Action& queue);  // `queue` may queue popups ahead of all that wait
+    static void letThrough(const rt::Action& queue);  // popups that `queue` adds go ahead of all that wait
 
     // For elements that are not popups but take turns with them. They count as queued until their owner
     // removes them.

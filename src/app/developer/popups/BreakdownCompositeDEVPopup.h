@@ -5,7 +5,7 @@ namespace game {
 
 struct EventDef;
 
-// Which parts of a composite event are there, and whether the server has placed the player in them.
+// Shows which parts of a composite event exist, and whether the server has placed the player in them.
 class BreakdownCompositeDEVPopup : public FormPopup {
 public:
     explicit BreakdownCompositeDEVPopup(const EventDef& event)
@@ -14,7 +14,7 @@ public:
 private:
     void build() override;
 
-    const EventDef& _event;  // event definitions last for the run
+    const EventDef& _event;  // valid until the game ends
 };
 
 }  // namespace game

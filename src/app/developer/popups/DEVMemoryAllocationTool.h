@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Loads every scene in turn, and puts a list of what each takes of the texture memory on the clipboard.
+// Loads every scene in turn, and copies a list to the clipboard: how much texture memory each scene takes.
 class DEVMemoryAllocationTool : public FormPopup {
 public:
     DEVMemoryAllocationTool();
@@ -17,7 +17,7 @@ private:
     void giveBack();
 
     LoadedScenes _before;
-    Scenes _toMeasure;  // measured from the back
+    Scenes _toMeasure;  // the last one is measured next
     double _baseCurrentMemory = 0;
     std::string _copyToClipboard;
     rt::Label* _stateStatus = nullptr;

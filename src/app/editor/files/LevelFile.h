@@ -7,13 +7,13 @@
 
 namespace game::LevelFile {
 
-// Returns the levels of a document, each with its id as its number. If one of them is no level, or does not
-// fit on a board, this throws a LoadError that names the place.
+// Returns the levels of a document, with "numericId" set to the id of each. Throws a LoadError that names the
+// place if a record is no level, or if a level does not fit on a board.
 rt::Value checked(const rt::Value& document, const std::string& origin);
 
-// Returns the text in the tools' stable form. Exception: if the old file holds only this level, laid out by
-// hand with a line for each row of the board, its layout is kept, and so is every line of a member that has
-// not changed.
+// Returns the text of a level file, in the usual format of our tools. Only a file with a single level that
+// was laid out by hand, with a line for each row of the board, keeps its layout; members that have not
+// changed keep their lines.
 std::string textOf(const rt::Value& levels, const std::optional<std::string>& oldText);
 
 }  // namespace game::LevelFile

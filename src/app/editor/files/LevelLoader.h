@@ -9,7 +9,7 @@ namespace game::editor {
 // file that holds no levels changes nothing.
 class LevelLoader : public FileLoader {
 public:
-    static constexpr rt::Message<> REPLACING{"replacing"};  // drop all references to levels now
+    static constexpr rt::Message<> REPLACING{"replacing"};  // drop all references to the old levels
     using Levels = std::vector<LevelDef>;
 
     void load();           // replaces all levels; the file becomes the current one
@@ -19,7 +19,7 @@ public:
     void save();  // all levels; it asks for a file unless one has been chosen
     void saveAs();
     void exportLevels(Levels);
-    void exportAuto(std::map<int, Levels> groups);  // a file for each: name_1.json, name_2.json
+    void exportAuto(std::map<int, Levels> groups);  // a file for each group: name_1.json, name_2.json
     void saveCSV(const LevelDef&);
 
 private:

@@ -75,7 +75,7 @@ private:
 class EditPopupDataGrid : public BaseDataGrid {
 public:
     static constexpr rt::Message<rt::Value> CHANGE{
-        "change"};  // all rows, after one was added, removed or edited
+        "change"};  // all rows, after a row was added, removed or edited
 
     EditPopupDataGrid() : BaseDataGrid(520) {}
 

@@ -9,7 +9,7 @@ class EditForcedSpawnQueuePopup : public EditorPopup {
 public:
     EditForcedSpawnQueuePopup() : EditorPopup("", {800, 420}, 140) {}
 
-    static void serve(EditPopupDataGrid& queue);  // labels its entries, makes new ones, and edits them
+    static void serve(EditPopupDataGrid& queue);  // sets up a grid to show and edit such entries
     void initData(const rt::Value& entry) override;
 
 private:

@@ -19,7 +19,7 @@ protected:
         return grid;
     }
 
-    // For a table of many columns: it is below its label, and as wide as the form.
+    // For a table of many columns: the grid lies below its label, and is as wide as the form.
     DataGrid& addWideGrid(std::string_view label, rt::Value rows, rt::Value rowsToAdd, int columnWidth = -1) {
         addText(label);
         auto& grid = form().add<DataGrid>(columnWidth);

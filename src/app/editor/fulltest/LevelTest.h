@@ -1,6 +1,6 @@
 // The game plays itself, level after level, through the screens and popups that a player uses
 //
-// A developer's game begins it by itself when the documents folder holds autoTest/controller.json:
+// A developer's build starts this test by itself if the documents folder holds autoTest/controller.json:
 //
 //     {"mode": 0, "currentLevel": 1, "attempts": 0}
 //
@@ -8,7 +8,7 @@
 // through the main map and mode 2 through an event's map, by a script that also buys, loses and replays (see
 // MapTestFlow). After every game the controller file stores how far the test has come, so a run that was
 // killed continues from there, and autoTest/fullTest_<start>.json counts the games of each level. Ctrl+X ends
-// it.
+// the test.
 #pragma once
 
 #include "runtime/core/Object.h"

@@ -5,10 +5,10 @@
 // look at a level that cannot be played yet. `preview` lays the records out on a board of the game, in its
 // editing mode, for the view to draw.
 //
-// An edit stores what its slots held before. Undoing it swaps this with what they hold now, so the same edit
-// can then redo the change. The level itself changes only when the board is saved into it, with one
-// exception: goals that ask for all pieces of a type follow their count at once, and go back if the edits are
-// dropped.
+// An edit stores the earlier records of the slots that it changed. Undo swaps them with the present records,
+// so the same edit can then redo the change. The level itself changes only when the board is saved into it,
+// with one exception: goals that ask for all pieces of a type follow their count at once, and go back if the
+// edits are dropped.
 #pragma once
 
 #include "board/definitions/LevelDef.h"
@@ -41,7 +41,7 @@ struct Brush {
     int layer = OWN_LAYER;  // the layer to remove from
 };
 
-// It sends CHANGE whenever it looks different.
+// Sends CHANGE whenever the board must be drawn again.
 class EditorBoard : public rt::EventDispatcher {
 public:
     enum class Pattern { EveryCell, Checkerboard };
@@ -64,15 +64,15 @@ public:
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
     const rt::Value& getObjectByType(std::string_view type) const;  // the first such piece
     int countObjects(int layer) const;
-    int countCollectible(std::string_view type) const;  // how much all its pieces add to an order
-    int serialOf(Cell, int layer) const;                // every placed object gets a new one; 0 for nothing
+    int countCollectible(std::string_view type) const;  // how much all pieces of the type add to an order
+    int serialOf(Cell, int layer) const;                // a new number for every placed object; 0: empty
     const GameObjectDef* definitionOf(std::string_view type) const;
     const Board& board() const { return _preview.board(); }
     void preview();  // brings `board` up to date
 
     // ---- editing ----
     void setObject(const Brush&, Cell);
-    bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: it cannot fill
+    bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: not possible
     void clearLayers();
     void setObjects(const rt::Value& layout);  // cell key -> {type, color, data}; it cannot be undone
     void updateSpawners();                     // copies the level's settings to the spawners of each name

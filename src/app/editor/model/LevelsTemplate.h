@@ -11,6 +11,6 @@ inline const std::vector<std::string> COLORS{"any",    "red",    "green",  "blue
                                              "yellow", "purple", "orange", "random"};
 
 LevelDef createLevel(int numericId, int width, int height);  // full of fruit of any colour
-ColorWeights colorsOfFirstRow(const rt::Value& rows);        // without those that weigh nothing
+ColorWeights colorsOfFirstRow(const rt::Value& rows);        // without colours of weight 0
 
 }  // namespace game::LevelsTemplate

@@ -58,7 +58,7 @@ private:
 
 class GameObjectConfigScreen : public BaseConfigScreen {
 public:
-    static constexpr rt::Message<std::string> EDIT_GAME_OBJECT{"editGameObject"};  // its key
+    static constexpr rt::Message<std::string> EDIT_GAME_OBJECT{"editGameObject"};  // the piece's key
     GameObjectConfigScreen() : BaseConfigScreen({.back = true}) {}
 
 private:

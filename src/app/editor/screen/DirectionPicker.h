@@ -13,7 +13,7 @@ public:
 
     DirectionPicker() : Group({rt::Arrangement::Flow, 10}) {}
 
-    void setValues(const std::vector<std::string>&, Select);  // checks the first one
+    void setValues(const std::vector<std::string>&, Select);  // checks the first box
     std::vector<std::string> selectedDirections() const;
     void reset();
 

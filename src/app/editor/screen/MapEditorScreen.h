@@ -37,11 +37,11 @@ class LevelLoader;
 
 class MapEditorScreen : public rt::Screen {
 public:
-    static MapEditorScreen* instance();  // null unless one is open and has loaded
+    static MapEditorScreen* instance();  // null unless the editor is open and has loaded
 
     EditorBoard& board() const { return _controller->board(); }
     MapEditorController& controller() const { return *_controller; }
-    void openLevel(std::optional<int> levelId);  // empty: closes the open one
+    void openLevel(std::optional<int> levelId);  // empty: only closes the open level
 
     bool isDirty() const;
     bool askToSave() const;  // true if there are unsaved edits; then it also tells the designer

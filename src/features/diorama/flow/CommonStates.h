@@ -93,7 +93,7 @@ private:
 };
 
 // Two columns of badges, under the featured event if there is one. On the first arrival after the game's
-// start this step adds them; later they are there from the start, and only new ones slide in.
+// start this step adds the badges; at later arrivals they are there at once, and only new badges slide in.
 class BadgesState : public IDioramaFlowState {
 public:
     explicit BadgesState(FlowReport);

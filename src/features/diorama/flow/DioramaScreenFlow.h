@@ -37,7 +37,7 @@ protected:
         : _name(name), _report(report) {}
 
     void report(std::string_view stepName);
-    void waitWhile(bool (*condition)(), rt::Action then);  // calls `then` at once if it is false
+    void waitWhile(bool (*condition)(), rt::Action then);  // calls `then` at once if the condition is false
     void afterPopups(rt::Action then) { waitWhile(&anyPopup, std::move(then)); }
     void continueAfterPopups() {
         afterPopups([this] { continueWithFlow(); });

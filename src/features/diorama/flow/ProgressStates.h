@@ -85,7 +85,7 @@ public:
     void execute() override;
 
 private:
-    bool showButton();  // true if it shows the chest's
+    bool showButton();  // true if it shows the chest's button
 
     DioramaControllers _controllers;
     ProgressionButton &_starsButton, &_chestButton;

@@ -56,12 +56,13 @@ public:
     bool hasAllStickers() const { return !firstLocked(); }
     bool hasUnplacedSticker() const { return firstUnplaced(); }
     std::string getNextStickersUnplaced() const;
-    std::string getNextStickerToUnlock() const;  // the last one once all are unlocked
+    std::string getNextStickerToUnlock() const;  // the last sticker once all are unlocked
     int getStarsToUnlockNextSticker() const;
 
     // ---- as a whole ----
     bool isCompleted() const { return state == DIORAMA_STATE_COMPLETE; }
-    double ratio() const { return _ratio; }  // share left when the star form began; a factor for rewards
+    // The share of stickers that were missing when the star form began. Some rewards shrink by it.
+    double ratio() const { return _ratio; }
     std::vector<RewardDef> getRewards() const;
 
     std::string state{DIORAMA_STATE_INCOMPLETE};

@@ -21,7 +21,7 @@ private:
     rt::Ref<DioramasInMemory> _model;
     IDioramaProgressionPersistence& _persistence;
     int _maxSnapshotAvailable, _prevSnapshotNewContent;
-    const Diorama& _current;  // the current one when the hub was built
+    const Diorama& _current;  // the current diorama when the hub was built
 };
 
 }  // namespace game

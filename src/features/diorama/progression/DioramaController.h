@@ -1,6 +1,6 @@
 // From stars to a finished scene
 //
-//     unlock (the popup has arrived) -> place and pay (it has left) -> ... -> complete -> swap
+//     unlock (the popup has arrived) -> place and pay (the popup has left) -> ... -> complete -> swap
 //
 // The game may be closed between any two of these. So an unlocked sticker is saved at once, together with its
 // rewards and the mark "unpaid", and the next build of the hub pays for it and places it. Rewards are not

@@ -16,7 +16,7 @@ public:
     void setUserStars(int amount) { _persistence.setUserStars(amount); }
     void resetAllDioramas();
     void resetCurrentDiorama();
-    void goToDiorama(int id);  // completes all dioramas before this one, and empties it
+    void goToDiorama(int id);  // completes all earlier dioramas, and empties this one
     void goToLastDiorama() { goToDiorama(_maxSnapshotAvailable); }
 
 private:

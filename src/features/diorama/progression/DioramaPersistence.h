@@ -46,7 +46,7 @@ class IDioramaTutorialPersistence {
 public:
     virtual std::string getUserType() const = 0;  // empty until it is decided
     virtual void setUserType(std::string_view) = 0;
-    virtual std::string getCurrentTutorialStep() const = 0;  // empty before the first
+    virtual std::string getCurrentTutorialStep() const = 0;  // empty before the first step
     virtual void setTutorialStep(std::string_view) = 0;
     virtual bool getDLCTutorialSeen() const = 0;
     virtual void setDLCTutorialSeen(bool) = 0;

@@ -29,7 +29,7 @@ public:
 
     const DioramaDef& def() const { return _def; }
     bool isPlacing() const { return _stickersInTheAir > 0; }
-    void swapAnimation(int nextDioramaId);  // becomes the current one at the end
+    void swapAnimation(int nextDioramaId);  // at the end, the next diorama becomes the current one
 
 private:
     void build() override;

@@ -10,7 +10,7 @@ class DioramaManager;
 class StickersPackRewardsPool {
 public:
     static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // the row for an album sticker
-    static constexpr std::string_view EXTRA_PACK = "extra_pack";               // the pack that it comes from
+    static constexpr std::string_view EXTRA_PACK = "extra_pack";               // the sticker's album pack
 
     explicit StickersPackRewardsPool(DioramaManager& manager) : _manager(manager) { rollRewards(); }
 
@@ -22,7 +22,7 @@ public:
 
 private:
     void fillUp(const std::string& lootId, int count);
-    // Empty if the album has none left; see album/StickerPackReward.cpp.
+    // Empty if the album has no sticker left; see album/StickerPackReward.cpp.
     static RewardDef rollAlbumSticker(std::string_view pack);
     RewardDef stickerOfAnotherDiorama() const;
 

@@ -45,9 +45,10 @@ protected:
 
     rt::DisplayObject& showImage(std::string_view child);
     void replacePlaceholder(rt::Ref<rt::DisplayObject> picture);
-    void hideImages();  // the sale's effects
+    void hideImages();  // only the sale's effects
     void turnOffMarks();
-    bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }  // or soon will be
+    // True if the badge has a check mark, or will soon get one.
+    bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }
     void useNotificationMark(When = When::Scheduled);
     void useCheckMark(When = When::Scheduled);
     void floatGain(std::string_view imageName, int amount);

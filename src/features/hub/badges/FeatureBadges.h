@@ -64,7 +64,7 @@ private:
     void onTimesUp() override { outAnimation(); }
     double getBadgeTotalTime() const override { return double(*_instance.endTime - *_instance.startTime); }
 
-    CascadeSalesInstanceVO _instance;  // a running one, so it has both times
+    CascadeSalesInstanceVO _instance;  // a running sale, so its start and end are known
 };
 
 class DailyWheelBadge : public BaseBadge {

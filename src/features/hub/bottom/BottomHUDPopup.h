@@ -17,7 +17,7 @@ private:
     void build() override;
     void ending() override;
 
-    rt::Weak<rt::Container> _formerParent;  // while it is lifted
+    rt::Weak<rt::Container> _formerParent;  // set while the counter is lifted
     struct {
         rt::Point position, pivot;
         float scale = 1;

@@ -5,8 +5,8 @@ namespace game {
 
 class IAlbumDioramaController;
 
-// The tabs along the bottom, one for each page. That of the page shown is raised on a highlight two slots
-// wide. Its bounds are a column as wide as a phone; only its background reaches the window's sides.
+// The tabs along the bottom, one for each page. The tab of the current page is raised, on a highlight two
+// slots wide. The bar's bounds are a column as wide as a phone; only its background reaches the sides.
 class MainMapBottomElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MainMapBottomElement";

@@ -5,8 +5,8 @@
 namespace game {
 
 // The bar across the top: up to three counters and the settings button, as "MainMapConfig" says for the page
-// that is shown. A popup can show a second such bar above its overlay. Its bounds are a column as wide as a
-// phone, in the middle of the width that it is given; only its background reaches the sides.
+// that is shown. A popup can show a second such bar above its overlay. The bar's bounds are a column as wide
+// as a phone, in the middle of the width that it is given; only its background reaches the sides.
 class MainMapTopElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MainMapTopElement";

@@ -33,7 +33,7 @@ class TopElementCurrency : public UIBuilderUIElement {
 public:
     // Spending shows at once. Earnings wait until nothing covers the counter, and then fly in.
     void letEarningsFlyIn();
-    void showWhatWasSeen();  // for a copy of the counter: the balance before the earnings
+    void showWhatWasSeen();  // for a copy of the counter: shows the balance before the earnings
     rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override;  // without what is flying in
 
 protected:
@@ -93,7 +93,7 @@ public:
 private:
     void bind(rt::Binder&) override;
     void build() override;
-    static bool areGemsOnSale();  // See store/page/StoreVariantDataBuilder.cpp.
+    static bool areGemsOnSale();  // see store/page/StoreVariantDataBuilder.cpp
 
     ContainerButton* _uraniumHud = nullptr;
     rt::Image *_uraniumImage = nullptr, *_uraniumAd = nullptr, *_plusImage = nullptr;

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// A block consists of four pieces, and the master draws all of it. The components of all four take a hit when
-// the rules say so.
+// A block consists of four pieces. The top left piece, its master, draws the whole block.
 class Blocker2x2Sprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

@@ -43,7 +43,7 @@ public:
     template <class Component> Component* component(ComponentType type) const {
         return static_cast<Component*>(findComponent(type));
     }
-    virtual bool setProperty(rt::Name /*key*/, PieceData) { return true; }  // false: not for that value
+    virtual bool setProperty(rt::Name /*key*/, PieceData) { return true; }  // false: the value is unusable
     virtual std::string editorText() const { return {}; }
     virtual rt::Point editorTextOffset() const { return {}; }
 
@@ -81,7 +81,7 @@ protected:
     virtual void setSprite(rt::Container& /*into*/) const {}
     virtual void startIdling(rt::Container& /*pictures*/) {}  // animates what setSprite has just drawn
     virtual void changedFrom(const PieceLook& /*before*/) {}  // called after it was redrawn
-    virtual bool drawFront(rt::Container& into) const;        // false: it has none
+    virtual bool drawFront(rt::Container& into) const;        // false: the piece has no such part
     virtual float frontAlpha() const;
 
     void explodeComponents(int explodeCount);

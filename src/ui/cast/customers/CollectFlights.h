@@ -24,7 +24,8 @@ public:
     // `rig`: the character's armature; some pieces choose their trails by it.
     explicit CollectFlights(rt::Name rig) : _rig(rig) {}
 
-    // The view is told exactly once, even if nothing can be shown, unless it has left before.
+    // Calls the view's animateObjectCollected exactly once, even if there is no picture to show. If the view
+    // has left before the piece arrives, nothing is called.
     void collectObject(const Collected&, ObjectiveView&);
     void callOff(const ObjectiveView&);  // removes what still flies to that view, or waits on the counter
 

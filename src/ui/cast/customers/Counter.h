@@ -12,7 +12,7 @@ struct CounterPlaces {
     std::array<rt::Point, 3> stops;  // from left to right
 
     rt::Point middle() const { return stops[1]; }
-    rt::Point ofSlot(int slot) const { return stops[2 - slot]; }  // the first one goes to the right
+    rt::Point ofSlot(int slot) const { return stops[2 - slot]; }  // slot 0 is at the right
 };
 
 // The layers of a level screen in which characters appear, bottom to top. All have the same coordinates.

@@ -20,7 +20,7 @@ public:
     void sendEveryoneHome();  // the level is lost
     void clear();             // the level is won; removes all customers who are left
 
-    CustomerView* customer(int number) const;  // null once they have left
+    CustomerView* customer(int number) const;  // null once the customer has left
 
 private:
     void admit();  // lets in every customer whose place is free
@@ -29,7 +29,7 @@ private:
     rt::Weak<rt::Container> _frontLayer, _topLayer;
     CounterPlaces _places;
     std::vector<rt::Ref<CustomerView>> _customers;
-    std::array<std::vector<int>, 3> _queues;  // customer numbers by slot; only the first of each may be there
+    std::array<std::vector<int>, 3> _queues;  // customer numbers by slot; the first is served, the rest wait
     bool _open = false, _closed = false;
 };
 

@@ -48,7 +48,7 @@ public:
     bool hasArrived() const override { return _arrived; }
     bool canCollect() const override { return _arrived && !_glassAway.active(); }
     bool isComplete() const { return _dizzyState == COMPLETE; }
-    int collected() const { return _baseGoal.current; }  // have landed; the rules may have counted more
+    int collected() const { return _baseGoal.current; }  // pieces that have landed; the rules may count more
     rt::Point getObjectiveGlobalPoint(const GameObjectDef* piece) const override;
     rt::Point getWaitingGlobalPoint() const override;
     rt::Rect boundsUnder(const rt::Matrix&) const override;
@@ -72,7 +72,7 @@ protected:
     double baseWalkSeconds() const;
     static void playSound(rt::Name);
     void countLanding();
-    bool reachesNextStage();  // if so, also advances to it
+    bool reachesNextStage();  // if true, it has also advanced to that stage
     void showGlassFilledTo(double ratio);
     void noteMood(rt::Name trigger);
 

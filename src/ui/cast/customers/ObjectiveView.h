@@ -41,7 +41,7 @@ protected:
     void startMachine(std::unique_ptr<StateMachine>);
     void stopMachine();
     void tell(rt::Name message);
-    void remember(rt::Name trigger);  // is logged if the character has to be forced to leave
+    void remember(rt::Name trigger);  // for the log, if the character must be forced to leave
     void scheduleForceQuit();
 
 private:

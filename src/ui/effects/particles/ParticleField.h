@@ -8,7 +8,7 @@
 //
 // Emitters spawn particles into the field, which moves them in steps of a fixed length. Presets give speeds
 // per step, so each preset is tuned for fields of one pace. There are fewer steps than frames. Between two
-// steps, every particle is drawn the matching share of its next step ahead, so that it moves smoothly.
+// steps, every particle is drawn on the way to its next place, so that it moves smoothly.
 #pragma once
 #include "runtime/display/Container.h"
 #include "ui/effects/particles/Particle.h"

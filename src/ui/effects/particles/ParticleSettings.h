@@ -49,7 +49,7 @@ struct ParticleSettings {
     float veloRotation = 1;  // how closely it turns to its course; from 2 up, degrees of spin per step
 
     // Steering
-    float jitter = 0, jitterRange = 0;  // wanders towards this many random points, within so many sizes
+    float jitter = 0, jitterRange = 0;  // number of random points to head for; their distance in sizes
     float jitterSpeed = 0;
     float jitterDamp = 1;   // share of the speed that is left after a step
     bool jitterAlt = true;  // true: an even pull; false: a pull that grows with the distance

@@ -15,7 +15,7 @@ public:
     void postMoveFX() override;
 };
 
-// The piece swells when it gets this component or when that is switched on, and with "on_explode" whenever
+// Makes the piece swell: when this component is added or switched on, and with "on_explode" also whenever
 // something breaks beside it. {"tween_time": 1, "x_scale": 1, "y_scale": 1, "repeat": -1, "shake": false}
 class BulgeEffectComponent : public ViewComponent {
 public:

@@ -1,6 +1,6 @@
 // The components of a piece that only affect how it looks and sounds
 //
-// The rules keep no more of these components than a bit in the piece's mask, and never visit them. They
+// The rules know each of these components only as a bit in the piece's mask. The components themselves
 // belong to the piece's sprite, which creates and ends them as that mask changes, and calls their hooks when
 // the player sees the hit or the move. So components need no delays, and a game without graphics has no
 // components.
