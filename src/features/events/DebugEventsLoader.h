@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Changes an event's times for a developer. They are valid in this run; the device remembers the last ones of
+// Changes an event's times for a developer, until the game closes. The device also saves the last times of
 // each event.
 class DebugEventsLoader : public IService {
 public:

@@ -17,10 +17,10 @@ public:
     static constexpr rt::Name NAME = "EventClock";
 
     static double now();                  // milliseconds since 1970
-    static bool isOver(const EventDef&);  // the event may only expire up to a second later
+    static bool isOver(const EventDef&);  // `expired` may be set up to a second later
 
     struct AsOf {
-        explicit AsOf(double time);  // no later than now
+        explicit AsOf(double time);  // a time in the future counts as now
         ~AsOf();
         AsOf(const AsOf&) = delete;
     };

@@ -16,7 +16,7 @@ public:
     struct Entry {
         std::vector<std::string> packages, armatures, levelFiles;
         bool enqueuedXML = false, enqueuedIMG = false, enqueuedArmatures = false;
-        std::optional<bool> enqueuedLevels;  // none for an event without level files
+        std::optional<bool> enqueuedLevels;  // no value for an event without level files
 
         bool isQueued() const {
             return enqueuedXML && enqueuedIMG && enqueuedArmatures && enqueuedLevels.value_or(true);

@@ -52,7 +52,7 @@ struct EventDef {
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // a false, zero or empty value leaves its field unchanged
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
-    void replaceBy(EventDef newer);  // keeps what has changed in this run: its expiry, its pot
+    void replaceBy(EventDef newer);  // but keeps this event's expiry and pot
     const EventKind& kind() const;
     std::vector<const EventModule*> modules() const;  // in the order in which they handle a level
 
@@ -61,7 +61,7 @@ struct EventDef {
     const std::vector<EventGoalDef>& getGoals() const;
     const EventGoalDef* getGoal(std::string_view goalId) const;
     bool goalConditionMet(const EventGoalDef&,
-                          const UserEventProgressVO&) const;  // reached, and not yet paid
+                          const UserEventProgressVO&) const;  // true if the goal is reached and not yet paid
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
     bool tookPart() const;  // true if the player has scored in its contest
@@ -69,7 +69,7 @@ struct EventDef {
     // ---- art and popups ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;
     std::string layoutOf(std::string_view popupKey, std::string_view otherwise = {}) const;
-    // The class name for PopupClasses, without the package in "EoC.EocIntroPopup". Empty if not set.
+    // The class name for PopupClasses: "EocIntroPopup" for the entry "EoC.EocIntroPopup". Empty if not set.
     std::string getClass(std::string_view key, std::string_view prefix = DEFAULT_PATH) const;
     bool canShowMapBadge() const;
     bool hasItsNotice() const;  // true once the picture for its popups is downloaded
@@ -94,7 +94,7 @@ struct EventDef {
     const EventPvpModule* versus() const { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
     EventPvpModule* versus() { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
 
-    const rt::Value& getQuestObject() const;  // a row for QuestVO; absent if it has none
+    const rt::Value& getQuestObject() const;  // the data for a QuestVO; absent if the event has no quest
     Quest* getQuest() const;
     Quest* getSecondaryQuest() const;
     bool hasBoostEnded() const;  // true if its quest has a boost whose time is over
@@ -103,7 +103,7 @@ struct EventDef {
     static const rt::FieldList& fields();
 
     std::string id;
-    std::string defaultConfigId;  // the template that completed its entry
+    std::string defaultConfigId;  // the template that filled in the missing keys of its entry
     std::string type;
     std::string subtype;
     int priority = 0;
@@ -130,7 +130,7 @@ struct EventDef {
     bool countsWinstreak = true;  // its own levels get the streak's boosters too
     std::string truckArmature;
     rt::Value dynamicTuning;
-    bool DTE = false;  // its wins are reported to the tuning
+    bool DTE = false;  // wins in this event are reported to the difficulty tuning
     bool forComposite = false;
     bool questBoostEnabled = false;
     std::vector<std::string> achievementRewardsIds;

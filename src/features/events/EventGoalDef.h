@@ -12,9 +12,9 @@ struct EventGoalDef {
     int currencyAmount = 1;  // the number of keys for one play
     double startTime = -1, endTime = -1;
     std::vector<RewardDef> rewards, cachedRewards;
-    std::vector<RewardDef> written;  // unlike `rewards`, not adjusted to the player
+    std::vector<RewardDef> written;  // as configured; `rewards` has what this player can receive
 
-    // Each "pool_item" among its rewards takes the pool's first entry; the last one is never used up.
+    // Replaces each "pool_item" by the pool's first entry, which leaves the pool unless it is the last one.
     static EventGoalDef from(const rt::Value& entry, std::vector<rt::Value>* lootPool = nullptr);
 };
 

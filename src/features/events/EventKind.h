@@ -49,7 +49,7 @@ struct EventKind {
     std::string_view offlineNotice;                // text key of the notice for offline players
     void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // after a level
     bool newsShowPrizes = false;  // `showNews` shows the prizes of the goals just reached
-    bool endsWithAPopup = false;  // with the player's place and prize
+    bool endsWithAPopup = false;  // a popup with the player's place and prize
     bool isInPregame = true;      // has a gauge below the popup before a level
     bool opensByLink = false;     // see DeepLink.h
 

@@ -55,14 +55,14 @@ public:
     std::vector<std::string> whatIsOn();  // ids of the events that home would show if it loaded now
 
     // ---- which events there are ----
-    struct Filter {  // a list that is set is used, even if it is empty
+    struct Filter {  // an absent list is ignored; an empty `filterTypes` lets no event pass
         bool filterCompleted = false;
         std::optional<std::vector<Text>> filterTypes, ignoreTypes, filterSubTypes, ignoreSubTypes;
     };
     EventList getActiveEvents() const { return getActiveEvents({}); }
     EventList getActiveEvents(const Filter&) const;  // the highest priority first
     EventList getActiveEventsByPriority(const Filter& filter) const { return getActiveEvents(filter); }
-    const EventDef* getActiveEvent(Text type, Text subtype = "") const;  // the last one to end
+    const EventDef* getActiveEvent(Text type, Text subtype = "") const;  // the one that ends last
     const EventDef* getActiveEventById(Text id) const;
     const EventDef* getActiveEventWithSpecialCurrency(Text currency) const;
     const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
@@ -100,12 +100,12 @@ public:
     void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
     void watch(Text eventId);                       // a countdown without a text
-    void endNow(Text eventId);                      // early, as there is nothing left to win
+    void endNow(Text eventId);                      // ends the event early, as there is nothing left to win
     static bool waitsForItsLevel(const EventDef&);  // the player is in a level of its own map
-    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
+    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // until the end of a daily challenge
 
     // ---- called during a level. A returned bool says whether any event has progressed ----
-    std::optional<int> keysForALevel(Text mapFlow);  // none: the level costs a heart
+    std::optional<int> keysForALevel(Text mapFlow);  // no value: the level costs a heart
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
@@ -116,7 +116,7 @@ public:
     bool onLevelFail(int levelId, Text flow);
 
     // ---- for the popups around a level ----
-    // The layout that an event sets for a popup. None if no event does; empty for the popup's own layout.
+    // The layout that an event sets for a popup. No value: no event sets one; empty: the popup's own layout.
     std::optional<std::string> layoutFor(Text popupName, int levelId, bool hardLevel) const;
     const EventDef* highlightedEvent() const;                 // the event whose icon the play buttons show
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league

@@ -33,7 +33,7 @@ public:
     static RewardDef prizeOfTheDay();
     static void noteDailyChallenge(const EventDef&, Progress& ofTheChallenge);
     void payDailyChallenge(const EventDef&);                             // on a tap, or at the end of the day
-    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // for callers that show them at once
+    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // the caller shows these rewards
 
     // ---- showing; all of these call `settle` first ----
     void checkForEventRewards(const EventDef&);  // in popups
@@ -49,9 +49,9 @@ public:
     struct FinalResult {
         Rewards rewards;
         int rank = 0, score = 0;   // the winner's rank is 0
-        std::optional<int> round;  // for a league: the round that it pays for
+        std::optional<int> round;  // only for a league: the round for which the rewards are
     };
-    static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until the result is known
+    static std::optional<FinalResult> finalResultOf(const EventDef&);  // no value until the result is known
     bool payEnding(const EventDef&);                                   // true if everything is paid
     void showEnding(const EventDef&, RewardShow = {});                 // call it after the payment
     static void noteEndingAsShown(const EventDef&);  // also tells the server that it was paid

@@ -20,7 +20,7 @@ struct UserEventProgressVO {
     static UserEventProgressVO from(const rt::Value& saved);
     static void edit(std::string_view eventId, const std::function<void(UserEventProgressVO&)>& change);
     void save() const;
-    static bool markAsShown(std::string_view eventId, const std::string& popupMark);  // true if it is new
+    static bool markAsShown(std::string_view eventId, const std::string& popupMark);  // true for a new mark
 
     double getScoreForEvent(std::string_view type) const;
     void setScoreForEvent(std::string_view type, double score);

@@ -15,8 +15,8 @@ public:
 
     void init();
 
-    // Makes this the player's current level. Closes an event's open map, which would otherwise take the level
-    // for its own.
+    // Makes this the player's current level. Closes an event's open map, since the level would otherwise
+    // count as one of that map.
     static void standBefore(int level);
 
     // The class name of the popup before a level; the event may be null.

@@ -119,7 +119,7 @@ private:
     Rewards _given;                  // to be shown when the campaign has closed
     std::optional<TimedSale> _timedSale;
     CampaignView::Place _place;
-    bool _makesRoom = true;  // whether it closes when the game opens a popup of its own
+    bool _makesRoom = true;  // whether the campaign closes when the game opens a popup of its own
     rt::Action _nextCloseCallback;
     rt::Scope _clicks{*this};
 };

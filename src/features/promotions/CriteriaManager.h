@@ -8,7 +8,7 @@ struct CriteriaTypes {
     using Text = std::string_view;
     // The types of objects
     static constexpr Text OFFERS = "offers", ADS = "ads", SESSION_FLOW = "sessionFlow", FEATURES = "features";
-    // Their keys; for adverts, the zones
+    // The keys of these objects; an advert's key is its zone
     static constexpr Text DAILY_BONUS = "dailyBonus", DAILY_LOGIN = "dailyLogin", MYSTERY_BOX = "mysteryBox";
     static constexpr Text LAST_COMPONENT = "lastComponent", PREGAME_OFFER = "pregameOffer";
     static constexpr Text ZIVUZODEDU = "zivuzodedu", HEART_BACK = "heartBack";

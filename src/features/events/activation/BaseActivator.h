@@ -16,7 +16,7 @@ public:
 // Switches one feature on. A subclass defines in `init` what the feature does when the player is at home.
 class BaseActivator : public IFeatureActivator {
 public:
-    // Without a loader it can only be asked whether the feature is on.
+    // Without a loader, only `isActive` may be called.
     BaseActivator(Requirements requirements, const IAssetLoaderProvider* loader,
                   std::vector<std::string> assetsToLoad)
         : _requirements(std::move(requirements)), _loader(loader), _assetsToLoad(std::move(assetsToLoad)) {}

@@ -56,7 +56,7 @@ protected:
 // ---- in the running game ----
 
 struct TimeWrapper final : ITimeProvider {
-    rt::Milliseconds getTime() const override;  // the device's
+    rt::Milliseconds getTime() const override;  // the device's time
 };
 
 struct NetworkWrapper final : INetworkProvider {

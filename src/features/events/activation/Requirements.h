@@ -7,8 +7,8 @@
 namespace game {
 
 enum class RequirementResult {
-    TRUE,      // the feature is on; the remaining ones are ignored
-    FALSE,     // it is off
+    TRUE,      // the feature is on; the remaining requirements are ignored
+    FALSE,     // the feature is off; the remaining requirements are ignored
     CONTINUE,  // the next requirement decides
 };
 

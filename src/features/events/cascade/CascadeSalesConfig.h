@@ -14,7 +14,7 @@ struct CascadeSalesConfigVO {
     };
 
     bool enabled = false;
-    std::vector<std::string> assets;  // the scenes that it needs
+    std::vector<std::string> assets;  // the scenes that the sale needs
     int saleElementsInPopup = 0;      // rows that show at once; fewer than three count as three
     int maxElementsInRow = 0;         // a row with more rewards shows its bundle's picture instead
     bool saleBadge = false;           // the badge has a price tag
@@ -27,7 +27,7 @@ struct CascadeSalesConfigVO {
 // One run of the sale. The player's progress is saved with its id.
 struct CascadeSalesInstanceVO {
     int id = 0;
-    std::optional<rt::Milliseconds> startTime, endTime;  // without both it never runs
+    std::optional<rt::Milliseconds> startTime, endTime;  // if one of them is missing, the sale never runs
     int minLevel = 0;
     int cycles = 0;                  // for developers only: after the last sale the first one begins again
     std::vector<std::string> sales;  // keys of "CascadeSalesStoreConfig"; unknown ones are left out
@@ -54,7 +54,7 @@ public:
     static void edit(int id, const std::function<void(CascadeSalesInstanceVO&)>& change);
 
     // For the developers' settings.
-    static void activate();    // the first run, for a day from now
+    static void activate();    // starts the first run now, for a day
     static void deactivate();  // ends all runs now
 
 private:

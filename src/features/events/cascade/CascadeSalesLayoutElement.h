@@ -8,8 +8,8 @@ namespace game {
 
 class CascadeSalesRowElement;
 
-// The column of offers. The first one can be bought. After its purchase it shrinks away, the others move up,
-// the next one's padlock breaks, and a new one appears at the bottom.
+// The column of offers. Only the top offer can be bought. After the purchase its row shrinks away, the other
+// rows move up, the padlock of the new top row breaks, and a new row appears at the bottom.
 class CascadeSalesLayoutElement : public rt::Object {
 public:
     // The popup owns this object, the column and everything in front of it.
@@ -20,7 +20,7 @@ public:
 
 private:
     void build() override;
-    CascadeSalesRowElement& addRow();  // below the others
+    CascadeSalesRowElement& addRow();  // below the other rows
     void outAnimation(CascadeSalesRowElement&);
     void onTransitionEnd();
 

@@ -17,7 +17,7 @@ class CascadeSalesPurchaseController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CascadeSalesPurchaseController";
     static constexpr std::string_view SENDER =
-        StoreManager::CASCADE_SALE;  // also the source of what it sells
+        StoreManager::CASCADE_SALE;  // also the source of the goods that are sold here
 
     // One purchase at a time. `onComplete` is called after the player has seen the rewards, `onFail` if the
     // payment fails.

@@ -22,7 +22,7 @@ public:
 
     void unlock();
     void unlockPad();   // the padlock breaks, and falls past the rows below
-    void stayBehind();  // follows a column that moves up with a delay
+    void stayBehind();  // when the column moves up, this row follows a little later
 
 private:
     struct Side {

@@ -39,7 +39,7 @@ rt::Ref<IFeatureActivator> createActivator(const IAssetLoaderProvider* = nullptr
 inline bool isActive() {
     return createActivator()->isActive();
 }
-bool isActiveAndLoaded();  // if it begins while the player is at home, its pictures are not loaded yet
+bool isActiveAndLoaded();  // false for a sale that begins while home is open, as its pictures are missing
 inline const CascadeSalesInstanceVO* getActiveEventInstance() {
     return CascadeSalesInstanceFinder().getActiveEventInstance();
 }

@@ -26,7 +26,7 @@ struct LightingFrameReel : FrameReel {  // crackles beside the badge
     LightingFrameReel() : FrameReel("lighting") {}
 };
 
-struct LockFrameReel : FrameReel {  // a padlock that breaks open when it is told to
+struct LockFrameReel : FrameReel {  // a padlock that can break open
     LockFrameReel() : FrameReel("padlock") {}
 };
 

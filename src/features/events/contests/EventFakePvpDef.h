@@ -40,7 +40,7 @@ struct EventFakePvpDef : Standings {
 
 private:
     void setQuest(const EventDef&);
-    std::optional<double> scoreAfter(const EventDef&, const PlayedLevel&) const;  // none if it does not count
+    std::optional<double> scoreAfter(const EventDef&, const PlayedLevel&) const;  // only if the level counts
     void setScore(Progress&, double score) const;
     void growFakeUsers(const EventDef&, Progress&) const;
     rt::Value addFakeUsers(Progress&, const rt::Value& usersById, const std::string& playerId) const;

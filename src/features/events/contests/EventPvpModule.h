@@ -10,7 +10,7 @@ struct EventPvpModule : Standings {
     double botBoosterTime = 0;
     int minAmountOfPlayers = 0;  // for a group of this size or less, a league uses `disqualifyLessDef`
     double baseTime = 0;
-    std::vector<std::vector<std::string>> levelFiles;  // one after the other, starting at `baseTime`
+    std::vector<std::vector<std::string>> levelFiles;  // each run since `baseTime` uses the next list
     rt::Value serverEvent;
 
     std::string groupId;
@@ -42,7 +42,7 @@ struct EventTvtModule : EventPvpModule {
     }
     rt::Value opponentsToJSONObject() const;
 
-    const GSUsers& getUsersFromOpponentsId(std::string_view opponentId = {}) const;  // default: the first
+    const GSUsers& getUsersFromOpponentsId(std::string_view opponentId = {}) const;  // first team by default
     double ownScore() const { return GSUtils::getScoreFromUsers(users); }
     double rivalScore() const { return GSUtils::getScoreFromUsers(getUsersFromOpponentsId()); }
     std::string getWinningGroupId() const;  // in a tie, the player's team

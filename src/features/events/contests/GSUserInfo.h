@@ -11,7 +11,7 @@ struct GSUserDisplay {
     std::string name, imageUrl;
     std::string asset;          // a townsperson's portrait
     rt::Value data;             // {subscriptionEndTime, selectedAvatar, boostEndTimes: by event}
-    bool isNameMadeUp = false;  // by the device, for a player without a name or an invented rival
+    bool isNameMadeUp = false;  // true if the device has invented the name
 
     static GSUserDisplay from(const rt::Value&);
     rt::Value toJSONObject() const;
@@ -64,7 +64,7 @@ rt::Value usersById(const GSUsers&);
 
 enum class Who { Everybody, Bots, Players };
 double getScoreFromUsers(const GSUsers&, Who = Who::Everybody);
-double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // their share, from 0 to 1
+double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // the share of `Who`, 0 to 1
 
 // The runs of a repeating event that have started but not expired: {<id>_<start>: {startTime, endTime}}
 rt::Value repeatLogic(std::string_view eventID, double startTime, double endTimeOffset,

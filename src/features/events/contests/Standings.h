@@ -18,11 +18,11 @@ private:
 
 // What the modules of all contests share: the players' ranks, and the rewards for scores and ranks.
 struct Standings : EventModule {
-    std::optional<GSUserInfo> user;       // none until the server has a rank for the player
+    std::optional<GSUserInfo> user;       // no value until the server has a rank for the player
     GSUsers users;                        // best first
     std::vector<int> rankPlacement;       // the last rank of each tier
     std::vector<float> positions;         // for both ends of the bar after a win
-    std::optional<Rewards> finalRewards;  // none until the result is known
+    std::optional<Rewards> finalRewards;  // no value until the result is known
 
     const std::vector<EventGoalDef>& milestoneRewards() const { return _milestones.get(); }
     virtual Rewards getRewardsForRank(int rank) const;

@@ -52,7 +52,7 @@ protected:
 private:
     void addTabs();
     void claimDailyChallenge();
-    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // with callbacks
+    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // popups and callbacks
     void announceFirst(const EventDef& race, News&);
     void announceLegend(const EventDef& board, News&);
 

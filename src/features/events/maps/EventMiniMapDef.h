@@ -41,7 +41,7 @@ struct EventMiniMapDef : EventModule {
     const std::vector<EventGoalDef>& parsedGoals() const;
     int rerunOffset(const Progress&) const;  // the index of the goal for the first node
     bool isTerritory() const { return !territoryTimes.empty(); }
-    // True if the player has passed all nodes, even if a later loss has removed some from the completed ones.
+    // True if the player has passed all nodes, even if a later loss has made some incomplete again.
     bool isWalked(const Progress& progress) const { return progress.currentProgress >= double(goals.size()); }
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
@@ -59,7 +59,7 @@ private:
     mutable std::string _cacheMask;
 };
 
-// Replaces rewards that the player cannot receive. If `mask` is still up to date, there is nothing to do.
+// Replaces rewards that the player cannot receive. Does nothing if `mask` shows that this is already done.
 void validateGoalRewards(std::vector<EventGoalDef>&, std::string& mask);
 
 }  // namespace game

@@ -21,7 +21,7 @@ private:
     rt::DisplayObject *_bubbleDecoration = nullptr, *_bubbleDecorationPos = nullptr;
 };
 
-// Announces that one of the nodes is a hard one now.
+// Announces that one of the nodes is hard now.
 class EventHardLevelsPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventHardLevelsPopup";

@@ -27,7 +27,7 @@ struct RoundDef {
     double buffer = 0;  // time at its start in which the teams are formed
     std::vector<RewardRow> roundRewards;
     std::string levelsFiles;
-    RoundDisqualifyDef disqualifyDef, disqualifyLessDef;  // the second is for the smallest groups
+    RoundDisqualifyDef disqualifyDef, disqualifyLessDef;  // `disqualifyLessDef` is for the smallest groups
 
     Rewards getRoundRewards(int rank = 0, Outcome = Outcome::Lost) const;
     static const rt::FieldList& fields();

@@ -9,12 +9,12 @@ struct EventWinStreakDef : EventModule {
     static constexpr std::string_view DEFAULT_ART = "default";
 
     std::vector<EventGoalDef> goals;
-    // Its entries replace the goals' "pool_item"s. Each streak continues where the last one stopped.
+    // The pool's entries replace the goals' "pool_item"s. Each streak continues where the last one stopped.
     std::string rewardPoolID;
     std::vector<rt::Value> rewardPool, currentRewards;
     bool minimapCounts = true;      // levels of other events count too
     rt::Value inGameRewards;        // its keys are the rewards that are used within a level
-    std::vector<double> positions;  // for each goal on the meter, 0 to 1
+    std::vector<double> positions;  // where each goal is on the meter, 0 to 1
     // In each list, the first entry is for a streak that has not reached any goal.
     std::vector<std::string> trucks, vipTrucks, particleTrucks, vipParticleTrucks, mcTrucks, dbTrucks;
     bool map_hideMugshot = false;

@@ -15,11 +15,11 @@ public:
     }
     static const EventDef* eventOf(const PopupContext&);
 
-    // If the story is switched off, plays the event's scene first, unless the player has watched it.
+    // Plays the scene before `then`, unless the player has watched it or the story is switched on.
     static void afterVignette(const std::string& vignette, const std::function<void()>& then);
     static void openMap(const std::string& eventId);  // closes all other popups
     static bool tellIfOffline(std::string_view textKey, std::string_view buttonKey = {});
-    static std::string questIconOf(const EventDef&);  // if it has no quest, its badge
+    static std::string questIconOf(const EventDef&);  // the event's badge if it has no quest
 
     static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);
 

@@ -36,7 +36,7 @@ public:
     void validate() const;  // throws a LoadError for the first fault in the curve
     const std::string& getName() const { return _strategy.name; }
     double getProgress(double elapsed) const;
-    std::optional<double> timeOfReaching(double progress) const;  // share of the time, if it gets there
+    std::optional<double> timeOfReaching(double progress) const;  // share of the time; no value if never
 
 private:
     RaceEventStrategyVO _strategy;

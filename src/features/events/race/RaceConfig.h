@@ -69,7 +69,7 @@ struct RaceEventBotRangeVO {
         std::string progressStrategy;  // or "random"
         static const rt::FieldList& fields();
     };
-    int minLevel = 0, maxLevel = 0;  // -1: the last released level; no limit
+    int minLevel = 0, maxLevel = 0;  // minLevel -1: the last released level; maxLevel -1: no limit
     std::vector<RaceEventStreakModifierVO> streakModifiers;
     std::vector<Bot> bots;
 
@@ -77,7 +77,7 @@ struct RaceEventBotRangeVO {
 };
 
 struct RaceEventBotsConfigVO {
-    std::vector<RaceEventBotRangeVO> botRanges;  // the first is also for players in no range
+    std::vector<RaceEventBotRangeVO> botRanges;  // the first range is also for players who fit in none
 
     static Config<RaceEventBotsConfigVO> get();
     static const rt::FieldList& fields();

@@ -23,7 +23,7 @@ public:
                             const ITimeProvider& time, const IUserLevelProvider& level)
         : _instances(std::move(instances)), _race(race), _time(time), _level(level) {}
 
-    Instance getActiveEventInstance() const;        // the race in progress; if none, as below
+    Instance getActiveEventInstance() const;        // the race in progress, else one whose window is open
     Instance getActiveConfigEventInstance() const;  // a race whose window is open for this player
     Instance getEventInstanceWithId(int eventId) const;
     bool isInWindow(const RaceEventInstanceVO&) const;

@@ -112,8 +112,8 @@ private:
     std::vector<const TimeBotRacer*> _bots;
 };
 
-// When the first bot will reach `progress`, in milliseconds since the round's start. None if no bot ever
-// does.
+// When the first bot will reach `progress`, in milliseconds since the round's start. No value if no bot ever
+// reaches it.
 std::optional<double> getOvertakeTimeInMillisecs(const std::vector<RaceBotVO>& bots,
                                                  const RaceEventProgressionStrategyVO&, double progress);
 

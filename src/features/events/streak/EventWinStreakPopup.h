@@ -14,7 +14,7 @@ public:
     explicit EventWinStreakPopup(const EventDef&, std::string_view result = {});
 
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
-    static float fillOf(const EventWinStreakDef&, double wins);  // of the meter, 0 to 1
+    static float fillOf(const EventWinStreakDef&, double wins);  // how full the meter is, 0 to 1
     float fill() const { return _fill; }
 
 protected:

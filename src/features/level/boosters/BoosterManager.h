@@ -27,7 +27,7 @@ public:
     // Listens to taps on that view. Without a view, boosters work without animation.
     void showOn(GameView&);
 
-    void start(rt::Name boosterType);  // does nothing while another one is active, or if the name is unknown
+    void start(rt::Name boosterType);  // does nothing while another booster is active, or for an unknown name
     void cancel();
     AbstractBooster* currentBooster() const { return _current.get(); }
     TapBooster* testInstance() const;  // the active booster if it waits for a tap on the board, else null

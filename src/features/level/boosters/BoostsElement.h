@@ -22,7 +22,7 @@ public:
         // Only for an allowance: after uses_per_move uses the bar is locked for move_interval moves.
         int move_interval = 0, uses_per_move = 0;
     };
-    static Stock stockFor(const rt::Value& allowanceOfTheLevel);  // the player's own if there is none
+    static Stock stockFor(const rt::Value& allowanceOfTheLevel);  // the player's own without an allowance
 
     BoostsElement(Stock, std::vector<std::string> levelBoosts);
 

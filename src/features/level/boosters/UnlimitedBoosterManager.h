@@ -19,14 +19,14 @@ class IUnlimitedBoosterManager {
 public:
     using Text = std::string_view;
 
-    virtual bool checkProperty(Text boosterName) const = 0;  // true if it has a record
+    virtual bool checkProperty(Text boosterName) const = 0;  // true if the booster has a record
     virtual void setActiveBooster(Text boosterName, const UnlimitedBooster&) = 0;
     virtual void addToBoosterArray(const UnlimitedBooster&) = 0;  // starts its countdown
     virtual bool isActive(Text boosterName) const = 0;
-    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // for one that has run out
-    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;    // extends one that still runs
+    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // for a booster that has run out
+    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;    // for a booster that still runs
     virtual void startTimer() = 0;
-    virtual std::optional<rt::Milliseconds> getTime(Text boosterName) const = 0;  // when it ends
+    virtual std::optional<rt::Milliseconds> getTime(Text boosterName) const = 0;  // when its free time ends
     virtual void updateUserCollection() = 0;
     virtual Config<UnlimitedBoosterConfigVO> boosterConfig() const = 0;
 

@@ -19,7 +19,7 @@ public:
         bool isFirstTime = false;  // also shows the card that explains the wave
     };
 
-    static bool offer(GameView&, Offer);  // false if the store does not sell it
+    static bool offer(GameView&, Offer);  // false if the store does not sell the wave
 
     LastResortPopup(GameView&, Offer, AbstractStoreObject);
 

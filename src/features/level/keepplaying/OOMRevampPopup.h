@@ -16,7 +16,7 @@ public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
 
 private:
-    struct Header {  // a big one, and a small one that leaves room for the top bar
+    struct Header {  // the popup has a big one, and a small one for use below the top bar
         rt::DisplayObject* back = nullptr;
         rt::Container *raskoPosition = nullptr, *firePosition = nullptr;
     };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Playing on for a video: whether that is offered, what it gives, and when one was watched on which level.
+// More moves for watching a video: decides whether to offer them, and remembers when videos were watched.
 class OutOfMovesHelper : public rt::Object, private Persistable {
 public:
     static constexpr rt::Name NAME = "OutOfMovesHelper";
@@ -41,8 +41,8 @@ private:
     PersistenceHandle _handle;
 };
 
-// The same rules for all players, whether they have paid or not. The next offer also costs more after its
-// videos.
+// Differs from OutOfMovesHelper in two ways: the rules are the same for all players, whether they have paid
+// or not, and after a video the next offer of moves costs more.
 class PreFailAdHelper : public OutOfMovesHelper {
 public:
     static constexpr rt::Name NAME = "PreFailAdHelper";

@@ -12,7 +12,7 @@ public:
 
     explicit ZivuzodeduController(std::function<void()> bought) : _bought(std::move(bought)) {}
 
-    bool isValid() const { return bool(_purchase); }  // if false, do not call the next five functions
+    bool isValid() const { return bool(_purchase); }  // if false, there is no offer: only call `dispose`
     const OfferConditionsManager& offerConditionManager() const { return *_offerConditionManager; }
     const CurrencyStoreObject& currencyStoreObject() const { return _purchase->bundle(); }
     Rewards goods() const { return _purchase->goods(); }

@@ -11,6 +11,6 @@ std::string summaryText(const LevelDef&, const Games&, double seconds);
 std::string levelTable(const LevelDef&, const Games&);
 std::string summaryHeader(const LevelDef& first);
 std::string summaryRow(const LevelDef&, const Games&);
-std::optional<std::vector<int>> starThresholds(const Games&);  // none without a win
+std::optional<std::vector<int>> starThresholds(const Games&);  // no value if no game was won
 
 }  // namespace game::AIResults

@@ -27,7 +27,7 @@ private:
     void sendDueCounters();
 
     void onBoardReset() override;
-    void onRoundPutAway() override { onFinalizeMove(); }  // some may still wait for the end of a move
+    void onRoundPutAway() override { onFinalizeMove(); }  // listeners may wait for the move's end
     void onBoardSetupComplete() override;
     void onChange() override;
     void onSwapBack() override;

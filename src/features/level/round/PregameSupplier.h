@@ -6,8 +6,8 @@ namespace game {
 
 class GameController;
 
-// Gives a round the boosters that the player has chosen or earned with a win streak. Those that found a place
-// on the board are taken from the player's stock.
+// Gives a round the boosters that the player has chosen or earned with a win streak. A chosen booster is only
+// taken from the player's stock if it has found a place on the board.
 class PregameSupplier : public rt::Object, private BoardListener {
 public:
     explicit PregameSupplier(GameController& game) : _game(game) {}

@@ -1,4 +1,4 @@
-// Which armatures a level needs before it starts. A list may contain the same one twice.
+// Which armatures a level needs before it starts. A list may contain an armature twice.
 #pragma once
 #include "data/Name.h"
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Approximated by random samples. If a parameter is not above 0, there are no samples, and the result is 0.
+// A beta distribution, approximated by random samples. If a parameter is not above 0, the result is always 0.
 class BetaDistribution {
 public:
     BetaDistribution(double alpha, double beta, rt::Random&);

@@ -23,7 +23,7 @@ public:
     void reset() { _module->reset(); }
     const PIDLevelDef& pidLevelDef() const { return _module->pidLevelDef(); }
     void setPidLevelDef(PIDLevelDef tuning) { _module->setPidLevelDef(std::move(tuning)); }
-    void applyServerValues(const DTSValuesVO&);  // ignores missing and absurd ones
+    void applyServerValues(const DTSValuesVO&);  // ignores missing and absurd values
     rt::Value getValues() const;
 
     bool enabled;

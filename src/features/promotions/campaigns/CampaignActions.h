@@ -30,16 +30,16 @@ std::vector<OwedGift> owedGifts();
 // `finish` is told whether the player has received everything: at once, or after a payment.
 Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
-// The catalogue's item at the campaign's price; none if the game does not sell it.
+// The catalogue's item at the campaign's price. No value if the game does not sell this item.
 std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
 // When the callback runs after a payment, the goods have already been given. If the callback's owner is gone
 // by then, `receipt` completes the campaign.
 void sell(const rt::Value& sale, const rt::Value& receipt,
           rt::Function<void(PaymentOutcome, const Rewards& goods)>);
 
-// The items of a promo code, which a player can use once. None if they have used it before.
+// The items of a promo code. No value if the player has used the code before.
 std::optional<Rewards> redeem(const rt::Value& promo);
 
-rt::Value search(std::string_view name, const rt::Value& data);  // the first such member, at any depth
+rt::Value search(std::string_view name, const rt::Value& data);  // first member of that name, at any depth
 
 }  // namespace game::CampaignActions

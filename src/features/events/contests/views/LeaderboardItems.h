@@ -60,7 +60,7 @@ private:
     Rewards _rewards;
 };
 
-// A row of a collection event. Its scores start at 1, and are shown like that.
+// A row of a collection event, where every player starts with a score of 1.
 class EventLeaderboardItem : public GSLeaderboardItem {
 public:
     EventLeaderboardItem(const EventDef& event, GSUserInfo user)

@@ -7,7 +7,7 @@ namespace game {
 
 class LeaderboardList;
 
-// For a collection event, and the base of the others.
+// The leaderboard of a collection event, and the base of the other leaderboard popups.
 class EventLeaderboardPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventLeaderboardPopup";
@@ -39,7 +39,7 @@ private:
     ContainerButton *_helpButton = nullptr, *_rankButton = nullptr, *_prizesButton = nullptr;
 };
 
-// For a list from the server. If the player is not among the best, their row is shown below the list.
+// Shows a list from the server. If the player is not among the best, their row is shown below the list.
 class GSLeaderboardPopup : public EventLeaderboardPopup {
 protected:
     GSLeaderboardPopup(const EventDef& event, rt::Name popupName,

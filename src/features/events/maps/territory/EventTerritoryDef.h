@@ -19,8 +19,8 @@ struct EventTerritoryDef : EventModule {
 
     int levelByMap = 0;  // number of nodes
     std::string imageOwnerNobody, imageOwnerYou, imageOwnerRival;
-    rt::Value difficultyCurve;  // [{progress, difficulty}], the highest first; the progress "special" is the
-                                // rival's
+    rt::Value difficultyCurve;  // [{progress, difficulty}], the highest first; the progress "special"
+                                // is for the rival's levels
     double offlineCaptureTime = 0, onlineCaptureTime = 0, stunDuration = 0,
            roundDuration = 0;  // milliseconds
     int maxControlPercentage = 0;
@@ -38,7 +38,7 @@ struct EventTerritoryDef : EventModule {
     bool roundCompleted(const EventDef&) const;
 
     int getDifficultyByProgress(double count) const;
-    // If there is none, returns levels of the nearest difficulty.
+    // If no level has this difficulty, returns levels of the nearest one.
     static std::vector<int> getLevelsByDifficulty(const EventDef&, int difficulty);
     void setLevelNodes(const EventDef&, Progress&) const;  // changes only nodes without an owner
     std::optional<int> getLevelForEnemy(const EventDef&, const Progress&) const;

@@ -23,7 +23,7 @@ public:
 
     void checkOfflineCapture();
     void onlineCapture();
-    // None if the rival has its maximum number of nodes.
+    // No value if the rival has its maximum number of nodes.
     std::optional<std::size_t> getTerritoryNode(const UserEventProgressVO&) const;
     void setProgressBar(ProgressBar&);
 
@@ -58,9 +58,9 @@ private:
 
     const std::string _eventId;
     // Milliseconds
-    double _offlineTime = 0;  // when the player went away, if it is not counted yet
+    double _offlineTime = 0;  // up to this moment, the player's absence has been counted
     double _currentTime = 0;  // time in the current cycle
-    double _stunTime = 0;     // time left
+    double _stunTime = 0;     // until the rival is no longer stunned
 
     rt::Value _cachedNode = rt::Value::object();
     int _timesStunned = 0, _trucksAcquired = 0;

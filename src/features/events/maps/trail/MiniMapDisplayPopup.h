@@ -14,7 +14,7 @@ class MiniMapDisplayPopup : public EventMapPopup {
 public:
     static constexpr rt::Name NAME = "MiniMapDisplayPopup";
     static constexpr int NUM_CLOUDS = 6;
-    static inline rt::Weak<MiniMapDisplayPopup> testInstance;  // the one on screen
+    static inline rt::Weak<MiniMapDisplayPopup> testInstance;  // the popup on the screen
 
     explicit MiniMapDisplayPopup(const EventDef&, std::string subMap = {});
     ~MiniMapDisplayPopup() override;

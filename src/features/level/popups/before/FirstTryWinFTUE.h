@@ -18,7 +18,7 @@ private:
     ContainerButton* _buttonNext = nullptr;
 };
 
-// Queues that page once per player, ahead of the popup of a level that is being started.
+// Queues FTUERevampPopup once per player, ahead of the popup of a level that is being started.
 class FirstTryWinFTUE : public rt::Object {
 public:
     static constexpr rt::Name NAME = "FirstTryWinFTUE";

@@ -8,7 +8,7 @@ namespace game {
 struct HighScoreEntry {
     std::string id = "-1", name = "unknown";
     std::optional<int> score;
-    std::string photoUrl, asset;  // `asset`, a texture of the game, is used if there is one
+    std::string photoUrl, asset;  // if `asset` is set, this texture replaces the photo
     bool vip = false;
 };
 

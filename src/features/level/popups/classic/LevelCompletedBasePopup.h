@@ -25,7 +25,7 @@ protected:
     void trackOpen(std::string_view) override {}  // init() reports it, since the name depends on the video
     virtual void checkEvents();
     virtual void onNextButton() { closePopUp(); }
-    bool checkForInterstitial();  // true if one shows; the popup then closes after it
+    bool checkForInterstitial();  // true if an advert shows; the popup then closes after it
     void onInterstitialClose() { closePopUp(); }
     void showStars();      // one by one, unless the level already had more; the layout must have them
     bool addHighScores();  // false if the layout has no place for them

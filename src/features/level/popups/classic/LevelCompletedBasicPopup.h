@@ -3,7 +3,7 @@
 
 namespace game {
 
-// For ordinary levels: the stars fly in one by one, and the level's best scores slide in below it.
+// After an ordinary level: the stars fly in one by one, and the level's best scores slide in below the popup.
 class LevelCompletedBasicPopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "LevelCompletedBasicPopup";

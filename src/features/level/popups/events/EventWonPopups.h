@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The base of these popups. If its event is gone, it looks like LevelCompletedBasePopup.
+// The base of the popups in this file. If the event is gone, it looks like LevelCompletedBasePopup.
 class EventLevelCompletedPopup : public LevelCompletedBasePopup {
 protected:
     EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,

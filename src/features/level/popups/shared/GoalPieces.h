@@ -25,7 +25,7 @@ public:
     static Pieces leftOn(const Board&, std::string_view mode);
 
     void bind(rt::Binder&);
-    void show(const Pieces&, rt::DisplayObject* sign) const;  // hides the sign if there are none
+    void show(const Pieces&, rt::DisplayObject* sign) const;  // hides `sign` if there are no pieces
 
 private:
     struct Slot {

@@ -12,7 +12,7 @@ struct PopupContext;
 class LevelPopup : public UIBuilderPopup {
 public:
     static constexpr std::string_view SCENE = "firstTryWinRevamp";
-    static LevelDef levelOf(const PopupContext&);  // an empty one if there is no such level
+    static LevelDef levelOf(const PopupContext&);  // an empty LevelDef if there is no such level
 
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
 

@@ -20,7 +20,7 @@ struct LevelRewards {
     std::vector<RewardDef> list(const LevelDef&) const;
 
     static bool paysAgain(const LevelDef&);      // true for an old level played for the end-of-content event
-    static bool paysThisRound(const LevelDef&);  // for the current round, or the last one
+    static bool paysThisRound(const LevelDef&);  // whether a win in the current or the last round pays
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ class Lightning;
 class RewardsRevampElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "RewardsRevampElement";
-    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // the popup reports it
+    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // the popup reports the tap
     static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // these counts make rows of four
 
     struct KeepPlaying {
