@@ -63,7 +63,7 @@ struct ChestConfigVO {
     rt::OrderedMap<Rewards> chests;  // by "<rarity>" or "<rarity>_<anything>"
     rt::OrderedMap<int> dropRates;
 
-    std::optional<Rewards> getChestFromRarity(std::string_view rarity) const;  // a random one of that rarity
+    std::optional<Rewards> getChestFromRarity(std::string_view rarity) const;  // a random matching chest
     static Config<ChestConfigVO> get();
 };
 void fromValue(const rt::Value& document, ChestConfigVO&);
@@ -79,7 +79,7 @@ struct AlbumSettings {
     rt::OrderedMap<bool> enabledCollections;
     int milestoneRewardAmount = MILESTONE_DEFAULT_VALUE;
 
-    // Both accept either name of a pack.
+    // Both functions accept a pack's id and its display name.
     static std::string packId(std::string_view name);
     static std::string packDisplayName(std::string_view name);  // also its rig, and the key of its title
     static AlbumSettings get();

@@ -22,7 +22,7 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // ---- the stickers; lists hold each one and then its twin, in the document's order ----
+    // ---- the stickers; in lists, each sticker is followed by its holo twin, in the document's order ----
     StickerDef* getStickerDef(Text id);
     const Stickers& getStickersDefs() const { return _inOrder; }
     Stickers getStickersUnlocked() const;
@@ -50,7 +50,7 @@ public:
     int milestoneProgress() const;  // placed stickers that no chest has paid for
     std::vector<Rewards> claimMilestoneChests();
 
-    // ---- its tutorial ----
+    // ---- the album's tutorial ----
     bool stickerAlbumFTUEShow();  // true once the tutorial's first part is done
     bool stickerAlbumPart2FTUEShow() const;
     StickerAlbumFTUEChecker& localFTUEChecker() const;

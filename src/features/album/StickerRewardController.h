@@ -11,7 +11,7 @@ class StickerRewardController {
 public:
     explicit StickerRewardController(StickerManager& album) : _album(album) {}
 
-    // `safeReward` replaces each draw that finds nothing; without it the pack ends there.
+    // `safeReward` replaces each draw that finds nothing; without a `safeReward`, the pack ends at that draw.
     Rewards rollStickersRewards(std::string_view stickerPackId, int amountRolled = 1,
                                 const std::optional<RewardDef>& safeReward = {}) const;
     int surelyRolls(std::string_view stickerPackId) const;  // the number of draws that certainly succeed

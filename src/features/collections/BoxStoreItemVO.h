@@ -14,7 +14,7 @@ struct BoxStoreItemVO {
     int price = 0;
     std::string currency_type, currency_asset;
     double timer = 0;      // hours for which a box is offered
-    double give_free = 0;  // hours between two free ones
+    double give_free = 0;  // hours between two free boxes
     std::string promo_tag, promo_tag_asset;
     int purchase_limit = 0;
     std::string custom_icon;

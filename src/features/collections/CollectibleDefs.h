@@ -29,7 +29,7 @@ struct CollectibleDef {
     bool enabled = false;
     std::string category;
     bool featured = false;
-    Rewards rewards;  // every other key that names a prize
+    Rewards rewards;  // read from all other keys that name a prize
 
     void afterRead(const rt::Value& record);
     static const rt::FieldList& fields();

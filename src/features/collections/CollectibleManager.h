@@ -57,7 +57,7 @@ public:
     // ---- components that may be drawn: not disabled, of no event, and not "non_random" ----
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
-    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // none while just one is owned
+    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // empty if just one is owned
     Components getAllCompsWithUnownedCollectible(Text rarity) const;  // only of sets that are not complete
     Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
     Components getAllCompsFromSetWithUnownedCollectibleWithoutRarity(Text collectibleId) const;
@@ -75,7 +75,7 @@ public:
     int calculatePiecesByCategory(Text category) const;
     std::map<std::string, int> enabledCollectionsByList() const;
     enum class Completed { Listed, Filtered };
-    // Sorts them: first those that can be made now, then those already made, then by owned components.
+    // Sorts the entries: first those that can be made now, then those already made, then by owned components.
     CollectionList sortCustomData(const CollectionList&, Completed = Completed::Listed) const;
 
     int duplicateMeter = 0;  // the value that was shown last; the real one is User::collectionDuplicateMeter

@@ -15,7 +15,7 @@ public:
         int id = 0;
         Components comps;
         bool ofAnEvent = false;
-        std::int64_t timestamp = -1;  // when it was made; -1: not yet
+        std::int64_t timestamp = -1;  // when the collectible was made; -1: not yet
         bool craftable = false;       // not made yet, but all its components are owned
     };
     struct Lists {

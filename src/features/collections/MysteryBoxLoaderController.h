@@ -21,7 +21,7 @@ public:
     void loadSetId(std::string_view setId, rt::Action loaded = nullptr, Sets = Sets::Regular);
     void loadSetsOf(const std::vector<RewardDef>&);         // ignores other rewards
     void unloadSet(std::string_view setId);                 // the caller must free its scene
-    void unloadAllSets(Sets = Sets::Regular);               // not while any is loading
+    void unloadAllSets(Sets = Sets::Regular);               // does nothing while a set is loading
     int setLoaded() const { return int(_loading.size()); }  // how many sets are still loading
 
 private:

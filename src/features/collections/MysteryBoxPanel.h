@@ -12,7 +12,7 @@ namespace game {
 class BoxStoreConfirmation;
 
 // The boxes' section of the bottom popup. It has two faces: the duplicate meter over the list of boxes, and
-// the confirmation of one of them.
+// the confirmation for a single box.
 class MysteryBoxPanel : public UIBuilderUIElement {
 public:
     MysteryBoxPanel()

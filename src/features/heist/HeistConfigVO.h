@@ -15,7 +15,7 @@ struct HeistSpecialMoment {
     static const rt::FieldList& fields();
 };
 
-// The document "HeistConfig". A floor is a vault; they count from 1.
+// The document "HeistConfig". A floor is a vault; floors are numbered from 1.
 struct HeistConfigVO {
     static constexpr std::string_view REWARD_SYSTEM_RANDOM = "random", REWARD_SYSTEM_FIXED = "fixed";
     using Floors = std::vector<int>;
@@ -26,7 +26,7 @@ struct HeistConfigVO {
         rt::Color currentVault = 0xffffff, unCurrentVault = 0xffffff, goldenVault = 0xffffff;
         static const rt::FieldList& fields();
     };
-    struct TrapChance {  // of the system "fixed": whole percents that add up
+    struct TrapChance {  // for the system "fixed": percentages, which are added up
         int baseChance = 0;
         int distanceFromLastGoldenVault = 0;  // for each floor since the last golden vault
         int enoughCoinsToKeepPlaying = 0;
@@ -59,7 +59,7 @@ struct HeistConfigVO {
     Names keepPlayingTiers, keepPlayingTiersPayer;
     int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;
 
-    // ---- its looks ----
+    // ---- the looks of the heist ----
     int floorDisplayed = 0;       // blank plates after the last floor
     double animationSpeedUp = 1;  // autoplay multiplies all durations by this
     NumberColors numberColors;

@@ -30,12 +30,12 @@ struct HeistEventsConfigVO {
         bool enabled = false;
         std::optional<double> startTime, endTime;  // milliseconds since 1970, both within the season
         std::string tableId;
-        std::string seasonId;  // its name has the text key "heist_<seasonId>"
+        std::string seasonId;  // the season's name has the text key "heist_<seasonId>"
         std::vector<std::string> featuredRewards;
         static const rt::FieldList& fields();
     };
     struct Floor {
-        std::string rewardId;     // of a pool
+        std::string rewardId;     // the id of a pool
         std::string floorRarity;  // "gold" and "jackpot" make a golden vault
         static const rt::FieldList& fields();
     };

@@ -36,7 +36,7 @@ public:
     bool isNew() const;            // true until the player has seen the rules or played a run
     void introduce() const;        // queues the rules, then the entrance
     void showEntrance() const;     // the season's cover or the way in, once they are loaded
-    void showSeasonCover() const;  // if still at home; see promotions/PopupFlowEvents.cpp
+    void showSeasonCover() const;  // only if the player is still at home; see promotions/PopupFlowEvents.cpp
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
     HeistStateManager& heistStateManager() const { return *_run; }
     HeistEvents& heistEvents() const { return *_events; }
@@ -73,37 +73,37 @@ public:
 
     // ---- the loot ----
     const Rewards& currentBounty() const { return _bounty; }  // after a loss it holds what was lost
-    double openBounty(Text rewardName) const;  // how much of it is in a bounty that may still be paid
+    double openBounty(Text rewardName) const;  // how much of the reward is in a bounty that may still be paid
     void addRewardToBounty(const RewardDef&);
     rt::Value getBountyData() const;
-    void setBountyData(const Rewards&);  // adds them unchanged
+    void setBountyData(const Rewards&);  // adds the rewards unchanged
     void clearBounty() { _bounty.clear(); }
     Rewards awardBounty();   // once for a won run; returns what was really granted
-    std::string lastReward;  // the one that was last added to the bounty
+    std::string lastReward;  // the reward that was last added to the bounty
     Rewards floorRewards;    // the rewards of this floor; a pick takes the first
 
-    // What a door holds; none: the trap. See doors/RewardSystem.h.
+    // What a door holds; no value means the trap. See doors/RewardSystem.h.
     std::optional<RewardDef> getDoorReward(bool goldenVault = false, bool avoidVossberg = false,
                                            bool forceVossberg = false,
                                            std::vector<int>* excludeRewards = nullptr,
                                            bool calculateNewReward = false) const;
 
-    std::string getTooltipKey(bool firstKey);  // a hint's text key, or empty; true: the popup is opening
+    std::string getTooltipKey(bool firstKey);  // a hint's key, or empty; `firstKey`: the popup is opening
 
     // ---- seasons ----
     int currentEventIndex() const { return _events->getCurrentValidEventIndex(); }
     void refreshEvents() { _events->parseTables(); }
     std::string getSeasonIndex() const { return _events->getSeasonKey(currentEventIndex()); }
-    std::string getSeasonalKey() const;  // the text key of its name, or empty
+    std::string getSeasonalKey() const;  // the text key of the season's name, or empty
     std::vector<std::string> getCurrentEventFeaturedRewards() const;
     std::vector<std::string> getCurrentEventFeaturedComponentRewards() const;  // sets of collectibles
     bool lastSeasonCoverViewed() const;
 
     // ---- drawings, rigs and sounds; a skin counts once it is downloaded ----
     bool isSkinAvailable() const;
-    std::string layoutOf(Text screen, Text defaultLayout) const;  // "playPopup", "heist_play"
-    std::string armatureOf(Text role) const;                      // of HeistConfigVO::heistArmatureDefault
-    void enqueueAssets();                                         // the caller must start the load
+    std::string layoutOf(Text screen, Text defaultLayout) const;  // for example "playPopup", "heist_play"
+    std::string armatureOf(Text role) const;  // `role`: a key of HeistConfigVO::heistArmatureDefault
+    void enqueueAssets();                     // the caller must start the load
     std::vector<std::string> getHeistAssets() const;
     bool areHeistAssetsLoaded() const;
 

@@ -19,15 +19,15 @@ struct LocalNotificationDef {
     int active = 0, numericId = 0, level = 0, volume = 0, remaining_stars = 0;
     std::string type, id, eventType;
     std::string textTitle, textBody;  // text keys
-    rt::Milliseconds schedule_time =
-        0;  // a delay, a lead time or an hour, depending on the type; once planned, the time itself
+    // A delay, a lead time or an hour, depending on the type; once planned, the time itself.
+    rt::Milliseconds schedule_time = 0;
     rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
     std::string smallImage, bigImage;
     std::vector<std::string> smallImages, bigImages;
     rt::Value reward, restrictions;
 
     // An entry with a quantity is copied that many times; each copy has its own title, text and time from the
-    // lists below. A copy's quantity is its day.
+    // lists below. In a copy, `quantity` is the day for which it is planned.
     int quantity = 1;
     std::vector<std::string> textTitles, textBodies;
     std::vector<rt::Milliseconds> scheduleTimes;
@@ -39,7 +39,7 @@ struct LocalNotificationDef {
 };
 
 struct LocalNotificationConfigVO {
-    rt::OrderedMap<LocalNotificationDef> notifications;  // the active ones, and their copies
+    rt::OrderedMap<LocalNotificationDef> notifications;  // the active entries, and their copies
 
     static Config<LocalNotificationConfigVO> get();
     friend void fromValue(const rt::Value&, LocalNotificationConfigVO&);

@@ -9,7 +9,7 @@ class LocalNotificationsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LocalNotificationsManager";
 
-    LocalNotificationsManager();  // on the app's bus
+    LocalNotificationsManager();  // listens on the app's bus
     LocalNotificationsManager(Config<LocalNotificationConfigVO> config,
                               rt::EventDispatcher& notificationDispatcher)
         : _notificationConfig(std::move(config)), _dispatcher(notificationDispatcher) {}

@@ -21,7 +21,7 @@ struct OriginalLocalNotificationDef {
     std::string id, type, text;
     std::optional<int> priority;  // lower first; entries without one come last
     int numericId = 0, active = 0, level = 0;
-    int volume = 0;                      // how often it may be planned in all; 0: no limit
+    int volume = 0;                      // how often the reminder may be planned in all; 0: no limit
     rt::Milliseconds schedule_time = 0;  // a delay
     rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
     rt::Value reward, restrictions;

@@ -2,8 +2,8 @@
 //
 // The prize is rolled long before the spin, and so is the jackpot. The wheel's face shows eight rows of the
 // table, and the prize and the jackpot's slot are always among them. The rolled keys and the time of the last
-// spin are kept twice, on the device and in the player's state, and the later of the two counts: neither a
-// new device nor an older save brings a second spin.
+// spin are saved twice, on the device and in the player's state. The game uses the later of the two records,
+// so neither a new device nor an older save brings a second spin.
 #pragma once
 #include "features/rewards/LootTable.h"
 #include "services/player/AbstractPersistableObject.h"

@@ -50,8 +50,8 @@ public:
 
     int currentCalendarId = 0;
     int currentDay = 1;                          // the day that the next claim pays
-    double lastTimeRewardClaimed = 0;            // 0: none since the calendar began
-    const CalendarDef* currentCalendar() const;  // null if none is configured
+    double lastTimeRewardClaimed = 0;            // 0: no reward since the calendar began
+    const CalendarDef* currentCalendar() const;  // null if no calendar is configured
     static Config<DailyLoginCalendarVO> getDailyLoginCalendarConfig() { return DailyLoginCalendarVO::get(); }
 
     bool enabled() const override { return _config->enabled; }

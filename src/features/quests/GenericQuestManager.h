@@ -47,9 +47,9 @@ public:
     const Quests& getActiveQuests() const override { return _activeQuests; }
     Quest* getActiveQuest(Text id) const override;
     bool hasUnclaimedQuest() const;
-    Rewards claimQuest(Quest&);         // what was given: nothing unless it is complete and unclaimed
+    Rewards claimQuest(Quest&);         // returns what was given; nothing if incomplete or already claimed
     virtual void resetAllQuests() = 0;  // ends the current set, and starts a new one
-    virtual void tellWhatIsPast() {}    // shows what a set paid that expired while the player was away
+    virtual void tellWhatIsPast() {}    // shows the prizes of a set that expired while the player was away
     AbstractStoreObject getNewExtensionStoreObject() const;
 
     void addQuest(Quest&) override;
@@ -65,7 +65,7 @@ public:
     Quest* getEventQuest(Text id) const { return _eventQuests.get(id).get(); }
     void addEventQuest(Text id, const QuestVO&);  // count and boost come from the event
     void removeEventQuest(Text id);
-    Quest* getBoostableQuest(Text id) const;  // a timed quest, or else one of an event
+    Quest* getBoostableQuest(Text id) const;  // a timed quest, or else an event's quest
 
     // ---- the story's side quests, by their own id ----
     enum class Restore { No, Yes };
@@ -79,7 +79,7 @@ public:
     enum class AdWatched { No, Yes };  // yes: a quest's video was watched, and no level completed
     void onExplode(const GameObject&);
     std::function<void()> rememberTheLevel();  // returns a function that restores the counts of this moment
-    void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // again for what the celebration adds
+    void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // call again after the celebration
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all that the level has done
     void countLate(QuestTrackers);  // for a win whose celebration was cut short
     void resetCounters();
@@ -87,8 +87,8 @@ public:
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
 
     // ---- the features ----
-    void onSpecialFlowComplete(int levelId,
-                               int ctaCost = 0);  // the price of a part of the story; 0: a heist's floor
+    // `ctaCost`: the price of a part of the story; 0 for a floor of the heist.
+    void onSpecialFlowComplete(int levelId, int ctaCost = 0);
     void updateSpecialQuests(Text questType, Text target);
 
 protected:

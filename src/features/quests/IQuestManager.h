@@ -25,7 +25,7 @@ public:
     virtual void removeQuest(const Quest&) = 0;
     virtual void removeAllQuests() = 0;  // called before a new set
 
-    // None if there is nothing to draw. A set never has the same quest twice.
+    // Returns null if there is nothing to draw. A set never has the same quest twice.
     virtual rt::Ref<Quest> getNewEasyQuest(const Slot&) = 0;
     virtual rt::Ref<Quest> getNewMediumQuest(const Slot&) = 0;
     virtual rt::Ref<Quest> getNewHardQuest(const Slot&) = 0;

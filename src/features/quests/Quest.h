@@ -39,7 +39,7 @@ public:
     bool isClaimable() const { return isComplete() && !claimed; }
     bool claimed = false;
 
-    // ---- the boost; one that ends during a level lasts until the player is home ----
+    // ---- the boost; if it ends during a level, it lasts until the player is home ----
     bool isBoostActive() const { return _requirement && _requirement->isBoostActive; }
     bool hasBonus() const { return isBoostActive() && _definition.boosterBonusType != QuestVO::BONUS_NONE; }
     rt::Milliseconds boostEndTime() const { return _boostEndTime; }
@@ -59,7 +59,7 @@ private:
     void onBoostTick();
     void setBoostFlag(bool);
     bool hasBoostEnded() const;
-    static void publishBoosts();  // QuestEvents.cpp
+    static void publishBoosts();  // defined in QuestEvents.cpp
 
     QuestVO _definition;
     std::optional<Requirement> _requirement;

@@ -18,21 +18,19 @@ public:
     Quests activeQuests;  // easiest first
     std::vector<std::string> viewedQuests;
     Quest* getQuestById(std::string_view id) const;
-    bool isFinished() const;  // all are complete and claimed
+    bool isFinished() const;  // all quests are complete and claimed
     TrackedQuest tracked(const Quest&) const;
 
     // ---- a new set; the first two functions save ----
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
     void leaveTimeForASet();  // adds a day if the time left is too short for a new set
-    void leavePastPeriod();   // stops counting the sets of a past period
+    void leavePastPeriod();   // starts to count sets anew if the period is over
     void updateQuestPerDay();
     int currentQuestsViewedPerExpirationTime() const { return _setsThisPeriod; }
 
-    // ---- its time ----
-    std::optional<rt::Milliseconds> questsExpirationTime() const {
-        return _expiration;
-    }  // none without a set
+    // ---- the set's time; questsExpirationTime has no value without a set ----
+    std::optional<rt::Milliseconds> questsExpirationTime() const { return _expiration; }
     rt::Milliseconds questsStartTime() const { return _expiration.value_or(0) - _duration; }
     bool isLogExpired() const;
     void setLastOnlineTime(rt::Milliseconds);

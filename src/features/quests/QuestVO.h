@@ -12,7 +12,7 @@ struct QuestVO {
                           BONUS_FIXED = "fixed";
 
     std::string id;
-    std::string postreq_id;  // the quest that replaces it when it is completed
+    std::string postreq_id;  // the quest that follows when this one is completed
     std::string name;
     std::string description;  // a text key: %v0 is the quantity, %v1 the fruit or the world
     std::string quest_type;   // see RequirementType
@@ -27,7 +27,7 @@ struct QuestVO {
     bool ftue = false;         // part of the very first set, and never drawn
     std::string comprate;      // the expected share of players who complete it: "45%"
     bool eoc = false;          // only for players who have won every level
-    bool forEvent = false;     // only counts, and is never complete
+    bool forEvent = false;     // only counts progress, and is never complete
     bool mapOnly = false;
     std::string miniMapRestricted;  // the live event whose levels count; others do not
     double weight = 0;
@@ -43,7 +43,7 @@ struct QuestVO {
 
     std::string method;  // of a "Currency" quest: "spend" or "add"
 
-    std::optional<double> completionRate() const;  // percent; none if the difficulty is unknown
+    std::optional<double> completionRate() const;  // percent; no value if the difficulty is unknown
 
     static QuestVO from(const rt::Value& row) { return rt::readRecord<QuestVO>(row); }
     static const rt::FieldList& fields();
@@ -70,7 +70,7 @@ struct QuestList {
     std::vector<QuestVO> progression, eoc, none;
 };
 
-// One report of progress. Every quest gets the same one.
+// One report of progress. Every quest gets all reports.
 struct QuestTracker {
     QuestTracker(int levelId, std::string_view objectType, std::string_view questType, int count = 0)
         : objectType(objectType), questType(questType), count(count), levelId(levelId) {}
@@ -80,14 +80,14 @@ struct QuestTracker {
     int count;  // below 0 for currency that was spent
     int levelId;
     int before = 0;   // the part of this win that was already reported
-    int source = -1;  // index of the last combination of the round that was counted
+    int source = -1;  // index of the last combination that was counted in this round
 };
 
 using QuestTrackers = std::vector<QuestTracker>;
 
 class IRequirementTracker {
 public:
-    virtual bool update(const QuestTracker&) = 0;  // returns whether it counted
+    virtual bool update(const QuestTracker&) = 0;  // returns whether the report counted
     virtual bool isComplete() const = 0;
     virtual void resetRequirementProgress() = 0;
 

@@ -74,7 +74,7 @@ private:
 };
 
 namespace RequirementFactory {
-std::optional<Requirement> createRequirement(const QuestVO&);  // none if its type or world is unknown
+std::optional<Requirement> createRequirement(const QuestVO&);  // no value if its type or world is unknown
 }
 
 }  // namespace game

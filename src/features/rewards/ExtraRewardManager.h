@@ -7,7 +7,7 @@ namespace game {
 
 struct ExtraRewardOffer {
     rt::Value loot;                  // an entry of the loot configuration's extraQuestsReward
-    std::function<void()> callback;  // once the extra reward is granted
+    std::function<void()> callback;  // called once the extra reward is granted
 };
 
 // Offers one more reward, for coins or for a video, after another one was shown.

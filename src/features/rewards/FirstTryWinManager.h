@@ -22,7 +22,7 @@ public:
     bool isValidFlow(const LevelDef&) const;  // a plain level of the main map
     bool paysStars(const LevelDef&) const;    // also outside the main map, but not at the stops of an event
 
-    int getLevelAttempt(int levelId) const;     // how often it was started
+    int getLevelAttempt(int levelId) const;     // how often the level was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet
     bool wasWonBefore(int levelId) const;       // not counting its latest attempt, whose win may be saved
     void setFirstWinAttempt(int levelId, int attempt);
@@ -34,7 +34,7 @@ public:
     int getRewardMultiplier(int levelId) const;  // by its attempts so far, not by its first win
 
     std::vector<RewardDef> getExtraRewards(int multiplier) const;
-    void claimExtraRewards(const LevelDef&, bool isEoC);  // after setFirstWinAttempt
+    void claimExtraRewards(const LevelDef&, bool isEoC);  // call after setFirstWinAttempt
 
     int getStarsCurrency() const;
     int getFTUELevel() const { return firstTryWinConfig()->ftueLevel; }

@@ -30,7 +30,7 @@ inline void fromValue(const rt::Value& record, LootTable& table) {
 }
 
 // The reward for a row's reward_type, if it is something that the shop sells (store/StoreManager.cpp) or an
-// avatar (social/AvatarReward.cpp). None if they do not know the word.
+// avatar (social/AvatarReward.cpp). An unknown word gives no value.
 std::optional<RewardDef> goodsNamed(std::string_view word);   // a booster, a currency or a heart
 std::optional<RewardDef> avatarNamed(std::string_view word);  // empty if the player cannot win it
 

@@ -9,7 +9,7 @@ namespace game {
 class PendingRewardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PendingRewardPopup";
-    static constexpr std::string_view PRIZE = "quests/past";  // key among the unseen prizes, until it closes
+    static constexpr std::string_view PRIZE = "quests/past";  // key in UnseenPrizes until the popup closes
     explicit PendingRewardPopup(Rewards rewards)
         : UIBuilderPopup(NAME, "quest_pending_rewards", BackKey::Closes), _rewards(std::move(rewards)) {}
 

@@ -27,7 +27,7 @@ public:
     const RewardDef& def() const { return _def; }  // after the claim: what was really given
 
 protected:
-    virtual int userValue() const;  // how much of it the player has, for the audit log
+    virtual int userValue() const;  // how much of this reward the player has, for the audit log
     virtual void awardToUser();
     void auditByName() { _earnType = "earned-" + _def.name; }
 
@@ -47,7 +47,7 @@ template <class T> std::unique_ptr<Reward> makeReward(const RewardDef& def, std:
 
 // Checks that run before a reward is offered or granted. They change nothing.
 struct RewardRule {
-    // Whether the player can have it; if not, they get its replacement or nothing. It may reduce the amount.
+    // Can the player have the reward? If not, they get its replacement or nothing. May reduce the amount.
     bool (*holds)(RewardDef&, rt::Milliseconds now) = nullptr;
     std::string_view otherwise;                       // default replacement list
     int (*room)(const RewardDef&) = nullptr;          // how many fit; the rest is replaced
@@ -62,7 +62,7 @@ struct RewardRule {
 
 using RewardRules = rt::NamedRecords<RewardRule>;
 
-// The amount of it that a heist has won, but not paid yet; see heist/HeistBagReward.cpp.
+// How much of this reward a heist has won, but not paid yet; see heist/HeistBagReward.cpp.
 double inTheBounty(const RewardDef&);
 
 // Adds to the currency that the reward names.

@@ -23,8 +23,8 @@ struct RewardDef {
     int originalRewardAmount = 0;
 
     std::string rarity;
-    bool considerRatio = false;               // in a diorama the amount depends on its progress,
-    int minAmount = 0;                        // but not below this
+    bool considerRatio = false;               // in a diorama the amount depends on its progress
+    int minAmount = 0;                        // the lowest amount if considerRatio is set
     std::string parent;                       // the pack that a sticker came from
     std::vector<std::string> collectible_id;  // the sets that a random component is drawn from
 
@@ -58,7 +58,7 @@ std::string amountText(const RewardDef&);
 // Takes the reward from "RewardsConfig". If the name is unknown, logs it and returns an empty reward.
 RewardDef rewardNamed(std::string_view name, double amount);
 RewardDef parseGSReward(const rt::Value& written);  // {name or type, amount, replacement}
-Rewards parseGSRewards(const rt::Value& list);      // leaves out unknown ones
+Rewards parseGSRewards(const rt::Value& list);      // leaves out unknown rewards
 RewardDef consolationPrize();                       // "duplicate_uranium", if nothing else can be given
 
 // A row of the heist's vaults.

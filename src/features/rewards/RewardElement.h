@@ -14,7 +14,7 @@ public:
     static constexpr std::string_view TILE_LAYOUT =
         "zivuzodedu_areYouSure_reward_element";                               // on a cream tile
     static constexpr std::string_view PLAIN_LAYOUT = "fast_rewards_element";  // the amount below the icon
-    static constexpr std::string_view LEVEL_LAYOUT = "firsttrywin_reward_element";  // the amount beside it
+    static constexpr std::string_view LEVEL_LAYOUT = "firsttrywin_reward_element";  // amount beside the icon
     static constexpr double MULTIPLIER_STEP_SECONDS = 0.3;
     static constexpr double MULTIPLIER_TEXT_DELAY = 0.15;
 

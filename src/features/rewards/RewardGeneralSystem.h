@@ -43,7 +43,7 @@ public:
                                                          SafeMode = SafeMode::Off) const;
     std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
     std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
-    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // adds up equal ones
+    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // adds up equal rewards
     Rewards whatFits(const RewardDef&) const;  // what fits, and the replacement for the rest
     std::string getCacheMask() const;          // when it changes, validated rewards are outdated
 

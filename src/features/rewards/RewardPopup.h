@@ -11,8 +11,8 @@ struct RewardPopupOptions {
     std::string messageKey;   // replaces the usual text about the reason
 };
 
-// The common part of the two popups for a single reward. The reward was granted before. During a tutorial
-// they stay open.
+// The common part of the two popups for a single reward. The reward was granted before. These popups stay
+// open when all others are closed.
 class SingleRewardPopup : public UIBuilderPopup {
 public:
     using Options = RewardPopupOptions;
@@ -25,7 +25,7 @@ protected:
     void init() override;
     void postInit() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    void takeTheEventsWords();  // texts of its popup "reward"; see events/popups/EventPopup.cpp
+    void takeTheEventsWords();  // texts of the event's popup "reward"; see events/popups/EventPopup.cpp
 
     RewardDef _reward;
     Options _options;
@@ -45,8 +45,8 @@ private:
     void init() override;
     void onExitCallback() override;
     void offerExtraReward(const rt::Value& loot);  // see promotions/adverts/ExtraRewardOffer.cpp
-    void explainEndlessHearts();                   // the first time; see promotions/PopupFlowArrival.cpp
-    static void continueTutorial();                // if one runs; see tutorial/TutorialManager.cpp
+    void explainEndlessHearts();                   // only the first time; see promotions/PopupFlowArrival.cpp
+    static void continueTutorial();                // if a tutorial runs; see tutorial/TutorialManager.cpp
 
     rt::Image* _imageInstance = nullptr;
     rt::Container* _extraRewardsContainer = nullptr;

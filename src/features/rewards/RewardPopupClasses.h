@@ -8,7 +8,7 @@
 namespace game {
 
 struct RewardOccasion {
-    std::string eventId, goalId;  // if an event pays it
+    std::string eventId, goalId;  // set if a live event pays the prize
     Rewards rolledStickers;       // of a sticker pack
     std::string messageKey;
 };

@@ -30,7 +30,7 @@ public:
 
 private:
     std::optional<RewardDef> ifValid(RewardDef) const;
-    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the default of its kind
+    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the default for such a reward
 
     rt::Ref<RewardChecker> _checker = rt::make<RewardChecker>();
 };

@@ -13,8 +13,8 @@ namespace game {
 class RewardsTooltip : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "rewardsTooltip";
-    static constexpr double SECONDS = 0.5, SECONDS_SHOWN = 4;  // to grow; until it closes
-    enum class Closing { ByItself, ByOwner };  // ByOwner: for a tutorial that explains it first
+    static constexpr double SECONDS = 0.5, SECONDS_SHOWN = 4;  // time to grow; time until it closes
+    enum class Closing { ByItself, ByOwner };  // ByOwner: for a tutorial that explains the bubble
 
     RewardsTooltip(Rewards rewards, rt::DisplayObject& referenceForTip, float yOffset = 0,
                    Closing closing = Closing::ByItself)

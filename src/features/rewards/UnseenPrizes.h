@@ -7,10 +7,10 @@ namespace game {
 struct Prize {
     std::string key;
     std::string title;  // a text key
-    std::string event;  // if a live event pays it
+    std::string event;  // set if a live event pays the prize
     Rewards goods;
 
-    static std::optional<Prize> from(const rt::Value& saved);  // none if the saved data is damaged
+    static std::optional<Prize> from(const rt::Value& saved);  // no value if the saved data is damaged
     static const rt::FieldList& fields();
 };
 
@@ -21,7 +21,7 @@ namespace UnseenPrizes {
 void add(const Prize&);  // with what was really given; ignores an empty prize
 void forget(std::string_view key);
 std::vector<Prize> all();
-Rewards goodsOf(std::string_view key);               // empty once they have been shown
+Rewards goodsOf(std::string_view key);               // empty once the prize has been shown
 void show(const std::string& key, RewardShow = {});  // in popups; removes the prize when the last one closes
 
 // Everything that the level itself pays for a win is one prize, which the level's result shows.

@@ -12,7 +12,7 @@ protected:
     void bind(rt::Binder&) override;
     void init() override;
 
-    // Spreads the visible ones evenly round `middle`, so that hidden ones leave no gap.
+    // Spreads the visible objects evenly round `middle`, so that hidden ones leave no gap.
     static void closeRanks(const std::vector<rt::DisplayObject*>&, rt::Point middle, float pitch);
 
 private:

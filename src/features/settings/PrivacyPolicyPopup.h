@@ -7,7 +7,7 @@ namespace game {
 class PrivacyPolicyPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PrivacyPolicyPopup";
-    static std::string PPURL();  // both are set in content/app.json
+    static std::string PPURL();  // both addresses are set in content/app.json
     static std::string TOSURL();
 
     // The callback runs however the popup is closed.

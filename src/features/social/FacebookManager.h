@@ -30,26 +30,26 @@ public:
     // ---- connecting and disconnecting ----
 
     enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled, SocialLogout };
-    using Answer = rt::Function<void(Outcome)>;  // called once; None if no login was tried
+    using Answer = rt::Function<void(Outcome)>;  // called once; with None if no login was tried
     struct Login {
         std::string_view source;  // the button, for the analytics
         bool quiet = false;       // shows no popup on success
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
-    void networkNotAvailablePopup(Answer = {});  // this popup and the next one answer None when they close
+    void networkNotAvailablePopup(Answer = {});  // both popups answer None when they close
     void facebookNotEnabledPopup(Answer = {});
-    void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without the checks above
+    void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without checking the network
     void logoutWithCallback(Answer = {});
     void logout() override;
     void logoutWithoutPopup();
-    bool showReconnectPopup();  // only if the network's session has expired
+    bool showReconnectPopup();  // shown only if the network's session has expired
 
     bool connected() const;
     bool isLoggedIn() const { return _isLoggedIn; }            // true only while a login runs
-    bool hasJustSignedIn() const { return _hasJustSignedIn; }  // until READY is sent
+    bool hasJustSignedIn() const { return _hasJustSignedIn; }  // from a login until READY is sent
     bool isSessionValid() const override;
-    void refresh(SocialRefresh = {});  // if the session is valid
+    void refresh(SocialRefresh = {});  // does nothing without a valid session
 
     // ---- permissions ----
 
@@ -57,7 +57,7 @@ public:
     bool seesFriends() const;
     bool readPermissions() const;
     bool publishPermissions() const { return hasPermissionGranted(PERMISSION_PUBLISH_ACTIONS); }
-    void checkReadPermissions(Callback success = {}, Callback failure = {});  // asks for the missing ones
+    void checkReadPermissions(Callback success = {}, Callback failure = {});  // asks for missing permissions
     void checkPublishPermissions(Callback success = {}, Callback failure = {});
     void requestNewReadPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
     void requestNewPublishPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
@@ -82,7 +82,7 @@ public:
     void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) override;
     void purchaseItem(const rt::Value& params, Callback success = {}, Callback failure = {}) override;
 
-    std::string successText();  // "You're connected", and once also the coins that were paid for it
+    std::string successText();  // "You're connected"; names the coins for the first connection once
 
     // ---- what the library reports ----
 
@@ -124,7 +124,7 @@ private:
     int _untoldCoins = 0;               // paid for the first connection, not announced yet
     std::string _source;                // where the pending attempt began
     Answer _answer;                     // called when the attempt ends
-    std::optional<Names> _permissions;  // none if the network does not list them
+    std::optional<Names> _permissions;  // empty if the network does not list permissions
     rt::Scope _attempt{*this};
 };
 

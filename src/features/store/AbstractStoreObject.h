@@ -50,7 +50,7 @@ struct AbstractStoreObject {
         double buyCostOverride = 0;  // for this purchase only
         rt::Value mtxValues, transactionData;
     };
-    // Takes the price and gives the goods, or does neither. Only PurchaseFlowManager opens a store as well.
+    // Takes the price and gives the goods, or does neither. It opens no store; see PurchaseFlowManager.
     [[nodiscard]] bool buy(const Purchase&) const;
     [[nodiscard]] bool buy() const { return buy({}); }
 
@@ -59,7 +59,7 @@ struct AbstractStoreObject {
 };
 
 enum class PaymentOutcome {
-    Paid,  // and the goods are given
+    Paid,  // the price is paid, and the goods are given
     Refused,
     Cancelled,
     Unknown,  // still pending: if it is paid later, the goods are given, but the callback is not called again
@@ -69,7 +69,7 @@ enum class PaymentOutcome {
 struct CurrencyStoreObject : AbstractStoreObject {
     // Sells exactly this copy, whatever the catalogue's price; see Payments.h. The callback runs once.
     void requestPayment(rt::Function<void(PaymentOutcome)> = nullptr) const;
-    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // gives the goods, once paid
+    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // call it after the payment
 };
 
 struct LifeStoreObject : AbstractStoreObject {

@@ -13,7 +13,7 @@ public:
 
     void injectDependencies(ServicesManager&) override;
     bool executeTransaction(const rt::Value& item);  // false when the store has no such pack
-    void completePendingTransactions();              // once the catalogue is loaded
+    void completePendingTransactions();              // call once the catalogue is loaded
 
 private:
     void onConfirmed(const rt::Value& payment);

@@ -1,9 +1,9 @@
 // The helicopter's ladder
 //
-// The offer has prices, cheapest first, and each price its discounts, smallest first. Each time the offer is
-// shown again, it moves one step, which the letters of its price choose: "D" is more generous, "U" less, "PU"
-// and "PD" change the price, and "S" changes nothing. After a purchase the letters for payers are used once.
-// A manager lives for one showing; the position is in the player's state.
+// The offer has prices, cheapest first, and each price has discounts, smallest first. Each time the offer is
+// shown again, it moves one step. Letters in the price's configuration choose the step: "D" is more generous,
+// "U" less, "PU" and "PD" change the price, and "S" changes nothing. After a purchase the letters for payers
+// are used once. A manager lives for one showing; the position is in the player's state.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/store/AbstractStoreObject.h"
@@ -25,13 +25,14 @@ struct ZivuzodeduPriceDef {
     std::vector<std::string> states, payerStates;
     std::vector<ZivuzodeduDiscountDef> discounts;
 
-    CurrencyStoreObject storeObject() const;  // an empty one if the catalogue has no such bundle
+    CurrencyStoreObject storeObject() const;  // empty if the catalogue has no such bundle
     static const rt::FieldList& fields();
     void afterRead(const rt::Value&);
 };
 
 struct OfferStateDef {
-    std::vector<std::string> approachToLastPrice;  // skus; the last one bought sets the first price
+    // Skus. The one that the player bought last decides the first price.
+    std::vector<std::string> approachToLastPrice;
     int defaultPrice = 0, defaultDiscount = 0;
     std::vector<ZivuzodeduPriceDef> prices;
 
@@ -68,7 +69,7 @@ public:
     void initData(const rt::Value& saved);  // if `saved` is empty, chooses the first position and saves it
     void calculateNextState();
 
-    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // none without a ladder
+    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // empty if there are no prices
     rt::Value getTrackingData() const;
 
     const Position& position() const { return _position; }
@@ -76,7 +77,8 @@ public:
     int currentDiscountIndex() const { return _position.discountIndex; }
     rt::Value offerData() const { return rt::writeRecord(_position); }
     void setCurrentState(std::string_view state) { _position.currentState = state; }
-    const ZivuzodeduPriceDef& currentPrice() const;  // call this and the next one only with a ladder
+    // Call currentPrice and currentDiscount only if the offer has prices.
+    const ZivuzodeduPriceDef& currentPrice() const;
     const ZivuzodeduDiscountDef& currentDiscount() const;
 
 private:

@@ -15,7 +15,7 @@ struct GenericPiggyBankConfig {
     int shakeEffectWhenFullEverySeconds = 0;
     int maxCoinsAnimationEffect = 0;  // the most coins that fly into the badge
     double purchasePercentage = 0;    // a share of maxAmount
-    std::vector<int> scorePerStar;    // normal, hard, super hard
+    std::vector<int> scorePerStar;    // for normal, hard and super hard levels
 
     static const rt::FieldList& fields();
 };
@@ -34,7 +34,7 @@ public:
     bool canPurchase() const;
 
     int getScoreByLevel(const LevelDef&) const;  // what a win of the level pays in now
-    int roomFor(const LevelDef&) const;          // as much of that as still fits
+    int roomFor(const LevelDef&) const;          // the part of that score that still fits into the jar
     int paidInBy(const LevelDef&) const;         // what the last win of the level paid in
     void onLevelWin(const LevelDef&);
     void onWinGrown(const LevelDef&);  // called after the bonus has raised the level's score

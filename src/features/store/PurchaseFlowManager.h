@@ -52,7 +52,7 @@ private:
     Request takeWaiting();
     static void finish(Request, bool bought);
 
-    std::vector<Request> _waiting;  // the player has too little; the innermost request is last
+    std::vector<Request> _waiting;  // for a player who has too little; the innermost request is last
     Answer _confirming;             // of the "purchase_item_confirm" that is being sent
     std::optional<Store> _leaving;  // of the "purchase_item_exit_flow" that is being sent
     rt::Weak<PurchaseItemPopUp> _popup;

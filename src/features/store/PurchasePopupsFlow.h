@@ -18,7 +18,7 @@ private:
     void onRequested();
     void onFulfilled(const StoreEvent&);
     void onFailed(const StoreEvent&);
-    bool stopWaiting();  // false if it was not waiting
+    bool stopWaiting();  // returns whether a payment was pending
 
     bool _isWaiting = false;
     rt::Value _granted;  // the item that the catalogue has just given

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A maker of rows that lives for the run; each list gets a handle on it.
+// Makes rows of a list. Each factory lives as long as the game runs, and all lists share it.
 class RowFactory : public rt::Object, public IScrollItemFactory {
 public:
     std::unique_ptr<IScrollItemFactory> lend();

@@ -7,9 +7,9 @@ namespace game {
 struct StoreScreenController {
     static bool isExpanded();  // true: one list; false: two tabs
 
-    static bool shouldShowFreeBox();  // ready or not
+    static bool shouldShowFreeBox();  // true also while the box is not ready
     static std::optional<LootTable> getFreeBoxDefinition();
-    static double millisecondsUntilFreeBox(std::string_view boxId);  // 0 or less: it is ready
+    static double millisecondsUntilFreeBox(std::string_view boxId);  // 0 or less: the box is ready
 
     static bool isTutorialAvailable(std::string_view id);
 };

@@ -4,7 +4,7 @@
 
 namespace game::StoreUtils {
 
-std::string GetStoreValue(std::string_view sku, double price);  // the platform's text, if any
+std::string GetStoreValue(std::string_view sku, double price);  // the platform's own text if it has one
 std::string GetStoreFakeValue(std::string_view sku, double price, double multiplier);  // to be struck through
 
 rt::Value nativeProduct(std::string_view sku);  // {price, localizedPrice, currencySymbol}, or absent

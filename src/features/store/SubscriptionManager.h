@@ -1,7 +1,7 @@
 // The Pier Club
 //
-// It is not on sale, and is never active for long: a purchase gives its goods and activates the record, but
-// the first call that checks it, which the themes make at once, ends it again.
+// It is not on sale, and no membership lasts: a purchase gives its goods and activates the membership, but
+// the first check, which the themes make at once, ends it again.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/state/Persistence.h"
@@ -35,7 +35,7 @@ struct SubscriptionConfigVO {
                                       ZONE_NOTICEBOARD = "noticeBoard";
 
     double checkOnlineTime = 0;                      // milliseconds between two checks of the billing
-    std::vector<std::string> subscriptionAvailable;  // the platforms on which it checks the billing
+    std::vector<std::string> subscriptionAvailable;  // the platforms on which the billing is checked
     std::vector<std::string> subscriptionZone;       // where a member's pictures may be shown
     int coinstore_vip_bundle_min_level = 0;
     bool coinstore_vip_for_payers = false, coinstore_vip_for_non_payers = false,

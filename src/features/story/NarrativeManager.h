@@ -20,14 +20,14 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     bool switchedOn() const { return NarrativeSettings::get().enabled; }
-    bool enabled() const;         // switched on, reached by the player, and downloaded
+    bool enabled() const;         // the story is switched on, reached by the player, and downloaded
     void noteNewContentAsSeen();  // called by the notice, and by the theatre itself
     bool hasNewContent() const;
     bool shouldShowFTUE() const;
     bool shouldForceVignettes() const;
 
     // ---- seasons ----
-    const Seasons& seasons() const;  // the regular ones, in the document's order
+    const Seasons& seasons() const;  // the regular seasons, in the document's order
     SeasonRef getSeason(int id) const;
     virtual Seasons getActiveSeasons() const;
     static std::string_view getNarrativeSeasonState(const NarrativeSeason&,

@@ -10,7 +10,7 @@ public:
     static constexpr std::string_view NORMAL = "normal", SEASONAL = "seasonal";
 
     const std::string& lastSeasonOpened() const { return _lastSeasonOpened; }
-    const std::string& lastSeasonalSeasonIntro() const { return _lastSeasonalSeasonIntro; }  // a prefix
+    const std::string& lastSeasonalSeasonIntro() const { return _lastSeasonalSeasonIntro; }  // season prefix
     void setNewLastSeasonalIntro(std::string_view prefix);
 
 private:

@@ -9,7 +9,7 @@ class VignetteManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteManager";
 
-    static rt::Value vignetteConfig();  // the rows
+    static rt::Value vignetteConfig();  // the rows of "VignetteConfig"
     static std::vector<rt::Value> rowsOf(std::string_view vignetteKey);
     bool checkVignetteEnabled(std::string_view vignetteKey) const;  // according to its first row
 };

@@ -6,7 +6,7 @@ namespace game {
 
 // Shows an object of the screen above a dimming. The object keeps its own position and size, and this
 // container takes over the matrix of its old parent, so it looks unchanged, also after a resize. The object
-// returns to that parent when this ends, at the latest.
+// returns to its old parent when this container is destroyed, or earlier.
 class Borrowed : public rt::Container {
 public:
     enum class Return { ToItsIndex, OnTop };

@@ -23,7 +23,7 @@ struct TutorialTrigger {
 struct TutorialStepDef : TutorialStep {
     std::string type;
     std::vector<GameCommand> commands;
-    std::optional<TutorialTrigger> next_trigger;  // none: the tutorial ends after the commands
+    std::optional<TutorialTrigger> next_trigger;  // no trigger: the tutorial ends after the commands
 
     void afterRead(const rt::Value&);
     static const rt::FieldList& fields();

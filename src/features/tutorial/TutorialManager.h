@@ -1,10 +1,10 @@
 // How a tutorial runs
 //
-// Tutorials are data. At fixed moments (a level is requested, the popup before it has opened, home is ready,
-// the album opens) the game asks for one of a type, and the first that fits is *chosen*: from then on
-// `started` holds back popups and offers. When its start trigger comes it is *running*, and `active` keeps
-// the board to the swaps that it shows. A step is a list of text commands, which the layers and
-// TutorialCommandManager carry out, and lasts until its next trigger.
+// Tutorials are data. At fixed moments (a level is requested, the popup that starts a level has opened, home
+// is ready, the album opens) the game asks for a tutorial of a type, and the first that fits is *chosen*:
+// from then on `started` holds back popups and offers. When its start trigger comes, the tutorial is
+// *running*, and `active` keeps the board to the swaps that the tutorial shows. A step is a list of text
+// commands, which the layers and TutorialCommandManager carry out, and lasts until its next trigger.
 //
 // Commands may do anything, also end the tutorial, start another or fire the trigger of their own step. So we
 // listen for the next trigger before they run, and the code after them first checks that its step is still
@@ -55,7 +55,7 @@ public:
     int getNumericId() const { return _tutorial ? _tutorial->numericId : 0; }
     int getTrackingId() const { return getNumericId() * 100 + _stepIndex; }
 
-    void payLevelRewards(int level) const;  // the reward of its lesson, for the first win
+    void payLevelRewards(int level) const;  // pays the reward of the level's lesson at the first win
 
 private:
     enum class State { Idle, Chosen, Running };
@@ -80,7 +80,7 @@ private:
     void finishWithItsLevel();
 
     rt::Value _entries;
-    std::vector<Tutorial> _tutorials;  // those that can start, in the document's order
+    std::vector<Tutorial> _tutorials;  // tutorials that can start, in the document's order
     std::set<Tutorial> _abandoned;
     std::set<std::pair<std::string, std::string>> _reportedGroups;
 

@@ -21,14 +21,14 @@ using FeatureTutorials = rt::NamedRecords<FeatureTutorial>;
 
 }  // namespace game
 
-// Each is defined by the feature that it concerns: story/StoryTutorial.cpp, quests/QuestTutorial.cpp and
-// promotions/PopupFlowArrival.cpp.
+// Each function is defined by the feature that it concerns: story/StoryTutorial.cpp, quests/QuestTutorial.cpp
+// and promotions/PopupFlowArrival.cpp.
 namespace game::TutorialNeighbours {
 
 bool storyIsSwitchedOn();
 bool hasCompleteQuest();
 
-void playVignette(std::string_view key);  // ends with "tap"
-void offerToConnect();                    // ends with "fbConnectPopupClose"
+void playVignette(std::string_view key);  // sends "tap" at the end
+void offerToConnect();                    // sends "fbConnectPopupClose" at the end
 
 }  // namespace game::TutorialNeighbours

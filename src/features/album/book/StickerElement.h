@@ -10,8 +10,8 @@ namespace game {
 
 class StickerFilteringController;
 
-// The place of one sticker and its holo twin on a page; it shows the one for the current side. A tap places a
-// new sticker, or offers the holo of a placed one; otherwise the picture only squashes.
+// The place of one sticker and its holo twin on a page. Only the one for the album's current side is shown. A
+// tap places a new sticker, or offers the holo of a placed one; otherwise the picture only squashes.
 class StickerElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Color CAPPED_COLOR = 0x00ffff;

@@ -38,7 +38,7 @@ public:
     void loadAssetsAnimation() { _loadingImage->setVisible(true); }
     void activate();
     void deactivate();
-    bool zoomOut();  // false if it was not zoomed in
+    bool zoomOut();  // false if the page was not zoomed in
 
 private:
     void bind(rt::Binder&) override;
@@ -51,7 +51,7 @@ private:
 
     int _dioramaId;
     IAlbumDioramaController& _dioramas;
-    bool _completed, _zoomed = false;  // an unfinished one shows its rewards instead
+    bool _completed, _zoomed = false;  // an unfinished diorama cannot be zoomed
     rt::Point _maskHome;
     DioramaSnapshotElement* _snapshot = nullptr;
 

@@ -13,10 +13,10 @@ namespace game::BoxOpening {
 
 constexpr std::string_view DUPLICATE_BOX = "mbox_duplicate";
 
-LootTable tableOf(std::string_view boxId);  // without unlimited boosters below their level
+LootTable tableOf(std::string_view boxId);  // without unlimited boosters until the player's level allows them
 bool holdsOnlyComponents(const LootTable&);
 bool holdsAnything(const BoxStoreItemVO&);  // true if this player can still win something
-bool isCoolingDown(const BoxStoreItemVO&);  // it has no price, and its next free box is not due
+bool isCoolingDown(const BoxStoreItemVO&);  // the box has no price, and its next free box is not due
 bool canAfford(const BoxStoreItemVO&);
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO&);
 
@@ -35,7 +35,7 @@ Rewards openInTheTutorial(const BoxStoreItemVO&);  // free of charge
 // only on success.
 void buy(const BoxStoreItemVO&, std::function<void(const Rewards&)> opened, Offer = Offer::ForItsPrice);
 
-Rewards calculateRegularRewards(const BoxStoreItemVO&);  // of a box that has been paid for
+Rewards calculateRegularRewards(const BoxStoreItemVO&);  // the prizes of a box that has been paid for
 Rewards calculateTutorialRewards(const BoxStoreItemVO&);
 Rewards openDuplicateBox();  // empty unless the meter is full
 

@@ -8,7 +8,7 @@ std::vector<BoxStoreItemVO> all();  // in the document's order
 // True if the box is for sale now. Also starts the slot's timer, rotates it, and schedules a sold-out box's
 // reset.
 bool dataFilter(const BoxStoreItemVO&);
-void storeSort(std::vector<BoxStoreItemVO>&);  // those that only wait for their free box come last
+void storeSort(std::vector<BoxStoreItemVO>&);  // boxes that only wait to be free come last
 std::vector<BoxStoreItemVO> onOffer();         // filtered and sorted, after the resets that are due
 
 }  // namespace game::BoxShelves

@@ -1,4 +1,4 @@
-// The two kinds of row in the list of boxes. A tap on either asks for the confirmation.
+// The two kinds of row in the list of boxes. A tap on a row opens the box's confirmation.
 #pragma once
 #include "features/collections/boxes/BoxStoreSuper.h"
 
@@ -13,7 +13,7 @@ class PrizeCycle;
 // For a box with mixed prizes, shown in turn. It counts down to its free box or to its end.
 class BoxStoreItem : public BoxStoreSuper {
 public:
-    static constexpr std::string_view NEW_TAG = "collection_store_flag_new-text";  // such a box sparkles
+    static constexpr std::string_view NEW_TAG = "collection_store_flag_new-text";  // makes a box sparkle
 
     BoxStoreItem() : BoxStoreSuper("BoxStoreItem", "collection_store_layout") {}
     void init(const BoxStoreItemVO&) override;
@@ -45,7 +45,7 @@ private:
 
 namespace BoxStoreItemRenderer {
 rt::Ref<BoxStoreSuper> rowFor(const BoxStoreItemVO&);
-rt::Ref<BoxStoreSuper> tutorialRow();  // none if the store lacks the tutorial's box
+rt::Ref<BoxStoreSuper> tutorialRow();  // null if the store lacks the tutorial's box
 }  // namespace BoxStoreItemRenderer
 
 }  // namespace game

@@ -16,7 +16,7 @@ struct BoxRevealOptions {
     bool duplicate = false;
     double totalPrice = 0;
     Source source = Source::Small;
-    bool lastBox = false;  // the last of its purchase: its pictures are freed afterwards
+    bool lastBox = false;  // the last box of its purchase: its pictures are freed afterwards
     bool vip = false;
     bool onItsOwn = false;                 // true: the component did not come from a box
     std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
@@ -24,8 +24,8 @@ struct BoxRevealOptions {
 };
 
 // A granted component comes out of a box, and flies into its row or, if the player already had it, into the
-// duplicate meter. If its set then lacks only one component, the offer of that one follows, and the exit
-// callback waits for it.
+// duplicate meter. If its set then lacks only one component, the popup offers the missing component, and the
+// exit callback waits for that offer.
 class MysteryBoxRewardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "MysteryBoxRewardPopup";

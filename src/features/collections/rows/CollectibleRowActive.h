@@ -7,7 +7,7 @@ namespace game {
 class CollectibleRowActive : public CollectibleRowBase {
 public:
     static constexpr rt::Name NAME = "CollectibleRowActive";
-    enum class Use { InAList, RewardAnimation };  // the latter has no buttons, and counts the components
+    enum class Use { InAList, RewardAnimation };  // RewardAnimation: no buttons, but a count of components
 
     explicit CollectibleRowActive(std::function<void()> onFlip = nullptr, Use use = Use::InAList)
         : CollectibleRowBase(NAME, "collection_row_active", std::move(onFlip)), _use(use) {}

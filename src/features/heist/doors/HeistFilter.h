@@ -7,10 +7,10 @@ namespace game {
 // player who has five of them.
 struct HeistFilter {
     bool enabled = false;
-    std::optional<double> minValue;          // the player has at least this much of it
-    std::optional<double> maxValue;          // and less than this
+    std::optional<double> minValue;          // the player has at least this much of the reward
+    std::optional<double> maxValue;          // the player has less than this
     std::optional<int> keepPlayingPayed;     // the player paid to play on at least this often
-    std::optional<int> keepPlayingNotPayed;  // and fewer times than this
+    std::optional<int> keepPlayingNotPayed;  // the player paid to play on fewer times than this
 
     bool isValid(double currentAmount, int timesPlayedOn) const;
     static const rt::FieldList& fields();

@@ -13,9 +13,9 @@ class HeistManager;
 
 class IRewardSystem : public rt::Object {
 public:
-    // Returns none for the trap. With `calculateNewReward`, a reward is drawn from the floor's pool, except
-    // from the rows in `excludeRewards`, and its row is added to them. None may then also mean that the pool
-    // is used up.
+    // Returns no reward for the trap. With `calculateNewReward`, a reward is drawn from the floor's pool,
+    // except from the rows in `excludeRewards`, and its row is added to them. Then no reward may also mean
+    // that the pool is used up.
     virtual std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
                                                    std::vector<int>* excludeRewards,
                                                    bool calculateNewReward) const = 0;
@@ -34,7 +34,7 @@ public:
     int getVossbergPercentage() const override;
 
 protected:
-    virtual int usualPercentage() const = 0;  // unless a special moment sets another
+    virtual int usualPercentage() const = 0;  // the chance of the trap outside special moments
     const HeistManager& _heist;
 
 private:

@@ -17,7 +17,7 @@ inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossber
 
 }  // namespace HeistArmatureTypes
 
-// The skin's rig, or the usual one while the skin's is not there.
+// The rig of the season's skin, or the usual rig until the skin is downloaded.
 rt::Ref<rt::Armature> makeHeistArmature(const HeistManager&, std::string_view type);
 
 }  // namespace game

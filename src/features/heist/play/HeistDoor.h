@@ -11,7 +11,7 @@ namespace game {
 class HeistManager;
 class RewardElement;
 
-// A small door in the wall of a vault, and what stands behind it. It creaks open on green or on red, shows
+// A small door in the wall of a vault, and what stands behind it. It creaks open in green or red light, shows
 // its reward or the trap, and can be nailed up.
 class HeistDoor : public UIBuilderUIElement {
 public:
@@ -26,12 +26,12 @@ public:
 
     int doorId() const { return _doorId; }
     State state() const { return _state; }
-    bool isPicked = false;  // what is behind it is shown larger than the rest
+    bool isPicked = false;  // the reward behind a picked door is larger than the others
     ContainerButton& doorButton() const { return *_doorButton; }
 
-    // ---- what is behind it ----
-    void addReward(const std::optional<RewardDef>&);                           // none is the trap
-    rt::DisplayObject* rewardElement() const { return _rewardElement.get(); }  // none: nothing behind it
+    // ---- what is behind the door ----
+    void addReward(const std::optional<RewardDef>&);                           // no value: the trap
+    rt::DisplayObject* rewardElement() const { return _rewardElement.get(); }  // null: nothing there
     const std::string& rewardName() const { return _rewardName; }
 
     // ---- the leaves ----
@@ -39,7 +39,7 @@ public:
     void animationDoorGreenOpen();
     void animationDoorRedOpen();
     void animationDoorCloseIdle();  // closed, without an animation
-    void setDoorInOpenState();      // open on the trap, without an animation
+    void setDoorInOpenState();      // shows the open door and the trap, without an animation
     void barricadeDoorAnimation();
     void clearDoorAnimation();  // resets the door for a new floor
 
@@ -67,7 +67,7 @@ private:
     State _state = State::Closed;
     std::string _rewardName;
     rt::Weak<rt::DisplayObject> _rewardElement;
-    RewardElement* _reward = nullptr;  // the same object; null for the trap
+    RewardElement* _reward = nullptr;  // the same object as _rewardElement; null for the trap
 
     ContainerButton* _doorButton = nullptr;
     rt::Image* _lightBackground = nullptr;

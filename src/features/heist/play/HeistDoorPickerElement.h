@@ -24,7 +24,7 @@ public:
 
     // ---- the four doors ----
     const std::array<HeistDoor*, DOORS>& doorList() const { return _doorList; }
-    HeistDoor* doorPicked() const { return _doorPicked; }  // on this floor; or none
+    HeistDoor* doorPicked() const { return _doorPicked; }  // null until a door of this floor is picked
     void setPickedDoor(int id);
     void clearDoors();
     void redLightOverSelectedDoor(int id);  // and resets the other doors
@@ -33,7 +33,7 @@ public:
     // ---- the alarm, and Vossberg ----
     void turnOnRedLight();
     void turnOffRedLight();
-    void showOffer(std::optional<int> price);  // none: the player can only give up
+    void showOffer(std::optional<int> price);  // no price: the player can only give up
     void hideOffer();
     ContainerButton& keepPlayingButton() const { return *_keepPlayingButton; }
     ContainerButton& keepPlayingLeaveButton() const { return *_keepPlayingLeaveButton; }

@@ -18,7 +18,7 @@ public:
     void setCurrentVault();
     void setUnCurrentVault();
     void setGoldenVault();
-    void turnOff();  // a blank plate
+    void turnOff();  // shows a blank plate
 
 private:
     void bind(rt::Binder&) override;

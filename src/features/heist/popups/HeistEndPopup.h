@@ -34,7 +34,7 @@ private:
     ContainerButton *_heistAgainButton = nullptr, *_leaveButton = nullptr;
 };
 
-// Pays the loot when the player leaves it. If it is closed in any other way, it opens again at home.
+// Pays the loot when the player leaves the popup. If it is closed in any other way, it opens again at home.
 class HeistEndWinPopup : public HeistEndPopup {
 public:
     static constexpr rt::Name NAME = "HeistEndWinPopup";

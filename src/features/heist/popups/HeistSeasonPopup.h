@@ -32,7 +32,7 @@ public:
     explicit HeistSpecialMomentsPopup(HeistSpecialMoment moment)
         : UIBuilderPopup(NAME, "heist_special_moment_popup"), _moment(std::move(moment)) {}
 
-    rt::Action onHeistCallback;  // called once the popup has closed to open the heist
+    rt::Action onHeistCallback;  // opens the heist; called once the popup has closed
 
 private:
     void bind(rt::Binder&) override;

@@ -36,18 +36,18 @@ public:
     // ---- a floor ----
     bool awaitsPick() const;
     bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
-    std::optional<RewardDef> pick(int door);  // none: the trap. A reward is in the bounty already.
+    std::optional<RewardDef> pick(int door);  // no value: the trap. A reward is in the bounty already.
     // In Win, the reward's door; in KeepPlaying and PostKeepPlaying, the trap's, which is nailed up; else -1.
     int doorPicked() const { return _doorPicked; }
 
     struct OtherDoor {
         int door;
-        std::optional<RewardDef> reward;  // none: the trap was here
+        std::optional<RewardDef> reward;  // no value: the trap was here
     };
     const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }  // in Win: in order of opening
 
     // ---- after the trap ----
-    std::optional<AbstractStoreObject> offer() const;  // its price() is shown; none: only giving up is left
+    std::optional<AbstractStoreObject> offer() const;  // show its price(); no value: only giving up is left
     // `answer` is called exactly once. False: nothing was paid, and the offer stays.
     void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
 

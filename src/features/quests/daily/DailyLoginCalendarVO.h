@@ -9,7 +9,7 @@ namespace game {
 struct DayDef {
     int calendarId = 0, dayId = 0, weekId = 0;
     std::string featureId;               // a row with a feature is not a day of the calendar
-    std::optional<RewardDef> rewardDef;  // none if the prize is unknown
+    std::optional<RewardDef> rewardDef;  // no value if the prize is unknown
 
     static DayDef from(const rt::Value& row);
 };
@@ -25,7 +25,7 @@ struct GenericDailyLoginCalendarConfig {
 
     bool enabled = false;
     int strategy = STRATEGY_CHILL;
-    int minLevel = 0;           // the player must be above it
+    int minLevel = 0;           // the player must have unlocked a later level
     double minTimeAward = NAN;  // milliseconds between two claims
     std::string currencyForLost;
     double amountForLost = NAN;  // price in coins to keep the streak after a missed day

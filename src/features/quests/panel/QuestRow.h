@@ -8,7 +8,8 @@ namespace game {
 class QuestRow : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "QuestRow";
-    static constexpr rt::Message<rt::Ref<Quest>> LINKED_LEVEL{"onLinkedLevel"};  // bubbles: play for it
+    // Bubbles up when the player wants to play a level for the quest.
+    static constexpr rt::Message<rt::Ref<Quest>> LINKED_LEVEL{"onLinkedLevel"};
 
     explicit QuestRow(rt::Ref<Quest> quest, rt::Action onClaimCB = nullptr)
         : UIBuilderUIElement(NAME, "quest_row_progress", Scaling::ToParent), _quest(std::move(quest)),

@@ -12,13 +12,13 @@ struct AvatarDef {
     double requiredGoalAmount = 0;
     std::string data;  // what is counted, for a goal that counts purchases or spending
     bool enabled = false;
-    std::string textName, textDescription;  // keys; "%v0" in the second is the amount
+    std::string textName, textDescription;  // text keys; "%v0" in the description is the amount
 
     static const rt::FieldList& fields();
 };
 
 struct AvatarsConfigVO {
-    std::vector<AvatarDef> avatars;  // those that are enabled
+    std::vector<AvatarDef> avatars;  // only the enabled avatars
 
     const AvatarDef* find(std::string_view avatarId) const;
     const AvatarDef* at(int id) const;

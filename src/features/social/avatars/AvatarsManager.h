@@ -16,26 +16,26 @@ public:
     void injectDependencies(ServicesManager&) override;
     bool enabled() const;
 
-    // ---- winning them ----
+    // ---- winning avatars ----
     enum class Bought { No, Yes };
     enum class From { Play, Tutorial };
-    bool canUnlock(Text avatarId) const;  // it exists, and is still locked
+    bool canUnlock(Text avatarId) const;  // true if the avatar exists and is still locked
     void claimAvatarReward(Text avatarId, Bought = Bought::No);
-    void checkUnlockedAvatars(From = From::Play);  // gives those whose goal is reached
+    void checkUnlockedAvatars(From = From::Play);  // gives the avatars whose goals are reached
     void onLevelWin(const LevelDef&);
-    std::optional<AvatarDef> getLastUnlockedAvatar();  // only once: the next call returns none
+    std::optional<AvatarDef> getLastUnlockedAvatar();  // returns each avatar only once
 
     static bool isUnlocked(const AvatarDef&);
     int unlockedCount() const;
     double percentAvatarsUnlocked() const;  // 0 to 1
 
-    // ---- wearing them ----
+    // ---- wearing avatars ----
     int selectedIndex() const;
-    void setSelectedIndex(int id);  // other players will see it
+    void setSelectedIndex(int id);  // other players will see this avatar
     void equipAvatar(const AvatarDef&);
     std::string selectedId() const;  // empty if the worn avatar is not in the list
 
-    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if unknown
+    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if no avatar has it
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
     // The name of a texture. If it is empty, show a photo. See events/contests/views/LeaderboardItems.cpp.
     std::string portraitOf(const GSUserInfo&) const;

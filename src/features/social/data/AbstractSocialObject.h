@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A social record that is saved on this device, and the task that fetches it again. The web page reads an old
-// record, and never writes one.
+// A social record that is saved on this device, and the task that fetches it again. On the web page the game
+// reads saved records, but writes none.
 template <rt::Record Data> class AbstractSocialObject : public AbstractPersistableObject<Data, ICommand> {
 public:
     bool empty() const { return rt::writeRecord(this->_data) == rt::writeRecord(Data{}); }

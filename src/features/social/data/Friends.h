@@ -11,7 +11,7 @@ namespace game {
 struct Friend {
     std::string id, name, photoUrl;
     bool installed = false, vip = false;
-    int level = 0;  // the friend's level, in an answer about levels
+    int level = 0;  // set only in answers about levels
 
     static const rt::FieldList& fields();
 };
@@ -28,7 +28,7 @@ struct FriendsRecord {
         static const rt::FieldList& fields();
     };
     rt::OrderedMap<Friend> friends;  // by their ids
-    // Both by level, then by the friend's id.
+    // The keys of both tables are levels; the keys within a level are the friends' ids.
     std::map<std::string, rt::OrderedMap<Score>> scoresByLevel;
     std::map<std::string, rt::OrderedMap<std::string>> unlockedByLevel;
 
@@ -46,13 +46,13 @@ public:
     const rt::OrderedMap<Friend>& getFriends() const { return _data.friends; }
     Friend getFriend(std::string_view id) const;  // if unknown, a friend without a name
     std::vector<std::string> friendIdsWithApp() const;
-    bool isInstalled(std::string_view id) const;  // has the game
+    bool isInstalled(std::string_view id) const;  // true if the friend has the game
 
     void getFriendsOnLevel(int level, Answer<List> answer) {
         getFriendsInLevelRange(level, level, std::move(answer));
     }
-    void getFriendsInLevelRange(int first, int last, Answer<List>);              // friends who are there now
-    void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // any friend on that level
+    void getFriendsInLevelRange(int first, int last, Answer<List>);              // friends on these levels
+    void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // a friend one level behind
     void getFriendsScoresByLevel(int level, Answer<std::vector<FriendScore>>);
 
     void populate() override;

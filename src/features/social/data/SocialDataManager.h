@@ -14,13 +14,13 @@ struct SocialRefresh {
 class SocialDataManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "SocialDataManager";
-    static constexpr rt::Message<> REFRESHED{"socialDataRefreshed"};  // also after setData
+    static constexpr rt::Message<> REFRESHED{"socialDataRefreshed"};  // after a refresh and after setData
     static SocialDataManager& instance();
 
     Me& me() { return *_me; }
     Friends& friends() { return *_friends; }
 
-    // One at a time: a request made during a refresh follows it. `done` is called before REFRESHED is sent.
+    // A request made during a refresh starts another one after it. `done` is called before REFRESHED is sent.
     void refresh(SocialRefresh = {}, rt::Action done = nullptr);
     bool isRefreshing() const { return _isRefreshing; }
 

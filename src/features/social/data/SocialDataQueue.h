@@ -3,8 +3,7 @@
 
 namespace game {
 
-// Runs queued tasks one after the other. A task that times out counts as done, or the queue would stop for
-// good.
+// Runs queued tasks one after the other. A task that times out counts as done, so that the queue goes on.
 class SocialDataQueue : public BaseStartupManager {
 public:
     void queue(rt::Ref<ICommand> command) { addCommand(std::move(command)); }

@@ -12,7 +12,7 @@ struct GoogleSubmission {
 
 struct GoogleSubmissions {
     std::vector<GoogleSubmission> queue;    // oldest first
-    std::vector<std::string> submittedIDs;  // of achievements
+    std::vector<std::string> submittedIDs;  // only achievements
 
     static const rt::FieldList& fields();
 };

@@ -12,7 +12,7 @@ public:
     static VantorIdentityManager& instance();
 
     void init();
-    void startup();  // once in a run; does nothing before the level that unlocks it
+    void startup();  // call once in a run; does nothing before the player has reached the required level
     bool connected() const;
 
     std::string displayName() const;

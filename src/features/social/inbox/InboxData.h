@@ -6,7 +6,7 @@ namespace game {
 
 using Messages = std::vector<rt::Ref<AbstractMessage>>;
 
-// Where letters come from. It fetches once, and sends COMPLETE.
+// A source of letters. Each object fetches once, then sends COMPLETE.
 class AbstractInboxData : public ICommand {
 public:
     void execute() final { populate(); }

@@ -14,7 +14,7 @@ public:
 
     Messages data() const;
     void clear() { _data.clear(); }
-    void refresh();  // if one is running, waits for that one
+    void refresh();  // does not start a second refresh while one is running
     bool refreshing() const { return bool(_queue); }
 
 private:
@@ -32,7 +32,7 @@ public:
 
     Messages data() const { return _manager->data(); }
 
-    Messages dataToShow();  // takes the gifts that need no tap, and leaves them out
+    Messages dataToShow();  // accepts the gifts that need no tap, and returns the other letters
 
     enum class Announce { Yes, No };
     void refresh(Announce = Announce::Yes);

@@ -21,7 +21,7 @@ public:
 
     void populate();                                         // asks the server
     const rt::Value& requests() const { return _requests; }  // id -> the letter as the server sent it
-    bool remove(std::string_view id);                        // false if it was not there
+    bool remove(std::string_view id);                        // false if there was no such letter
 
 protected:
     void build() override;

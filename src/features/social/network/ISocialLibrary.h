@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A social network, as the game uses it. Any callback may be missing; an operation calls at most one of its
-// two, once. The outcome of a login goes to the handlers of FacebookManager.
+// A social network, as the game uses it. Any callback may be missing. An operation calls `success` or
+// `failure` at most once, never both. The outcome of a login goes to the handlers of FacebookManager.
 class ISocialLibrary {
 public:
     using Text = std::string_view;
@@ -30,7 +30,7 @@ public:
     virtual void deleteRequest(Text id, Callback success = {}, Callback failure = {}) = 0;
     virtual void deleteRequests(const Names& ids) = 0;
 
-    // ---- people; a list has 100 at most ----
+    // ---- people; a list has at most 100 entries ----
     virtual void getUser(const Names& fields, Callback success, Callback failure = {}) = 0;
     virtual void getFriends(Callback success, Callback failure = {}) = 0;           // {id, name, installed}
     virtual void getInvitableFriends(Callback success, Callback failure = {}) = 0;  // {id, name, picture}

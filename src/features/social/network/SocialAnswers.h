@@ -10,8 +10,8 @@ inline void give(const Callback& to, const rt::Value& answer) {
     if (to) to(answer);
 }
 
-// A response with an `error` has failed, and so has a plain one that means no, such as false or 0. If there
-// is a `data` member, the callback gets only that.
+// A response with an `error` has failed, and so has a response that is only false or 0. If there is a `data`
+// member, the callback gets only that.
 inline void byResponse(const rt::Value& answer, const Callback& success, const Callback& failure) {
     const bool isNo = !answer.isNothing() && !answer.isArray() && !answer.isObject() &&
                       (answer.text() == "0" || !answer.toBool());
@@ -20,7 +20,7 @@ inline void byResponse(const rt::Value& answer, const Callback& success, const C
     give(success, answer.has("data") ? answer["data"] : answer);
 }
 
-// A dialog that the player closed has no error either: check that its result has the members that you need.
+// A dialog that the player closed also counts as a success: check that the result has the members you need.
 inline void byDialog(const rt::Value& result, const Callback& success, const Callback& failure) {
     const rt::Value& error = result["error"];
     error.toBool() ? give(failure, error) : give(success, result);

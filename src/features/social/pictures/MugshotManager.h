@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Portraits by the player's id. Temporary ones can be removed all at once; permanent ones stay.
+// Portraits by the player's id. Temporary portraits can be removed all at once; permanent ones stay.
 class MugshotManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MugshotManager";

@@ -21,7 +21,7 @@ private:
     void onCheckToggle();
     void onSendLivesButton();
     void onAskLivesButton();
-    std::optional<std::vector<std::string>> chosen();  // none without a network connection
+    std::optional<std::vector<std::string>> chosen();  // no value without a network connection
 
     const Hearts _mode;
     bool _selectAll = false;

@@ -5,7 +5,7 @@ namespace game {
 
 std::string joined(const std::vector<std::string>& ids);  // "a,b"
 
-// All gifts between players go through here. Each one that is sent or claimed leaves a line in the log
+// All gifts between players go through here. Each gift that is sent or claimed leaves a line in the log
 // "audit.gift".
 class GSInboxHelper : public rt::Object {
 public:

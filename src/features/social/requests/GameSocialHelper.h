@@ -1,9 +1,9 @@
 // What players send each other: hearts, wishes for hearts, invitations and shared news
 //
 // A player who has connected the social network sends through its dialogs; hearts and wishes are then also
-// put into the friends' inboxes, where the game looks for them. Without that network they go there directly.
-// The player may send each friend one heart and one wish a day; the lists leave out friends who already got
-// theirs.
+// put into the friends' inboxes, where the game looks for them. Without the social network, hearts and wishes
+// only go to the inboxes. The player may send each friend one heart and one wish a day; the lists leave out
+// friends who already got today's.
 #pragma once
 #include "features/social/network/ISocialLibrary.h"
 #include "services/ServicesManager.h"
@@ -17,7 +17,7 @@ class User;
 struct AdditionalParams {
     rt::Value data = {};                        // added to the request's own data
     std::vector<std::string> exclude_ids = {};  // friends that the dialog leaves out
-    bool sendGift = false;                      // false: it asks for a gift
+    bool sendGift = false;                      // false: the request asks for a gift
 };
 
 class GameSocialHelper : public IService {
@@ -29,7 +29,7 @@ public:
 
     static constexpr Text RQ_TYPE_INVITE = "invite", RQ_TYPE_LIFE = "life";
     static constexpr Text RQ_TYPE_REQUEST_LIFE = "request_life", RQ_TYPE_BOOSTER = "booster";
-    // These come only from the game's operators.
+    // Gifts that only the game's operators send.
     static constexpr Text RQ_TYPE_COINS = "coins", RQ_TYPE_AUTOACCEPT_COINS = "autoaccept_coins";
     static constexpr Text RQ_TYPE_AUTOACCEPT_SET_COINS = "autoaccept_set_coins", CS_TYPE_URANIUM = "uranium";
     static constexpr Text RQ_TYPE_PREGAME_BOOSTER = "pregame_booster";
@@ -51,7 +51,7 @@ public:
     static GameSocialHelper& instance() { return Singleton::gameSocialHelper(); }
     void injectDependencies(ServicesManager&) override;
 
-    // ---- friends who may get one now ----
+    // ---- friends who may get a heart or a wish now ----
     static bool canUseChannel(Text type, const std::string& friendId, std::int64_t seconds = 0);
     static bool canSendLifeRequest(const std::string& friendId);
     static bool canSendRequestLifeRequest(const std::string& friendId);
@@ -67,7 +67,7 @@ public:
     void sendGameRequest(Text type, Ids users, const AdditionalParams& = {}, Callback success = {},
                          Callback failure = {});
     std::string sendMessageSubject(Text type) const;
-    const Ids& pendingRequestRecipients(Text type) const;  // while the dialog is open
+    const Ids& pendingRequestRecipients(Text type) const;  // empty unless the dialog is open
 
     // ---- sharing ----
     using Replacements = std::vector<std::pair<std::string, std::string>>;

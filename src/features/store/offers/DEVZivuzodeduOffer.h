@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The helicopter's rules: green if they allow it to come now, else red.
+// Lists the conditions of the helicopter's offer: green if they are met now, else red.
 class DEVZivuzodeduOffer : public FormPopup {
 public:
     DEVZivuzodeduOffer();

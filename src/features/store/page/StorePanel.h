@@ -24,7 +24,7 @@ public:
     void removeAllElements();
 
     static constexpr double SCROLL_SECONDS = 1.25;
-    // Scrolls to the first item of at least that amount.
+    // Scrolls to the first item with an amount of at least `minValue`.
     void scrollTo(int minValue, Target = Target::AnyItem, double seconds = SCROLL_SECONDS);
     float getHeaderElementPosition(std::string_view headerName) const;
     virtual std::string getLayoutSuffix() const { return {}; }

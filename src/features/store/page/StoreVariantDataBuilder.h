@@ -21,7 +21,7 @@ class StoreVariantDataBuilder {
 public:
     std::vector<StoreEntry> getStoreItems(StorePlace) const;
 
-    // The two tabs use these as well.
+    // The store with two tabs uses these functions as well.
     static std::optional<AbstractStoreObject> saleEntry();  // the running campaign's sale
     static bool isHiddenByFilter(const AbstractStoreObject& bundle);
 

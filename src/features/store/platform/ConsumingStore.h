@@ -15,15 +15,15 @@ public:
 protected:
     explicit ConsumingStore(IStorePersistence* transactions) : _storePersistable(transactions) {}
 
-    void onPaid(const rt::Value& product);  // holds it if the player has not left the title yet
-    void hold(const rt::Value& product);    // until the next arrival at home
+    void onPaid(const rt::Value& product);  // holds the purchase if the player is still on the title screen
+    void hold(const rt::Value& product);    // until the player next arrives at home
 
     virtual void consume(const rt::Value& product) = 0;
-    void onConsumed(const rt::Value& product);  // until it is called, consuming is retried silently
+    void onConsumed(const rt::Value& product);  // until this call, consuming is retried silently
 
 private:
     bool isGranted(const rt::Value& product) const;
-    void fulfil(const rt::Value& product);  // if it was granted before, only consumes it
+    void fulfil(const rt::Value& product);  // if the purchase was granted before, only consumes it
     void consumeInForeground(const std::string& id);
 
     IStorePersistence* _storePersistable;

@@ -40,7 +40,7 @@ public:
     virtual void purchase(std::string_view sku) = 0;
     virtual void executePendingPurchases() = 0;  // purchases that were unfinished at the start
     virtual void restore() = 0;
-    virtual rt::Value nativeProducts() const { return {}; }  // with local prices, once they are known
+    virtual rt::Value nativeProducts() const { return {}; }  // with local prices; empty until they are known
 };
 
 // The transactions whose goods have been given, until the platform has consumed them.
@@ -51,7 +51,7 @@ public:
     virtual void save(const rt::Value& transaction) = 0;
     virtual void remove(std::string_view transactionId) = 0;
     virtual bool exists(std::string_view transactionId) const = 0;
-    virtual void whenWritten(std::function<void()>) = 0;  // once both are on the disk; never if that fails
+    virtual void whenWritten(std::function<void()>) = 0;  // once the goods are saved; never if that fails
 
     // The unique id of a payment; empty for a payment of the fake store.
     static std::string idOf(const rt::Value& product);

@@ -27,7 +27,7 @@ private:
     ContainerButton* _containerButton = nullptr;
 };
 
-// Its button is gold if unlimited hearts come with it.
+// A coin pack. The button is gold if unlimited hearts come with the coins.
 class StoreRow : public CoinListRow {
 public:
     StoreRow() : CoinListRow("StoreRow", "coinstore_item") {}

@@ -34,8 +34,8 @@ struct StoreShelf {
     std::string layoutSuffix;
 };
 
-// Factories of such rows, registered in the feature's own .cpp. If there is nothing to sell now, they return
-// null.
+// Factories of rows that other features create, registered in the feature's own .cpp. If there is nothing to
+// sell now, they return null.
 //
 //     static const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) { return ...; }};
 using GuestRows = rt::ClassRegistry<rt::Ref<StoreUIBuilderUIElement>(const StoreShelf&)>;
@@ -44,7 +44,7 @@ struct BoxPlace {
     bool onlyWaits = false;  // shows only a countdown to its next free box
     int position = 0;
 };
-// None: not for sale now. See collections/boxes/BoxStoreElement.cpp.
+// No value if the box is not for sale now. See collections/boxes/BoxStoreElement.cpp.
 std::optional<BoxPlace> placeOfBox(const rt::Value& entry);
 
 }  // namespace game

@@ -12,7 +12,7 @@ public:
     int id = 0;
     bool enabled = false;  // released
     std::vector<NarrativeScene> scenes;
-    int seasonId = 0, lastEpisodeClaimed = 0;  // of its season
+    int seasonId = 0, lastEpisodeClaimed = 0;  // copied from the season
 
     int currentSceneId() const { return _currentSceneId; }
     void setCurrentSceneId(int index);

@@ -12,7 +12,7 @@ struct NarrativePart {
     Text leftCharacterLayout, leftCharacterHead, leftCharacterBody, leftCharacterDialogue;
     Text rightCharacterLayout, rightCharacterHead, rightCharacterBody, rightCharacterDialogue;
     Text leftCharacterAnimation, rightCharacterAnimation;
-    bool is_cta = false;  // the reader must pay before it is shown
+    bool is_cta = false;  // the reader must pay before this part is shown
     std::string ctaImage;
     int ctaCost = 0;
 
@@ -44,7 +44,7 @@ public:
     int currentPartId() const { return _currentPartId; }  // an index, like the ids of episodes and scenes
     void setCurrentPartId(int index);
     const NarrativePart* currentPart() const;
-    const NarrativePart* nextPart() const;  // none after the last part
+    const NarrativePart* nextPart() const;  // null after the last part
 
     bool isStarted() const { return _currentPartId != 0; }
     bool isComplete() const { return _currentPartId + 1 >= std::ssize(parts); }

@@ -31,21 +31,21 @@ public:
     bool enabled() const;  // released, and its pictures are on the device
     void setEnabled(bool released) { _released = released; }
     bool isSeasonal() const { return startTime != 0; }
-    bool isPlayable() const;  // it has no empty parts
+    bool isPlayable() const;  // no episode and no scene is empty
 
     // ---- the reader's place ----
     int currentEpisodeId() const { return _currentEpisodeId; }
     void setCurrentEpisodeId(int index);
     NarrativeEpisode* currentEpisode();
     const NarrativeEpisode* currentEpisode() const;
-    const NarrativeEpisode* episodeToCome() const;  // the next one, if the current one is read to its end
+    const NarrativeEpisode* episodeToCome() const;  // the current episode; once it is read, the next
     StoryPosition position() const;
     void moveTo(StoryPosition);  // marks everything before that place as read, and the rest as unread
     void reset();
 
     bool isStarted() const;
     bool isComplete() const;  // the last line is shown
-    bool isFinished() const;  // also, the last episode has paid its prize
+    bool isFinished() const;  // complete, and the last episode has paid its prize
     double completePercent() const;
     NarrativePart::Text searchAndReturnFirstMatchByProperty(NarrativeScene::Property,
                                                             Search = Search::FromTheReader) const;
@@ -55,7 +55,7 @@ public:
     bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
-    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // index of the episode after it
+    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // index of the next episode to claim
     void setLastEpisodeClaimed(int);
 
     // ---- names ----

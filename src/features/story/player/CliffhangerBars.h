@@ -34,7 +34,7 @@ private:
     rt::TextField* _percent = nullptr;
 };
 
-// One paid part of a scene: paid, next, or still to come.
+// A part of a scene that must be paid for: paid already, next, or still to come.
 class NarrativeCTAElement : public UIBuilderUIElement {
 public:
     NarrativeCTAElement(NarrativeVignettes& controller, std::size_t index, NarrativeVignettesTVPopup& player,
@@ -75,7 +75,7 @@ private:
     rt::Image *_lockImage = nullptr, *_priceIcon = nullptr;
 };
 
-// The paid parts of the coming scene, and a line about the next of them.
+// The parts of the coming scene that must be paid for, and a line about the next of them.
 class NarrativeBottomHUD : public UIBuilderUIElement {
 public:
     NarrativeBottomHUD(NarrativeVignettes& controller, NarrativeVignettesTVPopup& player)

@@ -8,7 +8,7 @@ namespace game {
 // Strips of scenery that move up and down while the theatre prepares a play.
 class NarrativeInterferenceAnimation : public rt::Object {
 public:
-    using Strips = std::array<rt::DisplayObject*, 7>;  // 1a, 2a, 2b, 3a, 3b, 4a, 4b; they outlive this
+    using Strips = std::array<rt::DisplayObject*, 7>;  // 1a, 2a, 2b, 3a, 3b, 4a, 4b; not owned
     NarrativeInterferenceAnimation(rt::Container& container, Strips strips)
         : _container(container), _strips(strips) {}
 

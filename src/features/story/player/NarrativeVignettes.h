@@ -15,7 +15,7 @@ public:
     NarrativeVignettes(SeasonRef, NarrativeScreen*);
 
     void updateNarrativeData(SeasonRef);
-    NarrativeManager& manager() const;  // the one for this kind of season
+    NarrativeManager& manager() const;  // the manager for this kind of season
     const SeasonRef& season() const { return _season; }
     NarrativeSeason& narrativeSeason() const { return *_season; }
     NarrativeEpisode& narrativeEpisode() const { return *_season->currentEpisode(); }
@@ -28,7 +28,7 @@ public:
     bool isNextPartCTA() const;
 
     int balance() const;                       // pearls, or the season's tokens
-    [[nodiscard]] bool purchaseCTA(int cost);  // if the balance is too low: false, and a popup
+    [[nodiscard]] bool purchaseCTA(int cost);  // if the balance is too low, opens a popup and returns false
 
     void showPopup();  // opens the player once its pictures are loaded
 

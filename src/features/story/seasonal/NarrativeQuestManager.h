@@ -11,7 +11,7 @@ struct NarrativeQuestVO : QuestVO {
     int tier = 0;
     int token_reward = 0;
     int reset_quest_cost = 0, skip_time_cost = 0;
-    rt::Milliseconds time = 200'000;  // how long its card pauses after a claim
+    rt::Milliseconds time = 200'000;  // how long the quest's card pauses after a claim
     rt::Value data;                   // the configured definition, which is also saved
 
     static const rt::FieldList& fields();
@@ -20,7 +20,7 @@ struct NarrativeQuestVO : QuestVO {
 
 struct NarrativeQuestsConfigVO {
     rt::Value narrativeQuests;  // key -> definition
-    int lastUpdate = 0;         // a higher one empties the pools
+    int lastUpdate = 0;         // a higher number empties the pools of definitions
 
     static Config<NarrativeQuestsConfigVO> get();
     static const rt::FieldList& fields();
@@ -64,7 +64,7 @@ private:
 
     std::string _difficulty, _poolMember, _claimMember, _questMember;
     std::vector<NarrativeQuestVO> _pool;
-    std::optional<NarrativeQuestVO> _current;  // none if the difficulty has no definitions
+    std::optional<NarrativeQuestVO> _current;  // no value if the difficulty has no definitions
     rt::Milliseconds _lastTimeClaimed = 0;
 };
 

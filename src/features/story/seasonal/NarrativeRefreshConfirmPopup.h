@@ -7,7 +7,7 @@ namespace game {
 class NarrativeRefreshConfirmPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeRefreshConfirmPopup";
-    // `paid` runs with the payment, even if the popup no longer exists.
+    // `paid` runs as soon as the price is paid, even if the popup no longer exists.
     NarrativeRefreshConfirmPopup(std::function<void()> paid, int price, std::string currency,
                                  std::string question)
         : StoryPopup(NAME, "narrative_mission_unlock"), _paid(std::move(paid)), _price(price),

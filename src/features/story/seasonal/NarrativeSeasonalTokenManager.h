@@ -10,7 +10,7 @@ public:
     static constexpr rt::Name NAME = "NarrativeSeasonalTokenManager";
 
     void injectDependencies(ServicesManager&) override;
-    void setNarrativeConfig() { _settings = NarrativeSettings::get(); }  // also at the start of each level
+    void setNarrativeConfig() { _settings = NarrativeSettings::get(); }  // also called as a level starts
     const NarrativeSettings& getNarrativeConfig() const { return _settings; }
     std::span<const rt::Name> getSeasonalTokenObjects() const { return _settings.seasonalTokenObjects; }
 

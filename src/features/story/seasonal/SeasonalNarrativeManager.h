@@ -22,7 +22,7 @@ public:
 
     // ---- which season is on ----
     const Seasonals& seasonalSeasons() const;
-    SeasonalRef currentSeasonalSeason() const;  // none between seasons
+    SeasonalRef currentSeasonalSeason() const;  // null between seasons
     SeasonRef currentSeason() const override { return currentSeasonalSeason(); }
     SeasonalRef nextSeasonalSeason() const;
     std::string currentSeasonPrefix;  // if set, that season is current, active or not
@@ -44,7 +44,7 @@ public:
     void load() override;
     NarrativePersistence& narrativePersistence() const override;
 
-    // ---- its introduction ----
+    // ---- the season's introduction ----
     bool isFTUEShown() const;
     void setFTUEShown();
     void introduceQuests();  // called when the player sees the quests; has an effect only in the first season
@@ -57,7 +57,7 @@ public:
     std::span<const rt::Name> getTokenObjects() const;
     bool validateIfCanSpawnToken(rt::Name objectType, double percentageOfTokens) const;
     int getTemporalTokens() const;  // found so far in the current level
-    int getUnpaidTokens() const;    // the part of them that is not paid yet
+    int getUnpaidTokens() const;    // those of this level that are not paid yet
     int getTokensToShow() const;    // from the last level that was won
     void resetTokensToShow();
     void claimTokens(int amount);
@@ -69,11 +69,11 @@ public:
     // ---- prizes and quests ----
     bool finalRewardsClaimed() const;
     static std::string finalClaimOf(const SeasonalNarrative&);
-    Rewards awardSeasonFinalRewards(const SeasonalNarrative&);  // none if they have been paid already
+    Rewards awardSeasonFinalRewards(const SeasonalNarrative&);  // empty if they have been paid already
     void settleEndedSeasons();  // pays prizes that a reader has reached but not taken
     NarrativeQuestManager& questManager() const;
     bool hasUnclaimedQuest() const;
-    bool claimQuest(std::string_view difficulty);  // pays and starts its pause; false if it is not complete
+    bool claimQuest(std::string_view difficulty);  // pays, then pauses the quest; false if not complete
     void trackCompletedQuest(const NarrativeQuestVO&);
 
 private:

@@ -17,7 +17,7 @@ public:
         : UIBuilderUIElement("VignetteCharacter", layoutName, Scaling::ToParent) {}
 
     const std::string& layoutName() const { return _layoutName; }
-    void changeHead(std::string_view name);  // "" removes it
+    void changeHead(std::string_view name);  // "" removes the head
     void changeBody(std::string_view name);
     void reverseFacing() { _sprite->setScaleX(-_sprite->scaleX()); }
     void readjustPosition();  // moves its bottom left corner to the origin

@@ -39,7 +39,7 @@ private:
     rt::Script _scene;
 };
 
-// Explains the last resort, for its offer. Before a level, the same scene explains a piece.
+// Explains the last resort. The card of a piece, shown before a level, plays the same scene.
 class CaptainTidalFTUE : public CardPopup {
 public:
     CaptainTidalFTUE() : CardPopup(KIND, {6, 4}, Mode::Help) {}

@@ -14,7 +14,7 @@ struct Rectangle : rt::Rect {
     bool containsPoint(rt::Point point) const { return clickable && contains(point); }
 
     bool clickable;  // touches pass through it
-    bool drawable;   // it is cut out
+    bool drawable;   // the shape is cut out
 
 private:
     // Rounds towards zero, but a 68 that a matrix has changed slightly stays 68.

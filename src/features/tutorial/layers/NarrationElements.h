@@ -1,4 +1,4 @@
-// The parts of the narration layer. Steps find each by its name.
+// The parts of the narration layer. Steps find each part by its name.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 

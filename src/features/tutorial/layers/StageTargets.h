@@ -14,11 +14,11 @@ class AbstractGameView;
 namespace game::StageTargets {
 
 rt::DisplayObject* named(std::string_view name);  // the first one, depth first
-bool isInSight(const rt::DisplayObject&);         // neither it nor any ancestor is hidden
+bool isInSight(const rt::DisplayObject&);         // neither the object nor any ancestor is hidden
 
-// Do not confuse these two with a third one, the object's globalBounds.
+// The results of these two functions differ from the object's globalBounds.
 rt::Point anchorOf(const rt::DisplayObject&, rt::Point shift = {});  // position of its pivot on the stage
-rt::Rect boxAtOriginOf(const rt::DisplayObject&);                    // its size, at its own origin
+rt::Rect boxAtOriginOf(const rt::DisplayObject&);                    // the object's size, at its own origin
 
 // Steps are written for a phone's stage. In a wider window the screens are scaled down by this factor.
 float designScale();

@@ -9,7 +9,7 @@ class UINarrationManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "UINarrationManager";
 
-    // Uses the keys "position", "offsetX", ... of a command. Relative to the container, or else to the stage.
+    // Places the object by a command's "position", "offsetX", ..., within the container or else the stage.
     static void position(rt::DisplayObject&, const rt::Value& data,
                          const rt::DisplayObject* container = nullptr);
 
