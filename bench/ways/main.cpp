@@ -1,7 +1,7 @@
 // Is there a place in the game from which nothing leads on?
 //
-//     ways                              an hour, over all roads
-//     ways carts lost "without hearts"  by a part of each name: the road, the moment, the circumstance
+//     ways                              explores all roads for an hour
+//     ways carts lost "without hearts"  only the roads, moments and circumstances whose names contain these
 //
 // At each place a player can do one of many things. This program does them all: wherever the game waits for
 // the player, the process forks. The copy taps one button, waits until nothing moves any more, and goes on

@@ -1,7 +1,8 @@
 // The loading screen, and the title screen
 //
-// As the title it is empty over the splash while the game loads, then shows the pier and its buttons, and
-// sends COMPLETE when the player wants to begin. As a loading screen it shows a bar and a tip for its owner:
+// As the title screen, it stays empty while the game loads, so that the splash below it can be seen. Then it
+// shows the pier and the buttons, and sends COMPLETE when the player wants to begin. As a loading screen, it
+// shows a tip, and a bar that its owner moves:
 //
 //     _loading = add<LoadingGameScreen>();
 //     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) { _loading->updateProgress(progress);

@@ -12,7 +12,7 @@ constexpr std::string_view STORE_SCREEN = "store";
 constexpr std::string_view NARRATIVE_SCREEN = "narrative";
 constexpr std::string_view ALBUM_SCREEN = "album";  // reserved; it has no page of its own
 
-// What the top bar shows above popups
+// Not pages: popups that show the top bar, each with its own choice of elements
 constexpr std::string_view HEIST_SCREEN = "heist";
 constexpr std::string_view HOLO_CONVERT_SCREEN = "holo";
 constexpr std::string_view LIVES_SCREEN = "lives";

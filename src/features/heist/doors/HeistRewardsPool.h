@@ -3,7 +3,7 @@
 
 namespace game {
 
-// One draw from the pool of a floor. Golden vaults weigh its rows differently.
+// Draws rewards from the pool of a floor. Each row has one weight for normal vaults, and one for golden ones.
 class HeistRewardsPool {
 public:
     explicit HeistRewardsPool(HeistPool pool) : _pool(std::move(pool)) {}

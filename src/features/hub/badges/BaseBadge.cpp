@@ -61,7 +61,6 @@ void BaseBadge::init() {
     initMarks();
 }
 
-// The layout defines the pivots around which the marks wiggle.
 void BaseBadge::initMarks() {
     _notification->setScale(1);
     _checkMark->setScale(1);

@@ -32,7 +32,7 @@ void SpeedKingElement::ending() {
     UIBuilderUIElement::ending();
 }
 
-// The button keeps its share of the stage's width and height.
+// Puts the button at the same relative position on the stage as it has in its layout.
 void SpeedKingElement::place() {
     rescale();
     const rt::Size stage = rt::runtime().stage().size();

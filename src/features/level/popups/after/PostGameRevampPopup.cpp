@@ -30,7 +30,8 @@ constexpr float CONFETTI_HEIGHT = 0.33f;
 constexpr double BUTTONS_SECONDS = 0.5;
 constexpr double LONGEST_SHOW = 4;  // the buttons appear by then in any case
 
-// An event without a popup of its own has a bar here once it has been explained to the player.
+// All active events, except those without a popup of their own that have not been explained to the player
+// yet.
 EventList eventsWithABar() {
     EventList events = Singleton::eventManager().getActiveEvents();
     std::erase_if(events, [](const EventDef& event) {

@@ -1,4 +1,4 @@
-// The popups after a win on an event's map, or on the main map while a trail that is played for keys runs.
+// The popups after a win that counts for an event, on the event's map or on the main map.
 #pragma once
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 

@@ -103,7 +103,8 @@ void CollectorWinPopup::onNextButton() {
     closePopUp();
 }
 
-// After this popup has closed, the flow waits for home and starts the next level.
+// Risks the pot, and offers the next level: at once, or after the return home if `FirstTryWinConfig` is off
+// or the player has won every level.
 void CollectorWinPopup::onBet() {
     if (!choose("let_it_ride")) return;
     CollectorFlowManager& flow = Singleton::eventManager().collectorFlowManager(*event());
