@@ -1,4 +1,5 @@
-// Classes that documents name. A family declares its registry once, by what its factories look like:
+// Makes objects of classes that documents name. Each family of classes declares its registry once, with the
+// signature of its factories:
 //
 //     using Popups = rt::ClassRegistry<Ref<Popup>(const Value& arguments)>;
 //

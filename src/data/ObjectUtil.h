@@ -28,7 +28,7 @@ bool validJSON(std::string_view);
 // frame.
 std::optional<std::string> getCallee(int callStackIndex = 3);
 
-// The distinct elements, each list from its end: [a, b, c] and [c, d] give [c, b, a, d].
+// The distinct elements of both lists, each read from its end: [a, b, c] and [c, d] give [c, b, a, d].
 template <class T>
 std::vector<T> concatArrayWithoutDuplicate(const std::vector<T>& first, const std::vector<T>& second) {
     std::vector<T> distinct;

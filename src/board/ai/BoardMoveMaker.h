@@ -25,7 +25,7 @@ public:
     explicit BoardMoveMaker(Board& board) : _board(board) {}
 
     bool hasValidMove() const;
-    MoveList getValidMoves() const;  // each pair once, going north or east
+    MoveList getValidMoves() const;  // each pair of pieces once, as a move north or east
 
     // Uses only the random generator that it is given, so that asking for a hint does not change the game.
     std::optional<Move> getAIMove(rt::Random&, AIStyle = AIStyle::Weighing);

@@ -30,7 +30,7 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
     double score = piece->getModifiedScoreIncentive();
-    // Only the pieces of a match also count with the tiles below them and with their neighbours.
+    // Only for a piece of a match do the tile below it and its neighbours count too.
     if (targeted() || neighbors == Neighbors::Ignore) return score;
 
     score += getScoreForComponents(goal, *piece, Neighbors::Ignore) + getScoreForTile(*piece);

@@ -1,6 +1,6 @@
 // The tools that a player takes from the bar
 //
-// A booster is made when the player takes it, and holds the board until it is disposed: no swipe, no hint.
+// A booster is made when the player takes it. Until it is disposed, the player cannot swipe and gets no hint.
 // Some act at once (`execute`), the others wait for a tap. A booster with an effect on screen passes itself
 // to the BoosterStage, which calls back twice: `playBurst` at the moment when the pieces are hit, and
 // `onEffectComplete` when the effect is over. A stage without graphics does both at once, so automated games

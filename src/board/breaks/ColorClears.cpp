@@ -38,7 +38,7 @@ void queueExplosion(const GameObject& piece) {
     piece.board().explodeQueue.push_back(piece.id());
 }
 
-// Before the beam arrives, a match may have taken the fruit, and left a special piece in its cell.
+// If a match takes the fruit before the beam arrives, and leaves a special piece in its cell, that one stays.
 void replaceWhenBeamArrives(GameObject& piece, GameObject& special, double time) {
     piece.board().clock().at(time, [&piece, &special] {
         Board& board = piece.board();
@@ -108,7 +108,7 @@ bool canReplaceWithMagnetizedObject(const GameObject* piece) {
     return piece && yieldsToMagnet(*piece) && !piece->hasModifier();
 }
 
-// Along a square spiral round the magnet, so the nearest come first.
+// Searches along a square spiral round the magnet, so the nearest pieces come first.
 ObjectList findReplacementSpots(const GameObject& magnet, int count) {
     const Board& board = magnet.board();
     const int side = 2 * std::max(board.width(), board.height());

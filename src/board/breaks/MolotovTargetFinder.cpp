@@ -87,7 +87,7 @@ GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate) con
     return searchSameObjectWithMolecules(candidate, isGem);
 }
 
-// The candidate stands on the corner of something buried: any piece on its cover will do.
+// If the candidate stands on the corner of a buried target, any piece over that target will do.
 GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& candidate,
                                                             rt::Name coverId) const {
     const GameObject* buried = _board.getObjectByKey(candidate.key(), Layer::TARGETS);

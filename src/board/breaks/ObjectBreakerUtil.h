@@ -55,7 +55,7 @@ void breakCross(GameObject& origin, int radius, const Wave& = {});
 void break8Direction(GameObject& origin, const Wave& = {});
 void breakX(GameObject& origin, const Wave& = {});
 void breakXSmall(GameObject& origin, const Wave& = {});
-void breakDiamond(GameObject& origin, int maxRadius, const Wave& = {});  // the rings below maxRadius
+void breakDiamond(GameObject& origin, int maxRadius, const Wave& = {});  // rings 1 to maxRadius - 1
 void breakSquare(GameObject& origin, int radius, BreakBy = BreakBy::SpecialPiece);
 
 // ---- rainbows and magnets (ColorClears.cpp); with types, each piece first turns into one of them ----

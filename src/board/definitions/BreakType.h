@@ -57,7 +57,7 @@ constexpr rt::Name nameOf(BreakType shape) {
     return BREAK_TYPE_NAMES[std::size_t(shape)];
 }
 
-// DEFAULT, which breaks nothing, for an unknown name.
+// Returns DEFAULT, which breaks nothing, for an unknown name.
 constexpr BreakType breakTypeNamed(rt::Name name) {
     for (std::size_t i = 0; i < BREAK_TYPE_NAMES.size(); ++i)
         if (BREAK_TYPE_NAMES[i] == name) return BreakType(i);

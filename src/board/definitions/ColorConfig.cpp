@@ -110,7 +110,7 @@ void ColorConfig::resetRandomColor(const ColorMap& colors) {
     }
 }
 
-// Each row lists slots whose colours it must not repeat, so it waits until those are rolled.
+// Each row lists the slots whose colours its own slot must not repeat. Those slots are rolled first.
 bool ColorConfig::getChainedRandoms(PieceData table) {
     _slots.fill(Color::NONE);
     const std::span<const PieceData> rows = table.items();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// In the order in which a hit reaches a piece's components: SPAWN_ON_EXPLODE reads the hit count before
+// A hit reaches a piece's components in this order. SPAWN_ON_EXPLODE, for one, must read the hit count before
 // LAYERED lets the layers grow back.
 enum class GameObjectComponentType : std::uint8_t {
     LOCATION,

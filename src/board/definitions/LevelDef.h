@@ -100,7 +100,7 @@ struct LevelDef {
 
     int getObjectIndexInDB(const rt::Value& object);  // appends the object if it is new
 
-    // Splits the colours: those with the highest weights, at most half of all, and the others.
+    // The top colours are the half with the highest weights; of an odd number, the smaller half.
     void setTopAndBottomColors();
     const ColorWeights& topColors() const { return _topColors; }
     const ColorWeights& bottomColors() const { return _bottomColors; }

@@ -21,7 +21,7 @@ const GameObjectDef& requireDefinition(const BoardConfig& config, const CreateDa
     return *ofType;
 }
 
-// A spawned tile would lie on a layer of its own, and leave the gap among the pieces open.
+// Only pieces may be spawned: a tile lies on another layer, and would not fill the gap among the pieces.
 void checkSpawnRules(const BoardConfig& config, const SpawnRules& rules) {
     const auto check = [&config](const CreateData& piece) {
         if (requireDefinition(config, piece).boardLayer != Layer::PIECES)
@@ -80,7 +80,7 @@ std::vector<LevelRequirementDef> readRequirements(PieceData records, const Board
     return requirements;
 }
 
-// Follows the fall from every portal past all pieces except bricks, which stay for good.
+// Refuses portals that make a fall endless. Only bricks stop a fall here: all other pieces may disappear.
 void checkPortals(const LevelPlan& plan) {
     std::map<int, Cell> outlets;
     std::map<int, int> portalAtKey;

@@ -5,9 +5,9 @@
 // diagonal pass let pieces slip round whatever is under them, to the left if they can.
 //
 // Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of an
-// earlier piece from the same row. And once a piece has moved, all pieces below it and below the cells that
-// are visited after it are frozen until the next step, so a gap is filled from the top of a pile, not from
-// its foot.
+// earlier piece from the same row. And once a piece has moved, the pile below its old cell is frozen until
+// the next step, and so are the piles below all cells that are visited later. That way a gap is filled from
+// the top of a pile, not from its foot.
 #include "board/gravity/BoardMerger.h"
 
 #include "board/gravity/AltitudeLocator.h"

@@ -72,7 +72,7 @@ public:
     void morphObject(GameObject& oldObject, GameObject& newObject, MorphEffect = MorphEffect::None);
 
     // ---- changing, for callers that tell the stage themselves ----
-    void place(GameObject&);             // stores it under its cell
+    void place(GameObject&);             // writes the piece into its cell
     void welcome(GameObject&);           // call it after place() for a new piece
     void moveObject(GameObject&, Cell);  // replaces the object there, which stays usable until the pass ends
     void dropObject(GameObject&, Cell);  // like moveObject, but does not notify the piece's components

@@ -15,7 +15,7 @@ inline constexpr int MAX_CELLS = MAX_COLUMNS * MAX_ROWS;
 
 // A key names a cell in every layer. Keys leave an empty border of two cells round the largest board, and two
 // more rows above it for arriving pieces, so a neighbour's key never needs a check and never runs into
-// the next row. They rise left to right, bottom to top.
+// the next row. Keys rise from left to right and from bottom to top.
 inline constexpr int KEY_BORDER = 2;
 inline constexpr int KEY_STRIDE = 16;
 inline constexpr int KEY_ROWS = MAX_ROWS + 2;
@@ -46,7 +46,7 @@ struct Cell {
     constexpr bool operator==(const Cell&) const = default;
 };
 
-// NONE unless the cells share a side.
+// Returns NONE unless the cells share a side.
 Direction getDirectionFromAdjacent(Cell starting, Cell adjacent);
 
 }  // namespace game

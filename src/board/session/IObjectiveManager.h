@@ -40,7 +40,7 @@ public:
 
     virtual bool takesNow(const LevelRequirementDef& goal) const { return !goal.isComplete(); }
 
-    virtual double calculateGoalsRemainingRatio() = 0;  // 0 at the start, 1 when all is done
+    virtual double calculateGoalsRemainingRatio() = 0;  // the share that is done, despite the name
     virtual Counts requirementGoalsLeft() const = 0;    // as of the last calculateGoalsRemainingRatio
     virtual Counts goalDetails() const { return {}; }   // what a mode without orders has left: "roundsLeft"
 

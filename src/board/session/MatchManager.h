@@ -42,7 +42,7 @@ public:
     // ---- losing: out of moves, then one of these ----
     void keepPlaying(int extraMoves, std::span<const rt::Name> boosters = {});
     void failGame();
-    void onGameOver();  // takes no more moves; the offer comes when the board is next ready
+    void onGameOver();  // the player can make no more moves; the offer comes when the board is next ready
     int numFails() const { return _numFails; }
     void setNumFails(int count) { _numFails = count; }
 

@@ -29,7 +29,7 @@ public:
 
     // Call it after the level was loaded and before it starts.
     void add(const PregameBooster& booster) { _boosters.push_back(booster); }
-    void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // only for the last goal reached
+    void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // only those of the last goal reached
     void waitForTutorial() { _waitsForTutorial = true; }
 
     void onTutorialComplete();

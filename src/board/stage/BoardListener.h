@@ -51,7 +51,7 @@ public:
     virtual void onMoveCounted() {}             // by a swap; not by the end-game bonus
     virtual void onMatch(const MatchCombo&) {}  // before its pieces explode
     virtual void onCreateMatchBonusFromMove(const GameObject& /*special*/, const MatchCombo&) {}
-    virtual void onExplode(const GameObject&) {}  // once it has been counted and scored
+    virtual void onExplode(const GameObject&) {}  // after the piece has been counted and scored
     virtual void onCountExplosion(const GameObject&) {}
     virtual void onModifierExplode(const GameObject&) {}  // the piece's spinach bursts
     virtual void onObstructionRemoved(const GameObject&) {}
@@ -67,7 +67,7 @@ public:
     virtual void onFirstMove() {}  // once in an attempt: this is what costs a life
     virtual void onMovesAdded() {}
     virtual void onMove(int /*movesLeft*/) {}
-    virtual void onLemur(int /*movesLeft*/) {}  // also after moves that were added quietly
+    virtual void onLemur(int /*movesLeft*/) {}  // like onMove, but also when moves are added quietly
     virtual void onScoreChange(int /*score*/) {}
     virtual void onThresholdChange(int /*stars*/) {}
     virtual void onAddedExtraMovePoints(int /*points*/) {}

@@ -11,7 +11,7 @@ class StoredBytes {
 public:
     StoredBytes() = default;
     StoredBytes(SharedBytes plain);
-    static StoredBytes inStream(SharedBytes stream);  // none if any part of it is compressed
+    static StoredBytes inStream(SharedBytes stream);  // empty if any part of it is compressed
 
     explicit operator bool() const { return bool(_stream); }
     std::size_t size() const { return _size; }

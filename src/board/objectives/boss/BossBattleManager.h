@@ -44,7 +44,7 @@ public:
     int knockouts() const { return _duel.knockouts; }
     int userControlledTiles() const { return _duel.userControlledTiles; }
     bool attackNextTurn() const { return _duel.attackNextTurn; }
-    const LevelRequirementDef& goalOfRound(int round) const;  // from 0; later rounds use the last goal
+    const LevelRequirementDef& goalOfRound(int round) const;  // from 0; beyond the last round, the last goal
 
     // ---- callbacks of the boss on screen; without a view, nothing waits for them ----
     void setView(IBossView*);

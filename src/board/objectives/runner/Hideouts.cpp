@@ -46,7 +46,7 @@ bool mayHideUnder(const Board& board, Cell cell) {
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));
 }
 
-// No piece falls through the runner's head, so the cell below must be filled from the side, or stays greased.
+// No piece falls through the runner's head, so a greased cell below it must be refilled from the side.
 bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
     const Cell head = hideout.headCell(), below = head.towards(Direction::S);
     if (!std::ranges::count(hideout.cells(), below)) return true;
@@ -56,7 +56,7 @@ bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
     });
 }
 
-// The head takes the place of a piece, and that must not cost the player a special one.
+// The head takes the place of a piece, which must not be a special piece that the player has earned.
 bool isPossible(const Board& board, const Hideout& hideout) {
     const GameObject& corner = *board.getObject(hideout.origin);
     if (!corner.is(MATCH_OBJECT) || corner.hasModifier(ModifierType::CRYO_CHAMBER)) return false;

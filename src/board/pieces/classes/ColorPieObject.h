@@ -9,7 +9,7 @@ class ColorPieObject : public PieceClass {
 public:
     static bool isPie(const GameObject&);
     static bool lacksSlice(const GameObject& pie, Color);                   // the slice is still empty
-    static void explodeWithColor(GameObject& pie, Color, double time = 0);  // RANDOM: a missing colour
+    static void explodeWithColor(GameObject& pie, Color, double time = 0);  // RANDOM fills an empty slice
 
     void create(GameObject&, const CreateData&) const override;
     void explode(GameObject&, const Hit&) const override;

@@ -22,9 +22,9 @@ bool hasMatchOnBothSides(const GameObject& segment) {
     return segment.state.vine.insideDirections & segment.state.vine.outsideDirections;
 }
 
-// A cross blast cuts each segment that it reaches, and a column breaker cuts those that lie across its
-// column. Other special pieces do nothing to a vine. Any other piece that breaks beside the segment is noted.
-// Once pieces have broken on both sides of it, the segment is cut.
+// An X breaker cuts each segment that it reaches, and a column breaker cuts those that lie across its column.
+// Pieces that other special pieces break do nothing to a vine. All others cut a segment once some have broken
+// on both sides of it.
 bool isCutBy(GameObject& segment, const GameObject& piece) {
     const bool isInside = piece.cell() == segment.cell();
     if (isInside && piece.explodeFromPowerup == GameObjectType::X_BREAKER) return true;

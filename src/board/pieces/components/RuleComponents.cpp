@@ -81,7 +81,7 @@ void CountdownComponent::setData(GameObject& piece, PieceData data) const {
     setLayersLeft(piece, data);
 }
 
-// The layers of a fruit that goes bad are only its clock: matched in time, it breaks like any other.
+// A fruit that goes bad has layers only to count down. If it is matched in time, it breaks at the first hit.
 void CountdownComponent::explode(GameObject& piece, GameObject*) const {
     if (piece.matchable()) piece.explodeCount = std::max(piece.explodeCount, piece.explodeNum + 1);
 }

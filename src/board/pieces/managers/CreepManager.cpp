@@ -19,7 +19,7 @@ CreepManager& CreepManager::of(Board& board) {
     return static_cast<CreepManager&>(*board.controller().getSpecialObjectManager(CREEP));
 }
 
-// Only the creep itself counts, not the cup that it comes from; and only its first hit.
+// Hits on the cup that the creep comes from do not count, nor does a second hit on the same creep.
 void CreepManager::setBroken(GameObject& piece) {
     if (!isSpawner(piece) || !piece.is(kindOf(piece))) return;
     piece.state.creepBroken = true;

@@ -64,8 +64,8 @@ bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     return turned;
 }
 
-// If a block or a hole lies on a ring, the whole ring stands still. A large target only stops the other
-// targets.
+// Whether something in this layer of the ring cannot be carried. In the layer of the pieces it stops the
+// whole ring, in any other only that layer.
 bool ObjectSpinnerManager::isHeld(const Ring& ring, int layer) const {
     return std::ranges::any_of(ring, [&](Cell cell) {
         const GameObject* piece = _board.getObject(cell, layer);
