@@ -10,7 +10,7 @@ namespace {
 
 using rt::Value;
 
-constexpr std::size_t GOALS_IN_A_REPORT = 4;  // a report has at least these; missing ones are 0
+constexpr std::size_t GOALS_IN_A_REPORT = 4;  // a report lists at least four goals, missing ones as 0
 
 Value listOf(const std::vector<int>& numbers) {
     Value list = Value::array();

@@ -352,7 +352,7 @@ void GameObject::onNeighborExploded(GameObject& source, rt::Name sourceId) {
     feelNeighbor(source, sourceId);
 }
 
-// A piece in a cryo chamber feels only matches on its own layer, and ignores most special pieces.
+// A piece in a cryo chamber feels nothing from other layers, and ignores most special pieces.
 void GameObject::feelNeighbor(GameObject& source, rt::Name sourceId) {
     using namespace GameObjectType;
     static constexpr std::array BREAKERS{COLUMN_BREAKER,         ROW_BREAKER, BOMB_BREAKER, X_BREAKER,

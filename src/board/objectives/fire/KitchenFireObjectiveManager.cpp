@@ -9,7 +9,7 @@ void KitchenFireObjectiveManager::reset() {
     _fires.clear();
 }
 
-// A fire that is going out stays in its cell until it has been counted.
+// Leaves out a fire that has just been put out, which stays in its cell until it has been counted.
 ObjectList KitchenFireObjectiveManager::burningFires() const {
     ObjectList fires;
     for (GameObject* piece : board().objects())

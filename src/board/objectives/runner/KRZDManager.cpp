@@ -184,7 +184,7 @@ void KRZDManager::comeBack() {
 }
 
 void KRZDManager::floodBoard(const LevelRequirementDef& goal) {
-    FixedList<const GameObject*, MAX_CELLS> slots;  // cell by cell, with gaps where there is no field
+    FixedList<const GameObject*, MAX_CELLS> slots;  // one for each cell; null where there is no field
     for (const GameObject* piece : board().objects()) {
         if (piece->isHole() || !board().contains(piece->cell())) continue;
         while (slots.size() < piece->cell().y * board().width() + piece->cell().x) slots.push_back(nullptr);

@@ -4,7 +4,8 @@
 namespace game {
 
 // Hatches into a snail after as many moves as its data says, unless it is broken first. A coloured shell
-// breaks in a match of its colour, any other shell by a match beside it, and both kinds by a line breaker.
+// breaks in a match of its colour, any other shell by a match beside it, and both kinds by a line breaker,
+// the mallet or a double rainbow.
 class SnailShellObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;
