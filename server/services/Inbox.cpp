@@ -5,7 +5,7 @@
 //
 // Ten of the townsfolk, the neighbours, are friends of every player who has connected an account. Each day
 // two of them send a heart, and one asks for a heart, in turns. A player who sends a neighbour a heart, or
-// asks for one, gets a heart within the hour.
+// asks them for one, gets a heart within the hour.
 #include "server/services/Calendar.h"
 #include "server/services/Copies.h"
 #include "server/services/Profiles.h"
