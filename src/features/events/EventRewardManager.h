@@ -6,8 +6,8 @@
 // home, after the server's response, at the event's end, and before a record is cleared. What it has paid
 // stays in UnseenPrizes until a chest, a popup or home has shown it.
 //
-// A goal is marked as paid in the same frame, just before the payment, because a reward may change that
-// record.
+// A goal is marked as paid just before the payment, in the same frame, because a reward may change the
+// event's record.
 #pragma once
 #include "features/rewards/Rewards.h"
 #include "runtime/core/Object.h"

@@ -32,7 +32,8 @@ struct EventMiniMapDef : EventModule {
     std::vector<int> levelBank;
     double maxTerritoryPercentage = 0.8;
     std::string territoryHardLevel;
-    std::vector<double> territoryTimes;  // milliseconds between two captures, and while the rival is stunned
+    // Milliseconds: first the time between two captures, then the time for which the rival is stunned.
+    std::vector<double> territoryTimes;
     std::vector<std::string> territoryImages, territoryPlayerImages, territoryTexts;  // by status
     std::vector<double> difficultyPercentages;
     rt::Value animations;
