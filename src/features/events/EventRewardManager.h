@@ -27,7 +27,7 @@ public:
     using GoalIds = std::vector<std::string>;
 
     // ---- paying ----
-    static bool note(const EventDef&, Progress&);  // saves goals just reached; true if the record has changed
+    static bool note(const EventDef&, Progress&);  // adds goals just reached; true if the record has changed
     GoalIds settle(const EventDef&);               // returns the goals that it has paid
     void settleAll();                              // even for events that the device no longer knows
     static RewardDef prizeOfTheDay();

@@ -29,7 +29,8 @@ private:
     ContainerButton *_goButton = nullptr, *_closeButton = nullptr;
 };
 
-// Explains the race, until the player has confirmed it once in an event. The help button opens it again.
+// Explains the race when the player comes home, until they have tapped its button once in this event. The
+// help button opens it again.
 class RaceEventIntroPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "race_event_intro_popup";
