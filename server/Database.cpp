@@ -35,10 +35,10 @@ void Database::open() {
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
     run("PRAGMA temp_store = MEMORY");      // for undoing one request of a transaction
-    run("PRAGMA max_page_count = 500000");  // 2 GB, or strangers could fill the disk
+    run("PRAGMA max_page_count = 500000");  // 2 GB; without a limit, strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
-    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // also by age, for `keepLatest`
+    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // each owner's records by age
     closeToOthers();
 }
 

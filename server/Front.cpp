@@ -285,7 +285,7 @@ void Front::askAgainForNews() {
     }
 }
 
-// Drops the requests for pictures of callers that have disconnected. Otherwise a caller could send them
+// If a caller has disconnected, their requests for pictures are dropped. Otherwise they could send them
 // faster than we answer them. Saves are carried out even if their sender has disconnected.
 void Front::forgetThoseWhoHaveLeft() {
     for (auto next = _asking.begin(); next != _asking.end();) {

@@ -7,7 +7,7 @@ namespace server {
 
 using Milliseconds = std::int64_t;
 
-constexpr std::size_t LARGEST_BODY = 1 << 20;  // bytes; also once inflated, and for a stored record
+constexpr std::size_t LARGEST_BODY = 1 << 20;  // bytes; also the limit of inflated bodies and stored records
 
 struct HttpRequest {
     std::string_view header(const std::string& lowerCaseName) const {

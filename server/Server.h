@@ -1,7 +1,7 @@
 // The game's server
 //
-// Its only entry is `handle`. It reads no clock and no random seed, starts no thread and keeps nothing
-// outside its file, so a test can repeat a fortnight of play exactly; Front.h puts it on a socket. The
+// `handle` answers the games, `command` the operator. The server reads no clock, starts no thread and keeps
+// nothing outside its file, so a test can repeat a fortnight of play; Front.h puts it on a socket. The
 // responses come from services/ (see Service.h). An exception undoes what its request wrote.
 #pragma once
 #include "server/Content.h"

@@ -110,7 +110,7 @@ using Operations = Functions<Value(Call&), struct OperationFamily>;
 using Operation = Operations::Entry;  // carries out "aOp" requests with this name; returns the result
 
 using Requests = Functions<Value(Call&), struct RequestFamily>;
-using Request = Requests::Entry;  // by its name below gs/<game>/; returns the whole reply but its envelope
+using Request = Requests::Entry;  // answers gs/<game>/<its name>; returns the reply without its envelope
 
 using ConfigParts = Functions<Value(Call&), struct ConfigFamily>;
 // Returns a part of the games' configuration. The part's name begins with a number: if two parts set the same

@@ -92,7 +92,7 @@ public:
     void save(Notice, const std::string& concerning);
 
     Value toValue() const { return Value::object({{"id", id}, {"v", _record["v"]}, {"d", seenBy(d, self)}}); }
-    // Players outside a clan see neither its internal data nor its list of banned players.
+    // Players outside a clan do not see its internal data, nor which other players wait or are banned.
     static Value seenBy(Value d, const std::string& user) {
         if (d["players"].has(user)) return d;
         for (const char* list : {"pending", "banned"})

@@ -3,9 +3,9 @@
 // Players send each other hearts and ask for them; any other gift comes from the server's operator, with the
 // command `gift`. The sender is always the caller, never a player whom the request names.
 //
-// Ten of the townsfolk are friends of every player who has connected an account. Each day two of them send a
-// heart, and one asks for a heart, in turns. A player who sends one of them a heart, or asks for one, gets a
-// heart within the hour.
+// Ten of the townsfolk, the neighbours, are friends of every player who has connected an account. Each day
+// two of them send a heart, and one asks for a heart, in turns. A player who sends a neighbour a heart, or
+// asks them for one, gets a heart within the hour.
 #include "server/services/Calendar.h"
 #include "server/services/Copies.h"
 #include "server/services/Profiles.h"

@@ -1,4 +1,5 @@
-// The trading board. A player offers items, others claim them, and each day there is a prize for claiming.
+// The trading board. Players offer items, and others claim them. A player whose item was claimed may take a
+// prize each day.
 //
 // A repeated request for a claim or a prize gets the same response as before: the first one may have been
 // lost. The game pays each item, and each day's prize, once.

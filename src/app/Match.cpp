@@ -61,7 +61,7 @@ float artScale() {
     return scale > 1 ? float(std::min(scale, LARGEST_ART_SCALE)) : 1;
 }
 
-// Safeguards that matter only on a phone, and are off unless app.json says otherwise.
+// True on an Android phone if app.json switches this safeguard on; by default all are off.
 bool androidAsksFor(std::string_view safeguard) {
     return PlatformUtil::isAndroid() && Singleton::gameConfig().descriptor[safeguard].toBool();
 }

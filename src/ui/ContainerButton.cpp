@@ -93,8 +93,8 @@ void ContainerButton::watch() {
     if (tap && bounds.inflated(FINGERTIP).contains(tap->at))
         _rest->readyAt = std::max(_rest->readyAt, tap->when + TIME_TO_TAP_AGAIN);
 
-    // A button that arrives with its popup stays small until it can be pressed. In a list, buttons would
-    // flicker.
+    // A button that arrives with its popup stays small until it can be pressed. Buttons in a list do not,
+    // because they would flicker while it scrolls.
     if (!isOnTop || !hasMoved || isInAList(*this)) return;
     _contentsScale = 1 - SMALLER_AS_IT_COMES * (1 - scaleWhenDown);
     _pressing.cancel();

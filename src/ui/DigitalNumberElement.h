@@ -11,7 +11,7 @@ public:
         setNumber(digit);
     }
 
-    int number() const { return _number; }  // -1 until a digit is set
+    int number() const { return _number; }  // -1 until a valid digit is set
     void setNumber(int digit);              // anything but 0 to 9 is ignored
     void setColor(rt::Color);
 

@@ -12,8 +12,8 @@ namespace game {
 // A flat pad of the developers' particle panel; it lights up under the pointer.
 class PartButton : public rt::Container {
 public:
-    // Without an action, a click shows a burst over the stage, of the particle preset that the button's text
-    // names.
+    // The button's text may name a particle preset. If `click` is empty, a click shows that preset on the
+    // stage.
     PartButton(float width, float height, std::string_view text = "???", rt::Action click = nullptr);
 
     rt::Action callback, hold, release;

@@ -6,7 +6,7 @@ namespace game {
 // Much of what a player waits for is stored as a moment: when the wheel was last turned, when the next free
 // heist comes. If the device's clock was ahead then, and has been corrected since, the wait would last until
 // the wrong date comes round. So each start looks for the latest time that the game has known. If that is
-// later than now, all these moments move back by the difference: see SavedMembers.h. Called before the
+// later than now, all these moments move back by the difference: see SavedMembers.h. Call it before the
 // features read their records.
 void putStoredMomentsRight();
 

@@ -3,7 +3,7 @@
 //     1. the first load: configuration, texts, fonts, and the pictures of the title
 //     2. the game-services client reads the saved game and calls back
 //     3. the services that need the player are set up; the title screen exists, still empty over the splash
-//     4. four loading steps load what the whole run needs: sheets, sounds and particles, the cast, world 1
+//     4. four loading steps prepare what the whole run needs: sheets, sounds, particles and world 1
 //     5. the title screen shows its picture and its buttons
 //     6. the player presses play, and Singleton builds the first screen in a container of Game
 // The end of each stage starts the next one. A stage that fails stops the start and shows the reason.

@@ -1,4 +1,4 @@
-// The locator's set-up phases. They also create the services that only react to notifications, which listen
+// Singleton's set-up phases. They also create the services that only react to notifications, which listen
 // from then on.
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Tells the player when a save was damaged. Also tells them, once in a run, when the game cannot be saved or
-// one of its own files is damaged.
+// Tells the player when a save was damaged, and once in a run when one of the game's own files is. If storage
+// runs low or the game cannot be saved, only the first such problem of a run is reported.
 class StorageWatcher : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StorageWatcher";

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Changes an event's times for a developer, until the game closes. The device also saves the last times of
-// each event.
+// Changes an event's times for a developer, until the game closes. The device saves the times, so that they
+// can be set again after a restart.
 class DebugEventsLoader : public IService {
 public:
     static constexpr rt::Name NAME = "DebugEventsLoader";

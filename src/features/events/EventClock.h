@@ -17,7 +17,7 @@ public:
     static constexpr rt::Name NAME = "EventClock";
 
     static double now();                  // milliseconds since 1970
-    static bool isOver(const EventDef&);  // `expired` may be set up to a second later
+    static bool isOver(const EventDef&);  // do not rely on `expired`, which may be set a second late
 
     struct AsOf {
         explicit AsOf(double time);  // a time in the future counts as now

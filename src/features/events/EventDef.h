@@ -52,7 +52,7 @@ struct EventDef {
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // a false, zero or empty value leaves its field unchanged
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
-    void replaceBy(EventDef newer);  // but keeps this event's expiry and pot
+    void replaceBy(EventDef newer);  // keeps this event's expiry and pot
     const EventKind& kind() const;
     std::vector<const EventModule*> modules() const;  // in the order in which they handle a level
 
@@ -84,7 +84,7 @@ struct EventDef {
     void checkForHardClose() const;      // settles a level that was interrupted by closing the game
     void bankPot() const;                // call at the event's end
     void settleMap() const;              // advances its map without showing it, and pays the goals reached
-    bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
+    bool isHardNode(int levelId) const;  // true for the level of the goal that the map marks as hard
 
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }

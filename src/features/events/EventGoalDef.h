@@ -14,7 +14,8 @@ struct EventGoalDef {
     std::vector<RewardDef> rewards, cachedRewards;
     std::vector<RewardDef> written;  // as configured; `rewards` has what this player can receive
 
-    // Replaces each "pool_item" by the pool's first entry, which leaves the pool unless it is the last one.
+    // Replaces each "pool_item" by the pool's first entry. That entry is then removed, unless it is the only
+    // one left.
     static EventGoalDef from(const rt::Value& entry, std::vector<rt::Value>* lootPool = nullptr);
 };
 

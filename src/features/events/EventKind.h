@@ -29,8 +29,8 @@ struct EventKind {
         Market         // on a map whose stalls a rival can take
     };
 
-    // What the player loses with a lost level of the main map. The play buttons show the icon of such an
-    // event.
+    // What the player loses with a lost level of the main map. If there is a stake, the play buttons show the
+    // event's icon.
     enum Stake { Nothing, Streak, Pot };
 
     // ---- its levels ----

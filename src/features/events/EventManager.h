@@ -74,7 +74,7 @@ public:
     const EventDef* eventBeyondTheMap() const;  // for players who have won every level; a party has priority
     bool isActive(Text id) const { return getActiveEventById(id); }
 
-    const EventDef* getEvent(Text id) const;  // a known event, even if expired, or a part of one
+    const EventDef* getEvent(Text id) const;  // a known event or one of its parts, even if expired
     EventList getEvents(Text type) const;
     EventList getEventsWithUnclaimedRewards() const;
     enum class League { LeftOut, Included };
@@ -101,7 +101,7 @@ public:
     void endTimer(const rt::TextField&, Text eventId);
     void watch(Text eventId);                       // a countdown without a text
     void endNow(Text eventId);                      // ends the event early, as there is nothing left to win
-    static bool waitsForItsLevel(const EventDef&);  // the player is in a level of its own map
+    static bool waitsForItsLevel(const EventDef&);  // true during a level of the event's own map
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // until the end of a daily challenge
 
     // ---- called during a level. A returned bool says whether any event has progressed ----
@@ -110,7 +110,7 @@ public:
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
     void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event for a late win
-    void beginAnew() { _activeEvents.clear(); }                  // home's next load activates them again
+    void beginAnew() { _activeEvents.clear(); }  // the events become active again when home next loads
     bool onLevelWin(int levelId, Text flow);
     bool onWinGrown(int levelId, Text flow);  // see EventModule
     bool onLevelFail(int levelId, Text flow);
@@ -146,7 +146,7 @@ public:
     void setDebugActiveEvent(Text id, const rt::Value& eventData);  // {enabled, expired, startTime, endTime}
     void wipeAllEventProgress();
     void deactivateEvents();
-    const EventDef& activate(EventDef);  // skips all checks; without an end it runs for a day
+    const EventDef& activate(EventDef);  // skips all checks; an event without an end runs for a day
     void activate(std::string id) { activate(EventDef{.id = std::move(id)}); }
 
 private:

@@ -6,8 +6,8 @@
 // home, after the server's response, at the event's end, and before a record is cleared. What it has paid
 // stays in UnseenPrizes until a chest, a popup or home has shown it.
 //
-// A goal is marked as paid in the same frame, just before the payment, because a reward may change that
-// record.
+// A goal is marked as paid just before the payment, in the same frame, because a reward may change the
+// event's record.
 #pragma once
 #include "features/rewards/Rewards.h"
 #include "runtime/core/Object.h"
@@ -27,7 +27,7 @@ public:
     using GoalIds = std::vector<std::string>;
 
     // ---- paying ----
-    static bool note(const EventDef&, Progress&);  // saves goals just reached; true if the record has changed
+    static bool note(const EventDef&, Progress&);  // adds goals just reached; true if the record has changed
     GoalIds settle(const EventDef&);               // returns the goals that it has paid
     void settleAll();                              // even for events that the device no longer knows
     static RewardDef prizeOfTheDay();

@@ -71,7 +71,7 @@ inline constexpr std::array MODULE_LIST{MINIMAP_MODULE,
                                         SECONDARY_COLLECTION_MODULE,
                                         ROUND_MODULE};
 
-// Templates that have a tracker of their own.
+// Templates whose events have their own analytics.
 constexpr std::string_view WET_AND_WILD = "WetAndWild", BNB = "BnB", HIGH_ROLLERS = "HighRollers";
 
 }  // namespace EventModuleTypes

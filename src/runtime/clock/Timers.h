@@ -15,8 +15,8 @@ public:
     enum class Kind { OneShot, Repeating };
     Handle start(Scope&, Kind, Milliseconds, Action);
 
-    // Earliest first, then in the order of request. A repeating timer ticks once, however many ticks it has
-    // missed.
+    // Runs the earliest first; timers for the same moment run in the order of request. A repeating timer runs
+    // once, however many ticks it has missed.
     void runDue();
 
 private:

@@ -42,7 +42,7 @@ public:
     Tween& by(Property, float distance);
     Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, the tween leads back
     Tween& along(Path);
-    Tween& turning(float offset = 0);      // turns the target along its path, plus the offset
+    Tween& turning(float offset = 0);      // the target faces along its path, turned by `offset`
     Tween& homing(Function<Point()> end);  // calls `end` in each frame; a path bends towards its result
 
     // These work for any target. A field must live as long as the target or the scope's owner.

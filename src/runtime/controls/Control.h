@@ -9,7 +9,7 @@
 
 namespace rt {
 
-// A control was arranged for the first time.
+// Sent by a control when it has been arranged for the first time.
 inline constexpr Message<> CREATION_COMPLETE{"creationComplete"};
 
 class Control : public Container {

@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// Places its visible children by an arrangement. After resizing a child that is no control, `invalidate` it.
+// Places its visible children by an arrangement. If you resize a child that is no control, call `invalidate`.
 class Group : public Control {
 public:
     explicit Group(Arrangement arrangement = {}) : _arrangement(arrangement) {}

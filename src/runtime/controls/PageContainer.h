@@ -5,7 +5,7 @@ namespace rt {
 
 struct Touch;
 
-// Every start is followed by exactly one completion, however often the scroll turns round in between.
+// Every start is followed by one completion, however often the scroll turns, unless `removePages` ends it.
 inline constexpr Message<> SCROLL_START{"scrollStart"};
 inline constexpr Message<> SCROLL_COMPLETE{"scrollComplete"};
 

@@ -15,7 +15,7 @@ constexpr double THROW_PAUSE = 0.1;      // a finger that rested this long throw
 constexpr float FRICTION = 2.5f;         // each second divides the speed by e to this power
 constexpr float EDGE_FRICTION = 24, EDGE_SPRING = 12;
 constexpr float REST_SPEED = 8;
-// Above one of these, the content is still running: a touch only stops it, and presses no button.
+// If the content is faster, or further from where it will rest, a touch stops it and presses no button.
 constexpr float BLUR_SPEED = 100, NEARLY_THERE = 40;
 constexpr float WHEEL_STEP = 90;
 constexpr double WHEEL_SECONDS = 0.12;

@@ -12,7 +12,7 @@ struct Touch;
 
 inline constexpr Message<> ENTER{"enter"};
 inline constexpr Message<> FOCUS_IN{"focusIn"};
-inline constexpr Message<> FOCUS_OUT{"focusOut"};  // before the button that took the focus is triggered
+inline constexpr Message<> FOCUS_OUT{"focusOut"};  // sent before the button that took the focus is triggered
 
 // One line to type in. It sends CHANGE for every change of its text and ENTER for the enter key. A drag, a
 // double click, Shift with a moving key and Ctrl+A select; Tab goes on to the next input.

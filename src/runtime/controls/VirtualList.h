@@ -4,8 +4,8 @@
 
 namespace rt {
 
-// A column of equally high rows, any number of them, of which only those in view exist: a row that scrolls
-// out is filled with another item and comes in at the other end. The items stay with the list's owner.
+// A column of any number of equally high rows. Only the rows in view exist: one that scrolls out is filled
+// with another item and comes in at the other end. The items stay with the list's owner.
 //
 //     auto& list = add<VirtualList>(72, [] { return make<Button>(); }, [this](Control& row, int index) {
 //         static_cast<Button&>(row).setLabel(_names[index]);

@@ -5,8 +5,8 @@
 
 namespace rt {
 
-// Shows textures one after another, on the frame clock from `play` on. It sends COMPLETE after each run. A
-// clip that does not loop stays on its last picture.
+// Shows textures one after another, once `play` has started it. It sends COMPLETE after each run. A clip that
+// does not loop stays on its last picture.
 class FrameClip : public Image {
 public:
     explicit FrameClip(std::vector<Texture> frames = {}, float fps = 12);

@@ -38,7 +38,7 @@ private:
     Fill _fill = Fill::Stretch;
 };
 
-// Two ends and a middle. The ends are scaled with the box's other side, so they keep their shape.
+// Two ends and a middle. The ends of a horizontal one grow with the box's height, and so keep their shape.
 class ThreeSlice : public NineSlice {
 public:
     enum class Direction { Horizontal, Vertical };

@@ -104,7 +104,7 @@ bool Window::contextLost() const {
 
 bool Window::hasDisplay() {
     const auto isSet = [](const char* variable) { return std::getenv(variable) && *std::getenv(variable); };
-    if (isSet("SDL_VIDEODRIVER")) return startVideo(Kind::OnScreen);  // "offscreen" shows no window
+    if (isSet("SDL_VIDEODRIVER")) return startVideo(Kind::OnScreen);  // even "offscreen": the user chose it
     if ((!isSet("DISPLAY") && !isSet("WAYLAND_DISPLAY")) || !startVideo(Kind::OnScreen)) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver != "offscreen" && driver != "dummy";

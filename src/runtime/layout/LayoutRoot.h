@@ -12,7 +12,7 @@ public:
     void setDesignWidth(float);
     float scaleToFit(Size stage) const;
 
-    // Shifts the children so that the frame's corner is 0, 0; the frame is its bounds from then on.
+    // Shifts the children so that the frame's corner is 0, 0. From then on, the frame is the layout's bounds.
     void setFrame(const Rect&);
     void trimLeadingSpace();
     Rect boundsUnder(const Matrix&) const override;

@@ -24,7 +24,7 @@ class Painter {
 public:
     Painter(Drawing& into, const Rect& area);  // empties the drawing
 
-    // The whole texture at its own size, or its window `source` stretched over `target`.
+    // Draws the whole texture at its own size, or its part `source` stretched over `target`.
     void image(const Texture&, const Matrix& toScreen, Look);
     void image(const Texture&, const Rect& source, const Rect& target, const Matrix& toScreen, Look);
     void shadedImage(const Texture&, const Matrix& toScreen, Look top, Look bottom);

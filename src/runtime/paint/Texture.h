@@ -26,7 +26,7 @@ public:
     // A part of this texture, such as an atlas entry. If clear borders were trimmed off, `frame` is the whole
     // picture in pixels, measured from the corner of the trimmed one (so its x and y are 0 or less).
     Texture region(const Rect& pixels, std::optional<Rect> frame = {}) const;
-    Texture cut(const Rect& units) const;  // a window of this picture
+    Texture cut(const Rect& units) const;  // a part of this picture
     Texture withScale(float scale) const;  // the same pixels at another size
     Texture withSlices(Margins units) const;
     Texture withName(Name) const;

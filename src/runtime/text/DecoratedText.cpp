@@ -10,7 +10,7 @@ namespace {
 
 constexpr float SLANT = 0.2f, BOLD_GROWTH = 0.018f;  // BOLD_GROWTH: share of the font's size
 constexpr float UNDERLINE_BELOW = 0.14f, UNDERLINE_THICKNESS = 0.06f;  // shares of the font's size
-constexpr float OVERHANG = 0.4f;  // how far letters may reach beyond their lines
+constexpr float OVERHANG = 0.4f;  // how far letters may reach beyond their lines: share of the font's size
 constexpr float FINEST = 2;       // pixels per unit, at least, because letters can only lie on whole pixels
 
 Pixel colored(Color color, float alpha) {

@@ -18,8 +18,8 @@ struct TextGlow {
     bool operator==(const TextGlow&) const = default;
 };
 
-// A text with effects that single letters cannot have. It is painted as one picture whenever it has changed;
-// the outlines and the shadow of its format do not show then.
+// A text with effects that single letters cannot have. With a decoration, it is painted as one picture
+// whenever it has changed, and the outlines and the shadow of its format do not show.
 class DecoratedText : public TextField {
 public:
     using TextField::TextField;

@@ -26,7 +26,7 @@ public:
     bool has(std::string_view name) const;
     std::vector<std::string> deviceFonts();  // families
 
-    // "ja", "ko", ...: picks among this machine's fonts, where one letter has several forms.
+    // "ja", "ko", ...: some letters look different in each, so this picks the right font of this machine.
     void setLanguage(std::string_view);
 
     FontFace& face(std::string_view name);

@@ -11,7 +11,7 @@ enum class TouchPhase { Hover, Began, Moved, Ended, Left };
 struct Touch {
     int id = 0;
     TouchPhase phase = TouchPhase::Hover;
-    bool cancelled = false;           // with Ended: input was locked, the window lost, or the touch captured
+    bool cancelled = false;           // with Ended: by a lock, `Input::capture`, or a window without focus
     Point global, previous, start;    // on the stage
     double seconds = 0;               // since it began
     DisplayObject* target = nullptr;  // for this delivery only

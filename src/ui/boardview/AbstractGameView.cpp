@@ -32,7 +32,7 @@ rt::Container& AbstractGameView::layer(int id) const {
     return static_cast<rt::Container&>(_layerContainer->childAt(id));
 }
 
-// Each row goes below those before it, so lower rows are drawn over higher ones.
+// Adds the rows from the bottom up, each behind those before it, so lower rows are drawn over higher ones.
 void AbstractGameView::init() {
     clear();
     if (!_board.hasLevel()) return _tileContainer->removeChildren();

@@ -23,7 +23,7 @@ public:
     const std::unordered_map<ObjectId, rt::Ref<GameSprite>>& sprites() const { return _sprites; }
     rt::Ref<rt::Container> cloneSprite(const PieceLook&) const;
 
-    GameSprite* addObject(const PieceLook&);  // below the others of its layer
+    GameSprite* addObject(const PieceLook&);  // behind the others of its layer
     void removeObject(ObjectId);
     rt::Ref<GameSprite> releaseObject(ObjectId);  // the sprite stays on the display, for its exit
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Corners keep their size and edges stretch. A new texture does not change the image's size.
+// Corners keep their size, edges stretch, and the middle repeats. A new texture does not resize the image.
 class TiledScale9Image : public rt::NineSlice {
 public:
     explicit TiledScale9Image(rt::Texture texture, std::optional<rt::Margins> grid = {})
@@ -17,7 +17,7 @@ public:
     void readjustSize() { setBox(texture().size()); }
 };
 
-// Three parts in a row or a column, which stretch only in that direction.
+// Three parts in a row or a column. Only the middle one grows with the image, and only in that direction.
 class TiledScale3Image : public TiledScale9Image {
 public:
     using Direction = rt::ThreeSlice::Direction;

@@ -24,7 +24,7 @@ public:
     enum class State { Waiting, Open, Closing, Closed };
     enum class Kind {
         Plain,
-        Reward,    // no other popup is placed before it in the queue
+        Reward,    // at the front of the queue, it keeps its place when another popup asks for the front
         Lives,     // a purchase may start while it is open
         Vignette,  // stays in front of popups that open after it
         Callout,   // never counts as the current popup
@@ -46,7 +46,7 @@ public:
     State state() const { return _state; }
     Kind kind() const { return _kind; }
     bool isInitialized() const { return _sprite != nullptr; }
-    bool hasPriority() const { return _isPriority; }  // stays open when all popups are closed
+    bool hasPriority() const { return _isPriority; }  // stays open when a tutorial closes the others
     bool androidBackButtonEnabled() const { return _backKey == BackKey::Closes; }
 
 protected:

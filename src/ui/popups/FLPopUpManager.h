@@ -30,7 +30,7 @@ public:
     static void clearQueue();             // popups on screen stay
     static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
-    static void letThrough(const rt::Action& queue);  // popups that `queue` adds go ahead of all that wait
+    static void letThrough(const rt::Action& queue);  // calls `queue`; its popups go ahead of all that wait
 
     // For elements that are not popups but take turns with them. They count as queued until their owner
     // removes them.

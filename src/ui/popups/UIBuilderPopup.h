@@ -13,8 +13,8 @@ public:
     static constexpr std::string_view POPUP_NAME_LEADERBOARD_ITEM = "leaderboard_item";
     static constexpr std::string_view POPUP_NAME_LEADERBOARD_HELP = "leaderboard_help";
 
-    // Returns the layout with which a live event or a hard level replaces a level popup's own ("prelevel",
-    // "complete", "failed", ...), if there is one. Without `levelId` it is for the player's current level.
+    // A live event or a hard level may replace the layout of a level popup ("prelevel", "complete", "failed",
+    // ...). Returns the name of the new layout, if there is one. -1: the player's current level.
     static std::optional<std::string> checkModifiedLayout(std::string_view popupName, int levelId = -1);
 
 protected:
@@ -26,7 +26,7 @@ protected:
         tap(&part(*_sprite, child), std::move(action));
     }
 
-    // The backgrounds for the level modes that a layout may have. Those for hard levels are shown in
+    // A layout may have a background for each level mode, and another for its hard levels, which is shown in
     // addition.
     struct ModeBackgrounds {
         rt::Container* quadSprite = nullptr;  // the frame, tinted by the theme; null: no backgrounds

@@ -9,7 +9,7 @@ class TextField;
 
 namespace game {
 
-// A countdown that writes the time left into text fields, which several popups may share.
+// A countdown that writes the time left into text fields. Several popups may share one countdown.
 class TextFieldTimerUtil : public AbstractTimerUtil {
 public:
     using AbstractTimerUtil::AbstractTimerUtil;

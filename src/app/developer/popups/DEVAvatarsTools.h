@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Switches avatars on and off, and changes the counts of won levels that earn them.
+// Switches avatars on and off, and changes how many won levels earn them.
 class DEVAvatarsTools : public FormPopup {
 public:
     DEVAvatarsTools();

@@ -67,7 +67,7 @@ void DEVMemoryAllocationTool::measureNext() {
                                         LoadDelay::None);
 }
 
-// Loads the scenes again that the game had before, even if the developer leaves before the measurement ends.
+// Restores the scenes that were loaded before the measurement, even if the developer leaves before its end.
 void DEVMemoryAllocationTool::giveBack() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.unloadAllScenes();

@@ -1,4 +1,4 @@
-// Videos and interstitials.
+// Tools for adverts: videos and interstitials.
 #include "app/developer/settings/SettingScreen.h"
 #include "app/developer/settings/SettingTool.h"
 #include "features/promotions/adverts/AdvertisementConfig.h"

@@ -1,4 +1,4 @@
-// What the player collects and reads: stickers, quests, the story and the dioramas.
+// Tools for what the player collects and reads: stickers, quests, the story and the dioramas.
 #include "app/developer/settings/SettingScreen.h"
 #include "app/developer/settings/SettingTool.h"
 #include "features/album/StickerManager.h"

@@ -1,4 +1,4 @@
-// Live events, the race and the cascade sale.
+// Tools for live events, the race and the cascade sale.
 #include "app/developer/popups/BreakdownCompositeDEVPopup.h"
 #include "app/developer/settings/SettingScreen.h"
 #include "app/developer/settings/SettingTool.h"

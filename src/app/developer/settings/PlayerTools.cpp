@@ -1,4 +1,4 @@
-// What the player has: levels, boosters, rewards, hearts and balances.
+// Tools for what the player has: levels, boosters, rewards, hearts and balances.
 #include "app/developer/settings/SettingScreen.h"
 #include "app/developer/settings/SettingTool.h"
 #include "features/quests/DailyBonusManager.h"

@@ -1,4 +1,4 @@
-// What the game knows about itself, its switches, the phone's notifications, and tests of the reporting.
+// Tools for the game itself: its data, its switches, the phone's notifications, and tests of error reports.
 #include "app/developer/ConfigPatch.h"
 #include "app/developer/popups/DEVAvatarsTools.h"
 #include "app/developer/popups/DEVGeneralInformation.h"
@@ -114,7 +114,7 @@ private:
             def.smallImage = def.bigImage = "";
             def.smallImages = def.bigImages = {};
         }
-        const auto nobody = rt::make<rt::EventDispatcher>();  // keeps this planner from following the app
+        const auto nobody = rt::make<rt::EventDispatcher>();  // sends nothing: the manager must not react
         rt::make<LocalNotificationsManager>(config, *nobody)->scheduleNotification(def, rt::now() + DELAY);
     }
 

@@ -118,7 +118,7 @@ void DataGrid::addCells() {
     send(rt::CHANGE);
 }
 
-// Invisible buttons keep the arrows' columns narrow.
+// Above the arrows are invisible buttons, which keep these columns as narrow as a button.
 void DataGrid::addHeader() {
     if (editable()) addPlusButton();
     for (const std::string& key : _keys)

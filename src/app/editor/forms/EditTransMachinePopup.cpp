@@ -11,7 +11,7 @@ namespace {
 
 using rt::Value;
 
-// Levels store positions in this list: it must never be reordered.
+// Levels store indices into this list, so it must never be reordered.
 const std::vector<std::string> POOL_TYPES{"bee",         "bomb_breaker",   "butterfly",   "column_breaker",
                                           "ice_cube",    "match_object",   "muffin",      "path_gems",
                                           "rainbow",     "rainbow_double", "row_breaker", "seed_fruit",
@@ -62,7 +62,7 @@ private:
         followType();
     }
 
-    // A file written by hand may name the item without its position in the list.
+    // A file written by hand may name the item without its index in the list.
     rt::PickerList& addPicker(std::string_view key, std::vector<std::string> items,
                               std::string_view otherwise, float width) {
         auto& picker = add<rt::PickerList>();

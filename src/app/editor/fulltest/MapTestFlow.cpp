@@ -294,7 +294,7 @@ void MapTestFlow::loseAndRestart() {
     later(5, &MapTestFlow::giveUp);
 }
 
-// The game may ask for confirmation.
+// A press may open another question, so this goes on until none is left.
 void MapTestFlow::giveUp() {
     if (pressGiveUp()) return later(5, &MapTestFlow::giveUp);
     replay();

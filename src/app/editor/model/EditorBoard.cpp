@@ -277,7 +277,7 @@ void EditorBoard::setObject(const Brush& brush, Cell cell) {
     commit(std::move(edit));
 }
 
-// False only if the stroke would repeat the last one.
+// False only if an earlier stroke has already painted the same thing here.
 bool EditorBoard::wouldChange(const Brush& brush, Cell cell) const {
     const int layer = layerOf(brush.type);
     return isModifierType(brush.type) || isHoleType(brush.type) || brush.data.isArray() ||

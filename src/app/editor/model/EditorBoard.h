@@ -60,7 +60,7 @@ public:
         return cell.x >= 0 && cell.y >= 0 && cell.x < width() && cell.y < height();
     }
 
-    // ---- queries; a record is {type, color, data, modifierType, modifierData}, and absent for nothing ----
+    // ---- queries; a record {type, color, data, modifierType, modifierData} is absent for an empty slot ----
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
     const rt::Value& getObjectByType(std::string_view type) const;  // the first such piece
     int countObjects(int layer) const;

@@ -12,7 +12,7 @@ public:
     explicit PromptPanel(std::string_view confirmLabel) : _confirmLabel(confirmLabel) {}
 
     rt::TextInput& addInput(std::string_view name, std::string_view question);
-    void open();  // focuses the first input; its button and the enter key send COMPLETE
+    void open();  // focuses the first input; the panel's button and the enter key send COMPLETE
     void close();
 
     rt::DisplayObject* hitTest(rt::Point local) override { return hitWholeBox(local); }

@@ -1,5 +1,5 @@
 // The timed features of the home page: the race and the cascade of offers. Each time the player comes home,
-// the features that are on load with the page and start when it is ready. The page keeps this object until
+// the active ones load together with the page, and start when it is ready. The page keeps this object until
 // then.
 #pragma once
 #include "features/events/activation/BaseActivator.h"

@@ -12,7 +12,7 @@ class CascadeSalesRowElement;
 // rows move up, the padlock of the new top row breaks, and a new row appears at the bottom.
 class CascadeSalesLayoutElement : public rt::Object {
 public:
-    // The popup owns this object, the column and everything in front of it.
+    // The popup owns this object and both containers.
     CascadeSalesLayoutElement(rt::Container& layoutGroup, rt::Container& inFront,
                               const CascadeSalesInstanceVO&, std::string mainLayout);
 

@@ -6,7 +6,7 @@ namespace game {
 struct GSGroupData;
 
 // The league: one group, whose last players are eliminated at the end of each round. Only the server decides
-// who is eliminated, so "weekendLeagueRoundFinished" is sent when its final standings of the round have
+// who is eliminated, so "weekendLeagueRoundFinished" is only sent when the round's final standings have
 // arrived.
 class BattleRoyalRoundsFlowManager : public RoundFlowManager {
 public:

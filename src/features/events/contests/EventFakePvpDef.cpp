@@ -79,7 +79,7 @@ std::optional<double> EventFakePvpDef::scoreAfter(const EventDef& event, const P
     const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level.id);
     const bool isOnTheMainMap = level.flow.empty() && played && played->source.empty();
     const Quest* quest = event.getQuest();
-    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // in a flow, old levels count
+    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // any level counts in a flow
     if (isTooEarly || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
         !quest->requirement())
         return std::nullopt;

@@ -7,9 +7,8 @@ namespace game {
 
 struct EventDef;
 
-// The level that an event for players at the end of the map offers. It is one of the map's own levels. While
-// it is played for the event, its `source` is the event's id. The event offers the same level until it has
-// been won.
+// An event for players at the end of the map offers them one level at a time, and the next one after a win.
+// These are the map's own levels. While a level is played for the event, its `source` is the event's id.
 class EocFlowManager : public rt::Object {
 public:
     explicit EocFlowManager(const EventDef&);

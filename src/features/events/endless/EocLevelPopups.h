@@ -8,7 +8,8 @@
 
 namespace game {
 
-// What the party's and the cup's popups before a level share: the event's goal, and the high rollers' pot.
+// The base of the party's and the cup's popups before a level. Shows the event's goal and the high rollers'
+// pot.
 class EndOfContentPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     void onLeftBtnClick() override;

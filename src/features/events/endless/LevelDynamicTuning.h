@@ -25,7 +25,7 @@ private:
     int pickFromPool(const EventDef&, const std::vector<int>& suitable, int justWon);
 
     std::vector<int> _mapLevels;
-    std::map<std::string, std::vector<int>> _pools;  // by event; without unsuitable levels
+    std::map<std::string, std::vector<int>> _pools;  // by event id; levels found unsuitable are removed
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ class EventMapPopup : public EventPopup {
 public:
     static constexpr const char* SCENE = "eventMaps";
     static bool isUp();
-    static void makeWayForALevel();  // closes the map, but not its flow
+    static void makeWayForALevel();  // closes the map; its flow continues
 
     bool shouldExitFlow = true;  // false if the flow continues without the map
 
@@ -33,10 +33,10 @@ protected:
 
 private:
     bool _isAnimating = false;
-    rt::Ref<SceneLease> _art;  // home may load below the map, and would free its art
+    rt::Ref<SceneLease> _art;  // keeps the map's art when home loads below the map
 };
 
-// If a level of that map costs a heart and the player has none, shows the popup for hearts and returns true.
+// If a level of the event costs a heart and the player has none, shows the popup for hearts and returns true.
 // `tapAgain` is called when the player has hearts again.
 bool lacksAHeartFor(const EventDef&, const std::function<void()>& tapAgain);
 

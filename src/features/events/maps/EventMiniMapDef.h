@@ -21,7 +21,7 @@ struct EventMiniMapDef : EventModule {
     std::vector<int> mapLinkAmounts;  // for each part of a linked map, the index after its last goal
     std::vector<std::string> majorCollections;
     std::optional<double> baseTime;
-    std::vector<int> goalsAmount;  // sizes of the blocks of goals; each event uses the next block
+    std::vector<int> goalsAmount;  // sizes of the blocks of goals; each run of the event uses the next
 
     // ---- its pictures ----
     std::string nodeCovering, nodeCleanItem;
@@ -32,7 +32,8 @@ struct EventMiniMapDef : EventModule {
     std::vector<int> levelBank;
     double maxTerritoryPercentage = 0.8;
     std::string territoryHardLevel;
-    std::vector<double> territoryTimes;  // milliseconds between two captures, and while the rival is stunned
+    // Milliseconds: first the time between two captures, then the time for which the rival is stunned.
+    std::vector<double> territoryTimes;
     std::vector<std::string> territoryImages, territoryPlayerImages, territoryTexts;  // by status
     std::vector<double> difficultyPercentages;
     rt::Value animations;

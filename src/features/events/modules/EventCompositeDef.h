@@ -12,8 +12,8 @@ struct EventCompositeDef : EventModule {
     std::vector<std::string> eventsIds;
     std::vector<std::shared_ptr<EventDef>> events;
 
-    // The part "first" of "fizz_12" is "first_12" if that exists. An event that contains itself finds no
-    // parts.
+    // In the event "fizz_12", the id "first" means the event "first_12", if there is one. An event that
+    // contains itself gets no parts.
     void searchForEvents(const EventDef& composite, const EventsById& configured);
     bool allEventsFounded() const { return events.size() == eventsIds.size(); }
     const EventDef* getEventByType(std::string_view eventType) const;

@@ -6,7 +6,7 @@ namespace game {
 // A calendar. Each goal is a day, and its prize can be claimed on that day. No level counts.
 struct EventLogInDef : EventModule {
     std::vector<EventGoalDef> goals;
-    std::vector<std::string> specialPrizes;  // missed days with a reward of such a type can be bought
+    std::vector<std::string> specialPrizes;  // reward types; a missed day with one of them can be bought
     rt::Value missedDayStoreObject;
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override;

@@ -30,8 +30,8 @@ void EventRoundsModule::belongTo(const EventDef& event) {
     for (RoundDef& round : rounds) round.levelsFiles = event.levelFiles.front();
 }
 
-// These two functions only save if something has changed, as after the last round they are called every
-// second.
+// After the last round, the next two functions are called every second, so they only save if something has
+// changed.
 void EventRoundsModule::updateRound(double time) const {
     const int round = getRoundIndex(time);
     if (round != currentRound())

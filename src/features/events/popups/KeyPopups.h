@@ -30,7 +30,7 @@ private:
     ContainerButton *_button_buy = nullptr, *_button_play = nullptr, *_button_close = nullptr;
 };
 
-// Tells the player at an arrival at home that they have enough keys for the next node.
+// Opens when the player comes home with enough keys for the next node.
 class EnoughKeysPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EnoughKeysPopup";

@@ -1,8 +1,8 @@
 // How a bot's progress is spread over its time
 //
-// A strategy is a curve of straight lines from 0, 0 to 1, 1, without gaps. It gives the bot's share of the
-// track (y) for each share of its time (x). On a horizontal line the bot rests. This code does not need the
-// game, so the packer uses it to check the shipped curves.
+// A strategy is a curve of straight lines from (0, 0) to (1, 1), without gaps. It gives the bot's share of
+// the track (y) for each share of its time (x). On a horizontal line the bot rests. This code does not need
+// the game, so the packer uses it to check the shipped curves.
 #pragma once
 #include "data/Record.h"
 

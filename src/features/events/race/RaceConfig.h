@@ -49,7 +49,7 @@ struct RaceEventLiveConfigVO {
 
     static Config<RaceEventLiveConfigVO> get();
 
-    // For developers. Both changes are lost when the server next changes the document.
+    // For developers. Their changes are lost when the server next changes the document.
     static void edit(const std::function<void(std::vector<RaceEventInstanceVO>&)>& change);
     static void endInstanceAt(int id, double time);
 

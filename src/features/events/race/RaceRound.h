@@ -5,10 +5,10 @@
 // record each time the race is shown. These objects exist only while it is shown, and nothing moves in
 // between.
 //
-// The round is over when the player has finished, or when three bots have, since then there is no place left
-// on the podium. Without a network it pauses. `finish` saves the result: a win makes the next rivals faster,
-// every second loss in a row makes them slower. Prizes depend on the wins before this race, so they are paid
-// first (RaceEventRewardsController).
+// The round is over when the player has finished, or when three bots have finished and fill the podium.
+// Without a network it pauses. `finish` saves the result: a win makes the next rivals faster, every second
+// loss in a row makes them slower. Prizes depend on the wins before this race, so they are paid first
+// (RaceEventRewardsController).
 #pragma once
 #include "features/events/activation/Providers.h"
 #include "features/events/race/ProgressionStrategy.h"
@@ -96,7 +96,7 @@ public:
     bool hasEnded() const;
     bool isLastRound() const;  // true if no other round of the event can follow
     void finish();
-    bool isCurrent() const;  // false once any object of this round has finished it
+    bool isCurrent() const;  // false once the round was finished, even by another object
 
 private:
     void begin();

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float DIMMING = 0.7f, TRUCK_SCALE = 0.6f, ROAD = 0.7f;  // the road is a share of the stage's height
+constexpr float DIMMING = 0.7f, TRUCK_SCALE = 0.6f, ROAD = 0.7f;  // ROAD is a share of the stage's height
 constexpr double FADE_SECONDS = 0.2 * GamescreenTruck::PASS_SECONDS, DELIVERY_SECONDS = 1, THROWS_AFTER = 0.6;
 constexpr int FIRST_WITH_AN_EXHAUST = 3;
 

@@ -27,7 +27,7 @@ public:
     void reset();  // nothing more is started or reported
 
     void advance(double seconds);
-    void hurry(double seconds);  // skips ahead, after the frame clock was advanced by as much
+    void hurry(double seconds);  // skips ahead; call it after advancing the frame clock by as much
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
 

@@ -8,7 +8,7 @@ class GameView;
 struct Arrival;
 
 // Throws a piece onto the board from another piece. The sprite is hidden while a copy of it flies to its
-// place, even if that place changes. This effect of the board removes itself.
+// place, even if that place changes. The effect removes itself.
 class LaunchTween : public rt::Container {
 public:
     static constexpr double SECONDS = 1;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Rocks in a glow, with three rings in orbit. The rings are hidden while the piece is in a chamber.
+// The piece sways in a glow, and three rings orbit it. The rings are hidden while it is in a chamber.
 class DoubleRainbowBoostSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

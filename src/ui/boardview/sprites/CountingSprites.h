@@ -24,7 +24,7 @@ class BrowniePlateSprite : public Blocker2x2Sprite {
 public:
     using Blocker2x2Sprite::Blocker2x2Sprite;
 
-    static void addChips(rt::Container&, int count);  // a whole plate
+    static void addChips(rt::Container&, int count);  // a plate with so many brownies
 
 private:
     void setSprite(rt::Container& into) const override;

@@ -80,7 +80,7 @@ protected:
 
     virtual void setSprite(rt::Container& /*into*/) const {}
     virtual void startIdling(rt::Container& /*pictures*/) {}  // animates what setSprite has just drawn
-    virtual void changedFrom(const PieceLook& /*before*/) {}  // called after it was redrawn
+    virtual void changedFrom(const PieceLook& /*before*/) {}  // called after every update
     virtual bool drawFront(rt::Container& into) const;        // false: the piece has no such part
     virtual float frontAlpha() const;
 

@@ -18,7 +18,7 @@ public:
         if (std::exchange(_count, piece.modifierLayer) == piece.modifierLayer) return;
         removeChildren();
         addChild(centredImage("cageClock", CELL_CENTRE));
-        if (_count <= 0) return;  // opened by a hit, not by a countdown
+        if (_count <= 0) return;  // this cage has no countdown: a hit opens it
         addChild(centredImage("cageClock" + std::to_string(std::min(_count, HOURS)), CELL_CENTRE));
         const rt::TextFormat format{.font = FontsManager::getFontNameByLanguage(Fonts::contemp_white_86),
                                     .size = 18,

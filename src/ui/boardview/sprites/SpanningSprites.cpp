@@ -209,8 +209,8 @@ void DirectionalGameObjectSprite::startIdling(rt::Container& pictures) {
     tween(glow, 0.6).delay(0.1 * tilesUpstream()).alpha(1).ease(rt::ease::Linear).endless().yoyo();
 }
 
-// The direction from which pieces enter the cell. A feed from straight behind has priority, then the left or
-// upper one of two feeds from the side.
+// The direction in which pieces move as they enter the cell. A feed from straight behind has priority, then
+// the left or upper one of two feeds from the side.
 Direction DirectionalGameObjectSprite::fedFrom(Cell cell) const {
     using enum Direction;
     const Direction leaving = directionOf(board().getObject(cell, TRACK_LAYER));

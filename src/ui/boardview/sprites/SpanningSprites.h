@@ -89,7 +89,7 @@ private:
     void setSprite(rt::Container& into) const override;
     void startIdling(rt::Container& pictures) override;
     rt::Image& addStretch(rt::Container& into, std::string_view suffix) const;
-    Direction fedFrom(Cell) const;  // the direction of entering pieces; NONE at a track's start
+    Direction fedFrom(Cell) const;  // the direction in which pieces move into it; NONE at a track's start
     int tilesUpstream() const;
 };
 

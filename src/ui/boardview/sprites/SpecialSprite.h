@@ -3,9 +3,9 @@
 
 namespace game {
 
-// A special piece must stand out from plain fruit at a glance. So it lies in a glow, and it is the only thing
-// on a resting board that moves. If it was made from a fruit, it is a plate with that fruit on it, and the
-// plate stretches in the directions in which it will strike.
+// A special piece must stand out from plain fruit at a glance. So it lies in a glow, and keeps moving while
+// plain fruit rests. If it was made from a fruit, it is a plate with that fruit on it, and the plate
+// stretches in the directions in which it will strike.
 class SpecialSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

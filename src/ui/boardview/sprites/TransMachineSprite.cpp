@@ -98,7 +98,7 @@ double TransMachineSprite::act(happened::Acted::Kind kind) {
     return TransMachineObject::BLINK_SECONDS;
 }
 
-// After a throw, all lamps go out.
+// Lights a lamp for each move since the last throw.
 void TransMachineSprite::changedFrom(const PieceLook&) {
     transMachineElement().update(model(), board());
 }

@@ -17,7 +17,7 @@
 
 namespace game {
 
-// Sent with the texture's name for each particle that exceeds the room reserved for it.
+// Sent with the texture's name for each new particle for which no room was reserved.
 inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};
 
 // Its children are drawn above its particles. It ignores touches.

@@ -23,9 +23,8 @@ protected:
     virtual void setTextContainerVisual();
     virtual void setRewardsContainer() {}
     virtual void setMilestoneContainer() {}
-    virtual std::vector<int> getRanks() const {
-        return {};
-    }  // the last rank of each bracket, best first; ranks start at 0
+    // The last rank of each bracket, best first. Ranks start at 0.
+    virtual std::vector<int> getRanks() const { return {}; }
     virtual std::string getTextForPosition(int rank) const;
     virtual void animateGlow(rt::DisplayObject* glow);
 

@@ -7,7 +7,7 @@ namespace game {
 
 class RewardElement;
 
-// Every way to close it calls `onLeaving`, except the back key.
+// Calls `onLeaving` when the player closes the popup, except with the back key.
 class RankingInfoPopup : public EventPopup {
 public:
     void onExit() override;

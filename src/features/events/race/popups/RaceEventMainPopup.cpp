@@ -24,7 +24,7 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
-constexpr double FINISH_SECONDS = 1.5;  // shows the final order before the popup goes on
+constexpr double FINISH_SECONDS = 1.5;  // how long the final order is shown
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {

@@ -125,7 +125,7 @@ void RaceEventFinishedPopup::init() {
     tap(_okButton, [this] { closePopUpFromBackButton(); });
 }
 
-// The back key removes the badge too, as it would only open this popup again.
+// The back key removes the badge too, as the badge would only open this popup again.
 void RaceEventFinishedPopup::closePopUpFromBackButton() {
     closePopUp();
     bus().send(NotificationType::REMOVE_RACE_BADGE);

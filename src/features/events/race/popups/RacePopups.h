@@ -16,7 +16,7 @@ public:
     explicit RaceEventStartRacePopup(Streak checkShowWinStreak = Streak::Always);
     void onStartRound();
 
-    std::function<void()> playLevel;  // for the main popup
+    std::function<void()> playLevel;  // passed on to the main popup
 
 private:
     void bind(rt::Binder&) override;
@@ -29,7 +29,8 @@ private:
     ContainerButton *_goButton = nullptr, *_closeButton = nullptr;
 };
 
-// Explains the race, until the player has confirmed it once in an event. The help button opens it again.
+// Explains the race when the player comes home, until they have tapped its button once in this event. The
+// help button opens it again.
 class RaceEventIntroPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "race_event_intro_popup";
@@ -37,7 +38,7 @@ public:
 
     explicit RaceEventIntroPopup(Occasion = Occasion::Arrival);
 
-    std::function<void()> playLevel;  // for the main popup
+    std::function<void()> playLevel;  // passed on to the main popup
 
 private:
     void bind(rt::Binder&) override;
@@ -64,8 +65,8 @@ private:
     rt::TextField* _place = nullptr;
 };
 
-// The back key closes it without calling `onClose`: the race does not change, and the podium opens again
-// later.
+// The back key closes the popup without calling `onClose`. The race then does not change, and the podium
+// opens again later.
 class RaceEventPodiumPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RaceEventPodiumPopup";
