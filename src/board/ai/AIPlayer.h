@@ -26,7 +26,7 @@ struct AIGameResult {
     bool operator==(const AIGameResult&) const = default;
 
     int level = 0;
-    bool state = false;  // won
+    bool state = false;  // true: won
     int movesLeft = 0;   // at the win
     int score = 0;       // after the bonus
     int stars = 0;

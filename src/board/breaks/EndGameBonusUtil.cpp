@@ -69,7 +69,7 @@ void EndGameBonusUtil::payMove() {
     _board.bus().send(&BoardListener::onAddedExtraMovePoints, POINTS_PER_MOVE);
 }
 
-// In a won game every reduce step sets off one special piece, so settling the board is all it takes.
+// In a won game every reduce step sets off one special piece, so this only has to settle the board.
 void EndGameBonusUtil::detonate() {
     _detonating = true;
     _board.resettle();

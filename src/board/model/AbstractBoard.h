@@ -54,7 +54,7 @@ public:
     ObjectList objectsByColumn(int layer = Layer::PIECES) const;  // column by column from the left
     bool isHole(Cell) const;
     bool isFull() const { return _pieceCount == _width * _height; }
-    bool usesLayer(int layer) const { return _usedLayers >> layer & 1; }  // false: it is certainly empty
+    bool usesLayer(int layer) const { return _usedLayers >> layer & 1; }  // false: the layer is empty
     bool mayHave(ComponentType type) const { return (_usedComponents & bitOf(type)) != 0; }
     std::uint32_t layersAt(int key) const { return _layersAt[key]; }  // bit n: layer n holds something
     const MatchColors& matchColors() const { return _matchColors; }   // 0 where nothing can be matched

@@ -54,7 +54,7 @@ public:
     virtual void explode(GameObject&, GameObject* /*source*/) const {}    // the piece is hit
     virtual void onExplode(GameObject&, GameObject& /*source*/) const {}  // a hit beside it or in its cell
     virtual void postMoveFX(GameObject&) const {}
-    virtual void onMoved(GameObject&, Cell /*from*/) const {}  // by setPosition; not by falling or swapping
+    virtual void onMoved(GameObject&, Cell /*from*/) const {}  // after setPosition, not after a fall or swap
 };
 
 class AbstractGameObjectModifier : public PieceBehavior {

@@ -39,7 +39,7 @@ public:
     void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when the bonus is over
     void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }
 
-    // ---- losing: out of moves, then one of these ----
+    // ---- losing: when the moves have run out, keepPlaying or failGame follows ----
     void keepPlaying(int extraMoves, std::span<const rt::Name> boosters = {});
     void failGame();
     void onGameOver();  // the player can make no more moves; the offer comes when the board is next ready

@@ -48,7 +48,7 @@ public:
     virtual void onChange() {}  // a swipe was accepted
     virtual void onSwapBack() {}
     virtual void onSwap() {}
-    virtual void onMoveCounted() {}             // by a swap; not by the end-game bonus
+    virtual void onMoveCounted() {}             // after a swap, not in the end-game bonus
     virtual void onMatch(const MatchCombo&) {}  // before its pieces explode
     virtual void onCreateMatchBonusFromMove(const GameObject& /*special*/, const MatchCombo&) {}
     virtual void onExplode(const GameObject&) {}  // after the piece has been counted and scored

@@ -82,7 +82,7 @@ struct Hit {
     bool fromMatch;
     int multiplier;
     bool doubled;         // by a match doubler
-    BreakType shape;      // in which the piece now breaks others; DEFAULT if it breaks none
+    BreakType shape;      // the shape in which the piece now breaks others; DEFAULT if it breaks none
     rt::Name morphType;   // the mark of a combination: "rainbow", "magnet", "match_rocket_rocket"
     ObjectId mergesInto;  // the special piece that its match made
     Cell mergeCell;

@@ -16,7 +16,7 @@ public:
         rt::Name asset;  // its icon
     };
     static SpawnEntry entryOnShow(const PieceLook& bomb, const AbstractBoard&);
-    static bool throwsBlockers(const GameObject& bomb);  // whether it would, if it went off now
+    static bool throwsBlockers(const GameObject& bomb);  // judged by what it shows now
 
     void setData(GameObject&, PieceData) const override;
     void doExplode(GameObject&, rt::Name source) const override;
