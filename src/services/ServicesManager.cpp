@@ -78,8 +78,8 @@ rt::Object& ServicesManager::build(rt::Name key, Factory factory) {
             "Service '" + std::string(key) +
             "' is needed while it is constructed: ask for collaborators in injectDependencies");
 
-    // Runs when `build` ends, even by an exception. The name can be built again, and a service that was
-    // already stored is listed, so that resetServices ends it in its turn.
+    // Its destructor runs when `build` ends, even by an exception. From then on the service may be requested
+    // again. If it was stored before the exception, it is listed, so that resetServices ends it in its turn.
     struct Building {
         ServicesManager& manager;
         rt::Name key;

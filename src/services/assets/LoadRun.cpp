@@ -162,7 +162,7 @@ void LoadRun::store(std::size_t element, Asset asset) {
     if (!asset.bundle.empty()) _assets.addZlibAsset(asset.bundle, name);
 
     if (auto* texture = std::get_if<rt::Texture>(&asset.content)) {
-        // If there is a window, the page is loaded now: in the middle of a move, that would delay a frame.
+        // If there is a window, the page is loaded now, because loading it during a move would delay a frame.
         if (!rt::runtime().options().offScreen) texture->preload();
         return _assets.addTexture(name, *texture);
     }

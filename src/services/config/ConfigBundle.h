@@ -14,7 +14,7 @@ struct ConfigBundle {
     // Returns the compressed bytes of "JSONData", "Layouts" or "TextConfig_<locale>".
     using Source = std::function<std::optional<std::string>(const std::string& name)>;
 
-    // Throws a LoadError. Missing or damaged texts are replaced by the English ones.
+    // Throws a LoadError. Missing or damaged texts are replaced by those of `fallbackOf(locale)`.
     static ConfigBundle load(const Source&, std::string_view locale);
 };
 

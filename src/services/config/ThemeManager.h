@@ -1,5 +1,5 @@
 // The game's look changes in two independent ways. A season, such as Halloween, is switched on by
-// "seasonal_skin" and shows once its sheet is on the device; it is chosen at the start and stays for the run.
+// "seasonal_skin" and shows when its sheet is on the device; it is chosen at the start and stays for the run.
 // The subscribers' theme shows while a subscription is active, and has priority over a season.
 #pragma once
 #include "runtime/display/Image.h"

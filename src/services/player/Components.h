@@ -1,4 +1,4 @@
-// Questions about a component; defined in features/collections/ComponentsOfEvents.cpp.
+// Questions about the components of collectibles; defined in features/collections/ComponentsOfEvents.cpp.
 #pragma once
 #include <string>
 #include <string_view>

@@ -258,8 +258,8 @@ void LifeManager::takeWindowFromPlayer() {
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
-// Reports unlimited hearts that last only a very short time. The whole remaining time counts, because a few
-// minutes may be added to a longer period.
+// Reports a mistake if the player then has unlimited hearts for only a very short time. A reward of a few
+// minutes is fine if it extends a longer period.
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
     const rt::Milliseconds end = (infiniteActive() ? _infinite_expires_at : rt::now()) + duration;

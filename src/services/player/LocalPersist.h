@@ -48,7 +48,7 @@ public:
 
     LocalData localData() const;
     void edit(const std::function<void(LocalData&)>& change);
-    void setLocalData(const LocalData&);  // pass a fresh copy, or later changes are lost
+    void setLocalData(const LocalData&);  // replaces all members, so change a new copy of `localData`
     void saveIfChanged();
 
 private:

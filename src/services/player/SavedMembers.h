@@ -18,7 +18,7 @@ namespace game {
 
 // How to merge a member of two copies of a player.
 enum class Take {
-    Further,     // the larger number, and all marks
+    Further,     // the larger number; true if either is true; the elements of both lists
     Fewer,       // the smaller number above 0: a best attempt, or the earlier day
     Earned,      // the backend's number, plus what was earned or spent here since the copies separated
     TimeLeft,    // for the end of a period: the remaining times of both copies are added

@@ -27,7 +27,7 @@ struct Copies {
 
 rt::Value merge(const Copies&);
 
-// Returns the larger number, all marks and list elements, or the backend's text.
+// Numbers: the larger. Switches: true if either is. Lists: the elements of both. Texts: the backend's.
 rt::Value further(const Copies&);
 rt::Value earned(const Copies&);  // numbers: the backend's, plus what was earned or spent here
 

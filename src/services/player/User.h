@@ -122,7 +122,7 @@ public:
     // Boosters that are free for some time: name -> {boosterName, boosterExpirationTime, boosterIsActive,
     // ...}.
     void updateInfiniteBoosters(rt::Value savedForms);
-    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;  // never for an amount above 0
+    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;  // false for an amount above 0
     rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
     rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
     rt::Value unlimitedBoosters() const { return _unlimitedBoosterMapper.getRootObject(); }

@@ -185,7 +185,7 @@ int User::totalStars() const {
     return stars;
 }
 
-// An event of this type offers levels that the player has won before as new ones.
+// Events of the type "DRO" offer levels that the player has won before as new ones.
 void User::checkLevelAttempt(int levelId, Text sourceType) {
     if (sourceType != "DRO" || getFirstWinAttemptRevamp(levelId) <= 0) return;
     for (const Text property : {FIRST_WIN_ATTEMPT, FIRST_WIN_ATTEMPT_REVAMP, ATTEMPTS, FAILS})

@@ -8,8 +8,8 @@ namespace game::TimeFormat {
 
 enum Unit { SECONDS, MINUTES, HOURS, DAYS };
 
-// The units from `detailLevel` down to `minLevel`. Larger units are left out, unless they are added to the
-// first one. Whole days are never added to minutes or seconds.
+// A text has the units from `detailLevel`, the largest, down to `minLevel`. With `sumAtDetailLevel`, a day
+// and an hour are "25h", otherwise "1h". Minutes and seconds never include whole days.
 struct Units {
     Unit detailLevel = HOURS;
     bool sumAtDetailLevel = false;

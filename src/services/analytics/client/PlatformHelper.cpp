@@ -12,7 +12,7 @@ namespace {
 
 using rt::Value;
 
-// Browsers also name older browsers, so if several match, the last one in this table counts.
+// A browser's user agent also names older browsers, so if several match, the last one in this table counts.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {{"Safari", "Safari"},
                                                                       {"Firefox", "Firefox"},
                                                                       {"Chrome", "Chrome"},

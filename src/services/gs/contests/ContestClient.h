@@ -6,8 +6,8 @@
 
 namespace game::gs {
 
-// The base of the clients for versus events and leaderboards. It has a list of what is currently running,
-// which is valid for ten minutes, and a score, which each entry's "clientExpr" reads from the player's state.
+// The base of the clients for versus events and leaderboards. It keeps the list of those that are running for
+// up to ten minutes. The "clientExpr" of each entry calculates the player's score from their state.
 class ContestClient : public rt::EventDispatcher {
 public:
     static constexpr rt::Milliseconds MIN_MILLIS_BETWEEN_CONFIG_REFRESH = 600'000;

@@ -7,8 +7,8 @@
 namespace game::gs {
 
 // Runs named operations on the server. For each, the descriptor's "asyncOps" may set a "timeout" in
-// milliseconds. It may also set for how many seconds a response is used again ("maxAge"), or is used if the
-// server is too slow ("maxStale").
+// milliseconds. For "maxAge" seconds, a saved response is returned without asking the server again. For
+// "maxStale" seconds, it is returned if the server does not reply in time.
 class DefaultAsyncOpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.async.AsyncOpManager";

@@ -40,8 +40,8 @@ struct SimpleHttpRequest {
     std::function<void(int status)> httpStatusCallback;
 };
 
-// Sends requests to addresses other than the backend's. Exactly one of the first two callbacks is called, on
-// a later turn.
+// Sends requests to addresses other than the backend's. Exactly one of `successCallback` and
+// `errorCallback` is called, on a later turn.
 class DefaultHttpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.http.HttpManager";

@@ -2,8 +2,8 @@
 //
 // A campaign's popup names its pictures and clips by their web addresses. Each time the server has sent
 // campaigns, the CRM client lists all their files here. Those that are not on the device are downloaded at
-// once, so that a popup is complete when it is built. Files on the device are read only then. Each file is
-// decoded once, and kept for the run.
+// once, so that a popup is complete when it is built. The others are read when a popup needs them. Each file
+// is decoded once, and kept for the run.
 #pragma once
 #include "services/gs/popup/PopupFactory.h"
 

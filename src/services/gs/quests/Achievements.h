@@ -1,5 +1,6 @@
 // A tree of tasks, defined under "achievements" in the configuration. A task is available after its parent
-// has been collected. It is then unlocked, and collected for a key. Five keys open a charged chest.
+// has been collected. It is then unlocked, and later collected, which gives a key. Five keys open a charged
+// chest.
 //
 // Every change is an operation "_ua", which is sent to the backend. Only protocol 1 has such operations, so
 // under protocol 2 the tasks can only be read, and all other functions throw an APIError. The descriptor of

@@ -127,7 +127,7 @@ private:
     const int _version;  // the version of the state's protocol
 
     Value _questConfig;
-    Value _quests;  // in protocol 1, where the state changes only as a whole operation
+    Value _quests;  // only in protocol 1: the records, which `update` sends as a whole
     Value _xPromoUserStates = Value::object();
     Value _questRecurrenceCache = Value::object();  // id -> {dates in ms, duration as text}
     PersistenceHandle _handle;

@@ -19,7 +19,7 @@ namespace game::gs::recurrence {
 
 class RecurrenceEvaluator {
 public:
-    static constexpr int maxIncrementCount = 1000;  // periods in a row without a candidate
+    static constexpr int maxIncrementCount = 1000;  // after so many empty periods in a row, the list ends
     // If a rule produces more, its list is cut, with a warning.
     static constexpr std::size_t MOST_DATES = 100'000, MOST_STEPS = 1'000'000;
 

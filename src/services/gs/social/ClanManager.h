@@ -42,7 +42,7 @@ public:
     void create(const std::string& name, Created created, Failure failure) {
         createWithData(name, Value::object(), std::move(created), std::move(failure));
     }
-    void createWithData(const std::string& name, Value data, Created, Failure);  // may fail at once
+    void createWithData(const std::string& name, Value data, Created, Failure);  // may call Failure at once
     void search(const Value& filters, const Value& ordering, double limit, double offset, Found, Failure);
     void syncUser();
 

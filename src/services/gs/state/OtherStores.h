@@ -1,5 +1,5 @@
-// Stores that are used only by other descriptors. Each keeps everything in one document, and none calls the
-// `Written` callback of a value.
+// Stores that the game's own descriptor does not use. Each keeps everything in one document, and none calls
+// the `Written` callback of a value.
 #pragma once
 #include "services/gs/core/Bootstrap.h"
 #include "services/gs/core/SystemServices.h"
