@@ -298,7 +298,7 @@ bool PopupFlowManager::outOfLives() {
     return true;
 }
 
-// Explains unlimited hearts to a player who has just won some, so that home does not open a popup for it.
+// Explains unlimited hearts to a player who has just won some. Home then opens no popup to explain them.
 void RewardPopup::explainEndlessHearts() {
     if (_reward.type == Rewarder::REWARD_UNLIMITED_LIVES &&
         Singleton::popupFlowManager().firstTimeFor(PopupFlowManager::HAPPY_HOUR))
