@@ -288,7 +288,7 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if (!lives.infiniteActive()) lives.startHappyHour();  // also if it has been explained before
+    if (!lives.infiniteActive()) lives.startHappyHour();  // even if it was explained before
     return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 
