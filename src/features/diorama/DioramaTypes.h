@@ -67,7 +67,7 @@ std::vector<RewardDef> pendingRewards();
 void setPendingRewards(const std::vector<RewardDef>&);
 
 // Which dioramas have paid their rewards. This is saved apart from the dioramas' own records, because both
-// forms rewrite those records, which are deleted when the configuration removes a diorama.
+// forms rewrite those records, and delete them when the configuration removes a diorama.
 bool wasPaid(int dioramaId);
 void setPaid(int dioramaId, bool paid = true);
 void forgetPayments();

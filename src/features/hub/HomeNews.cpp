@@ -57,7 +57,7 @@ bool HomeNews::hasCome() {
     Names waiting = whatIsOn();
     waiting.merge(whatPopupsTell());
     if (!std::ranges::includes(_taken, waiting)) return true;
-    _taken = std::move(waiting);  // without news that has ended, which may come again
+    _taken = std::move(waiting);  // forgets what has ended, so that it is news if it returns
     return false;
 }
 

@@ -54,7 +54,7 @@ void MainMapHUD::build() {
 }
 
 void MainMapHUD::createPages() {
-    const DioramaHome home = DioramaHome::make();  // the album needs this even if home has no such page
+    const DioramaHome home = DioramaHome::make();  // the album needs its controller in any case
     _albumController = home.albumController;
     const auto make = [&](std::string_view id) -> rt::Ref<IMainMapScreen> {
         if (id == DIORAMA_SCREEN) return home.page;

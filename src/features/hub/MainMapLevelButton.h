@@ -15,7 +15,7 @@ public:
 
     void init();
     void setButtonLayout(int fromLevel = CURRENT_LEVEL);
-    void animateButton(int fromLevel);  // shrinks with the level just won, and grows back with the next
+    void animateButton(int fromLevel);  // shrinks showing the level just won, and grows back showing the next
     // Null restores the usual action.
     void setPlayAction(std::function<void()> action) { _playAction = std::move(action); }
 

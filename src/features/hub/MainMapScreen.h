@@ -33,7 +33,7 @@ private:
     void onLoadingComplete();
     void onSocialConnect();
     void keepUp();
-    bool isInUse() const;  // ignores popups
+    bool isInUse() const;  // a campaign's popup counts, the game's own popups do not
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;

@@ -25,7 +25,7 @@ protected:
 
     CountersAbove _topBar;
     rt::DisplayObject* _refillButton = nullptr;
-    bool _isBusy = false;  // during its own purchase: ignores the new hearts
+    bool _isBusy = false;  // this popup is giving the hearts itself, and ignores their arrival
     rt::Scope _listening{*this};
 
 private:

@@ -24,7 +24,8 @@ public:
     void onAsk();
     void offerTheInbox();
     void onOpenInbox();
-    static void startLevel(std::string_view origin);  // after a video; from an event's map, opens that map
+    // Called after a video. If the popup was opened from an event's map, this opens the map again.
+    static void startLevel(std::string_view origin);
 
     void onExit() override;
     void closePopUpFromBackButton() override { onExit(); }

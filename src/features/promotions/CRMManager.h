@@ -32,10 +32,10 @@ public:
     void init();
 
     // ---- the moments; a returned bool says whether a campaign has opened ----
-    bool gameLaunch();
+    bool gameLaunch();         // also true if the campaign waits for home's popups to close
     bool launchWaits() const;  // the launch campaign is queued or open
     bool outOfCurrency(rt::Action afterItsCampaign = nullptr);
-    bool outOfLives();  // also true if the campaign will open at home
+    bool outOfLives();  // true if the player has no hearts, even if no campaign opens
     void coinsStoreClosed();
     void afterRequestLives();
     void clientUpdate();

@@ -288,7 +288,7 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if (!lives.infiniteActive()) lives.startHappyHour();  // also if it has been explained before
+    if (!lives.infiniteActive()) lives.startHappyHour();  // even if it was explained before
     return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 
@@ -298,7 +298,7 @@ bool PopupFlowManager::outOfLives() {
     return true;
 }
 
-// Explains unlimited hearts to a player who has just won some, so that home does not open a popup for it.
+// Explains unlimited hearts to a player who has just won some. Home then opens no popup to explain them.
 void RewardPopup::explainEndlessHearts() {
     if (_reward.type == Rewarder::REWARD_UNLIMITED_LIVES &&
         Singleton::popupFlowManager().firstTimeFor(PopupFlowManager::HAPPY_HOUR))

@@ -140,8 +140,9 @@ void loadAndShow(HeistNews news) {
 // ---- on request ----
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
+    // An arrival's popups tell the player that the event is over. They may be queued already.
     if (event.expired || events().isEventComplete(event))
-        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();  // queued popups say it is over
+        return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
 
     const EventKind& kind = event.kind();
@@ -219,8 +220,8 @@ bool PopupFlowManager::preTransitionEventPopup() {
     return false;
 }
 
-// After a level of the party for players who have won every level. Points at the high rollers' table come
-// first.
+// Called after a level of the party for players who have won every level. If the player has points at the
+// high rollers' table, only that table's popup opens.
 void PopupFlowManager::preTransitionEventPopup(const LevelResult& won) {
     const EventDef* table = events().runningPot();
     if (table && table->pointCollector && table->pointCollector->totalPoints > 0 &&

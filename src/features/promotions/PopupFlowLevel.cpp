@@ -45,7 +45,7 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
                                                  : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
-// Uses the player's level during the round, as the win may just have unlocked the rule's first level.
+// The rule begins at a certain level. A win that has only just unlocked that level does not count yet.
 bool wentByAttempt(const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level.numericId) &&

@@ -96,7 +96,7 @@ public:
     void showEventEndPopup(const EventDef&);  // at most once in a run
     void queueEventEndPopup(const std::string& eventId, int retries = 5);
     static void showCheckRewardsPopup(const EventDef&);  // the event's own list of its prizes, if any
-    static bool checkPendingRewards(const std::string& eventId);  // true if its end popup was left open
+    static bool checkPendingRewards(const std::string& eventId);  // its end popup was opened, but not closed
     // Events whose end popup the player has not seen; none if such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 

@@ -47,7 +47,7 @@ struct HubSession : rt::Object {
     std::set<std::string, std::less<>> badgesShown;  // ids of the badges shown at the last arrival
 
     // About the current arrival
-    int unaskedPopups = 0;  // opened by earlier steps
+    int unaskedPopups = 0;  // popups that earlier steps have opened by themselves
     bool playsOn = false;   // start a level after the popups
 };
 

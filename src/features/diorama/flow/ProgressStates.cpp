@@ -75,7 +75,8 @@ void DioramaSwapperState::execute() {
     const Diorama& current = _controllers.diorama->currentDiorama();
     const bool swaps = current.isCompleted() && !current.swapped && _scene;
     const Diorama* next = dueNext();
-    if (!next) return swaps ? swap(current) : continueWithFlow();  // the last diorama is shown again
+    // After the last diorama there is no next one, so its own scene is shown again.
+    if (!next) return swaps ? swap(current) : continueWithFlow();
 
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.enqueueTemporaryScenes(next->dioramaDef().assets(), Sweep::Nothing);

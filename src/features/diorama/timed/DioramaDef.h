@@ -51,8 +51,8 @@ struct DioramaConfigVO {
     static const rt::FieldList& fields();
 };
 
-// Whether a diorama is over: one of the type "progression" once it has all its stickers, a timed one only
-// when its time is up. Sends "dioramaCompleted" and "dioramaTimeUp" with the diorama's id.
+// Tells whether a diorama is over. A diorama of the type "progression" is over once it has all its stickers,
+// a timed one only when its time is up. Sends "dioramaCompleted" and "dioramaTimeUp" with the diorama's id.
 class DioramaState : public rt::Object {
 public:
     static constexpr std::string_view DIORAMA_STATE_INCOMPLETE = "incomplete",

@@ -187,7 +187,7 @@ bool DioramaScreen::makeDioramaSwapAnimation() {
     return true;
 }
 
-// Adds the next scene behind the finished one, which then slides away. Its pictures are freed afterwards.
+// Adds the next scene behind the finished one. The finished one slides away, and its pictures are freed.
 void DioramaScreen::createDioramaComplete(DioramaDef& next) {
     if (next.isTimed()) next.startTimer();
     const rt::Ref<DioramaBackground> oldScene = _scene.lock();

@@ -9,8 +9,9 @@ class DioramaManager;
 // The contents of the next pack, drawn in advance so that the purchase and its popup use the same rewards.
 class StickersPackRewardsPool {
 public:
-    static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // the row for an album sticker
-    static constexpr std::string_view EXTRA_PACK = "extra_pack";               // the sticker's album pack
+    // The loot row that stands for an album sticker, and the album pack from which that sticker comes.
+    static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";
+    static constexpr std::string_view EXTRA_PACK = "extra_pack";
 
     explicit StickersPackRewardsPool(DioramaManager& manager) : _manager(manager) { rollRewards(); }
 

@@ -29,7 +29,7 @@ private:
 class BadgesAnimator : public rt::Object {
 public:
     struct Wiggle {
-        double duration;  // seconds for one shake, times the number of loops
+        double duration;  // the seconds of one shake, multiplied by repeatLoop
         float rotation = 1;
         int shakes = 3, repeatLoop = 1;
         double pauseTime = 3.5;

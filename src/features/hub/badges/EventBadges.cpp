@@ -152,8 +152,7 @@ private:
                latest().progress().hasShown(std::string("intro").append(_eventDef.id));
     }
 
-    // For a player who did not register in time, or was eliminated, the badge shows a text in place of the
-    // time left.
+    // True if the player did not register in time.
     bool isClosed() const {
         return stateHas(PreEventDef::PRE_EVENT_STATE_END) &&
                !stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED);

@@ -73,7 +73,7 @@ private:
     QuestsPanel* _quests = nullptr;
 };
 
-// It also handles the close button, whichever section is shown.
+// This section also handles the popup's close button, whichever section is shown.
 class BottomHUDPopupMysteryBoxesSection : public BottomHUDPopupSection {
 public:
     using BottomHUDPopupSection::BottomHUDPopupSection;

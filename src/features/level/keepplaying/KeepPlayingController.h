@@ -14,7 +14,7 @@ class BaseUIBuilderPopup;
 // The purchase behind the buttons of one popup.
 class KeepPlayingController : public rt::Object {
 public:
-    static constexpr int MAX_SPOONS = 20;  // with this many in stock, a raised price brings no bonus spoon
+    static constexpr int MAX_SPOONS = 20;  // a player with this many gets no free spoon for a raised price
 
     enum class Buttons { Single, Dual };  // dual: the video has a button of its own
     enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };

@@ -275,8 +275,8 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// Not called if the player closes the game before the offer of more moves, although the level is lost then
-// too.
+// Called once the player has declined more moves. If they close the game before that, the level is lost too,
+// but this is not called.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

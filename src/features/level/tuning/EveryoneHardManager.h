@@ -5,8 +5,8 @@ namespace game {
 
 struct LevelDef;
 
-// Gives the player fewer moves: in the newest level, for some time after a new world was entered, and in the
-// level that an event's map marks as hard.
+// Gives the player fewer moves in two cases: in the newest level for some time after a new world was
+// unlocked, and in a level that an event's map marks as hard.
 class EveryoneHardManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EveryoneHardManager";

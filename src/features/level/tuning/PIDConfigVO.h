@@ -6,7 +6,7 @@ namespace game {
 // The settings for one key: a colour, "spawner_" and a colour, or a type from a spawn table.
 struct PIDObjectiveDef {
     PIDObjectiveDef() = default;
-    PIDObjectiveDef(const rt::Value& data, const rt::Value& baseData);  // `data` overrides its difficulty
+    PIDObjectiveDef(const rt::Value& data, const rt::Value& baseData);  // `data` overrides `baseData`
 
     std::string id;
     double dt = 0;

@@ -57,7 +57,7 @@ protected:
     void registerKeys() override;
 };
 
-// Adjusts the colours with high weights, which make matches more likely, and everything in the spawn tables.
+// Adjusts everything in the spawn tables, and the colours with high weights: these make matches more likely.
 class PIDTopColorsModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;

@@ -25,7 +25,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr int FULL_LIVES = 5;  // also if a subscription raises the maximum
+constexpr int FULL_LIVES = 5;  // even if a subscription raises the maximum
 
 bool offersVideo(std::string_view zone) {
     return FeaturesConfig::ADS_ENABLED() && Singleton::adVideoManager().canShowAd(zone);

@@ -26,12 +26,12 @@ struct AdsDef {
 
     // Caps and gates
     int numberOfImpressions = 0;
-    std::optional<double> timeCap;  // hours; without it a video always counts
+    std::optional<double> timeCap;  // hours until a view no longer counts; absent: never
     int levelGate = 0;              // the unlocked level must be above it
     int maxWinStreak = INT_MAX;
     int maxAdsPerSession = -1;
     double chanceToViewAd = 1;
-    rt::Value chance, subscriptionChance;  // {chance}, or by "<n>LivesLeft"
+    rt::Value chance, subscriptionChance;  // {"0LivesLeft": 1}: a chance for each number of hearts
 
     // For the feature that offers the video
     int extensionTimer = 0, storeReward = 0;

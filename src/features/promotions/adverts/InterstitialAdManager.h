@@ -7,7 +7,7 @@ namespace game {
 struct InterstitialAdsConfigVO {
     static Config<InterstitialAdsConfigVO> get();
 
-    rt::Value interstitials;  // by placement, or "General"; the rules may contain other rules for a segment
+    rt::Value interstitials;  // by placement, or "General"; each may hold further rules for a kind of payer
     rt::Value lapsedPayer;    // {value, elapsedTime}
 
     static const rt::FieldList& fields();

@@ -64,12 +64,13 @@ public:
     OutOfMovesHelper& adHelper();
     PreFailAdHelper& adHelper_OOM();
 
-    // ---- playing; without a zone, in the current one. False if the network was not asked ----
+    // ---- playing ----
+    // Without a zone, plays a video of the current zone. False if the network was not asked for one.
     bool playVideo(rt::Action paid = nullptr, Text zone = {}, Text rewardName = {}, int rewardAmount = 1,
                    Text origin = {});
     bool adPlaying() const { return _adPlaying; }
 
-    // ---- the single rules ----
+    // ---- each rule by itself ----
     bool adZoneAvailable(Text zone);  // whether there is a video, ignoring the caps
     virtual bool isRewardedVideoAvailable(Text zone);
     bool adLimitReached(Text zone, Seconds currentTimestamp = 0);

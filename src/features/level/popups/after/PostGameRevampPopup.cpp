@@ -30,8 +30,7 @@ constexpr float CONFETTI_HEIGHT = 0.33f;
 constexpr double BUTTONS_SECONDS = 0.5;
 constexpr double LONGEST_SHOW = 4;  // the buttons appear by then in any case
 
-// All active events, except those without a popup of their own that have not been explained to the player
-// yet.
+// The active events. An event without a home popup is left out until it has been explained to the player.
 EventList eventsWithABar() {
     EventList events = Singleton::eventManager().getActiveEvents();
     std::erase_if(events, [](const EventDef& event) {

@@ -129,8 +129,8 @@ std::size_t LevelCompletedBasePopup::stretchOf(const EventDef& event, std::size_
     return node >= last ? stretches - 1 : std::size_t(node * double(stretches - 1) / last);
 }
 
-// Shows the picture and the text for the player's part of the event's map. The map has three parts for the
-// pictures, and one part for each text.
+// Shows the picture and the text for the part of the event's map where the player is. For the pictures the
+// map is divided into three parts, for the texts into as many parts as there are texts.
 void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
     const EventPopupDef popup = event.getPopup("complete").value_or(EventPopupDef{});
     if (_image && popup.images.size() > 2)

@@ -28,7 +28,7 @@ protected:
 
 private:
     ContainerButton* _helpButton = nullptr;
-    rt::DisplayObject* _window = nullptr;  // Orlo at home, behind a picture that leaves room for him
+    rt::DisplayObject* _window = nullptr;  // hidden if the event has a picture for this popup
 };
 
 // A node that scores for the player's team, until the round ends.

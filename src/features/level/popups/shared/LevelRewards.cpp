@@ -57,7 +57,7 @@ private:
     void checkNarrative() {
         const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
         if (!pearls || pearls->amount <= 0) return;
-        // The amount is already multiplied: before a level, by the multiplier of the previous attempt.
+        // Takes out the multiplier that the amount already contains; before a level, the previous attempt's.
         const int reckoned = _beforePlay ? winMultiplier(_level).value_or(1) : _stars;
         rewards.push_back(rewardNamed("pearls", pearls->amount / reckoned));
     }
