@@ -44,7 +44,7 @@ public:
     IRewardSystem& rewardSystem() const;
 
     // ---- the free run ----
-    rt::Milliseconds freeHeistTime() const;  // since 1970
+    rt::Milliseconds freeHeistTime() const;  // of the next free run, since 1970
     double freeHeistTimeLeft() const;        // seconds; 0 or less: available now
     bool isFreeEquipmentAvailable() const { return freeHeistTimeLeft() <= 0; }
 
@@ -59,7 +59,7 @@ public:
     bool lostLastVault() const;
     int previousHeistLostInVault() const;
 
-    bool autoPlay = false;            // set by the popup's button; cleared by gold, the trap and the end
+    bool autoPlay = false;            // set by a button; ends at a golden vault, the trap or the run's end
     double animationSpeedUp() const;  // what a duration is multiplied by
 
     // ---- floors, from 1 ----
