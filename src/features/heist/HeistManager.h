@@ -6,7 +6,7 @@
 // can run a thousand heists in a moment; the popups show what was decided.
 //
 // The loot belongs to the player only when the popup that ends a won run has paid it. Until then it is
-// saved on the device, also over a restart.
+// saved on the device, and survives a restart.
 #pragma once
 #include "features/heist/HeistConfigVO.h"
 #include "features/heist/HeistEvents.h"
