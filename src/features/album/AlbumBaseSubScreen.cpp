@@ -101,7 +101,7 @@ void AlbumBackgroundElement::useLastStickerBackground() {
     show(*_stickers);
 }
 
-// The main picture is below the other two, and stays.
+// The main picture is behind the other two, and stays.
 void AlbumBackgroundElement::show(rt::DisplayObject& picture) {
     if (_shown != _main) tween(*_shown, FADE_SECONDS).alpha(0).ease(rt::ease::CubicIn);
     _shown = &picture;

@@ -79,7 +79,7 @@ struct AlbumSettings {
     rt::OrderedMap<bool> enabledCollections;
     int milestoneRewardAmount = MILESTONE_DEFAULT_VALUE;
 
-    // Both functions accept a pack's id and its display name.
+    // Both functions accept either a pack's id or its display name.
     static std::string packId(std::string_view name);
     static std::string packDisplayName(std::string_view name);  // also its rig, and the key of its title
     static AlbumSettings get();

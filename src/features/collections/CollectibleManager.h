@@ -20,7 +20,7 @@ public:
                           COMP_RARITY_RARE = "Rare", COMP_RARITY_EPIC = "Epic";
     static constexpr int RANK_READY = 1337, RANK_MADE = 200;
 
-    // The defaults, for fields that the document leaves out or at 0.
+    // The defaults, for fields that the document leaves out or sets to 0.
     struct Tuning {
         int DUPLICATE_METER_MAX = 50;
         int COMMON_DUPLICATE_VALUE = 1, UNCOMMON_DUPLICATE_VALUE = 2, RARE_DUPLICATE_VALUE = 5;

@@ -6,7 +6,7 @@ Config<HeistConfigVO> HeistConfigVO::get() {
     return BootstrapConfig::getConfig<HeistConfigVO>(ConfigsNames::HEIST_CONFIG);
 }
 
-// If the document has 0, uses the default.
+// For these two members, 0 in the document means the default.
 void HeistConfigVO::afterRead(const rt::Value&) {
     const HeistConfigVO usual{};
     if (tooltipDuration == 0) tooltipDuration = usual.tooltipDuration;

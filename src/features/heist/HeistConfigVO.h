@@ -54,7 +54,7 @@ struct HeistConfigVO {
     rt::Value filters;  // reward -> when it may lie behind a door; see HeistFilter.h
     std::vector<HeistSpecialMoment> specialMoments;
 
-    // ---- playing on after the trap: the prices, and what is added when they are used up ----
+    // ---- playing on after the trap: the prices, and what is added each time after the last of them ----
     std::string keepPlayingTierType;
     Names keepPlayingTiers, keepPlayingTiersPayer;
     int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;

@@ -6,7 +6,7 @@
 // can run a thousand heists in a moment; the popups show what was decided.
 //
 // The loot belongs to the player only when the popup that ends a won run has paid it. Until then it is
-// saved on the device, also over a restart.
+// saved on the device, and survives a restart.
 #pragma once
 #include "features/heist/HeistConfigVO.h"
 #include "features/heist/HeistEvents.h"
@@ -44,7 +44,7 @@ public:
     IRewardSystem& rewardSystem() const;
 
     // ---- the free run ----
-    rt::Milliseconds freeHeistTime() const;  // since 1970
+    rt::Milliseconds freeHeistTime() const;  // of the next free run, since 1970
     double freeHeistTimeLeft() const;        // seconds; 0 or less: available now
     bool isFreeEquipmentAvailable() const { return freeHeistTimeLeft() <= 0; }
 
@@ -59,7 +59,7 @@ public:
     bool lostLastVault() const;
     int previousHeistLostInVault() const;
 
-    bool autoPlay = false;            // set by the popup's button; cleared by gold, the trap and the end
+    bool autoPlay = false;            // set by a button; ends at a golden vault, the trap or the run's end
     double animationSpeedUp() const;  // what a duration is multiplied by
 
     // ---- floors, from 1 ----

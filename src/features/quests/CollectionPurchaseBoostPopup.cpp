@@ -69,7 +69,7 @@ void CollectionPurchaseBoostPopup::init() {
     on(bus(), NotificationType::TIME_CHEATED, [this] { closePopUp(); });
 }
 
-// The player always pays coins, whatever currency the quest names.
+// The price is always in coins, whatever currency the quest names.
 void CollectionPurchaseBoostPopup::showOffer() {
     IronSourceManager& ads = Singleton::adVideoManager();
     const bool forAVideo = ads.setUpAdOpportunity(VIDEO_ZONE) && ads.getChance(VIDEO_ZONE);

@@ -159,8 +159,8 @@ bool Requirement::isNewLevel(int level) const {
     return def && !def->source.empty();
 }
 
-// A streak that has reached its target can always be claimed. A loss only resets it in levels where a win
-// would have counted.
+// A loss resets a streak only in levels where a win would have counted. A streak that has reached its target
+// is never reset, so it can always be claimed.
 bool Requirement::failLevel() {
     const int level = RoundRecord::current().level;
     if (_objectType == OBJ_TYPE_WIN_STREAK)

@@ -24,7 +24,7 @@ public:
 
     int getLevelAttempt(int levelId) const;     // how often the level was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet
-    bool wasWonBefore(int levelId) const;       // not counting its latest attempt, whose win may be saved
+    bool wasWonBefore(int levelId) const;       // before its latest attempt, whose win may already be saved
     void setFirstWinAttempt(int levelId, int attempt);
     // The attempt of the first win; if there is none, the current attempt, or with an offset of 1 the next.
     int getLevelAttemptFinalValue(int levelId, int attemptOffset = 0) const;

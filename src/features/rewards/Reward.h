@@ -54,9 +54,10 @@ struct RewardRule {
     std::string_view art;                             // the reward is not given without this texture
     Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: the rewards that are granted instead
 
-    // Everything that `holds` depends on, as a text: when it changes, earlier results are outdated. Prizes
-    // that the player has won count only once the popups that show them have closed.
+    // Everything that `holds` depends on, as a text: when it changes, earlier results are outdated.
     std::string (*state)() = nullptr;
+    // How many such prizes the player has won. `holds` depends on it too, but a change counts only once the
+    // popup that shows the prize has closed.
     std::optional<int> (*won)() = nullptr;
 };
 

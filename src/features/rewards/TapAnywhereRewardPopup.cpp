@@ -36,7 +36,7 @@ void TapAnywhereRewardPopup::init() {
     tween(*_glowImage, 3).scale(_glowImage->scale() * 1.05f).ease(rt::ease::Linear).yoyo().endless();
 }
 
-// Three in a row. More than two rows would not fit on the screen, so then the tiles get smaller.
+// Up to six tiles stand in rows of three. If there are more, they get smaller, so that two rows are enough.
 void TapAnywhereRewardPopup::placeRewards() {
     const int count = int(_rewards.size());
     const int perRow = std::max(3, (count + 1) / 2);

@@ -17,8 +17,8 @@ struct Card {
 Card firstCardAfter(int level) {
     while (++level <= Singleton::user().unlockedLevelId()) {
         const auto popup = FtueLocator::getFTUE(level, FtueLocator::Mode::HowToPlay);
-        if (popup && popup->getPopupName().text() != AWARD_CARD)
-            return {level, popup};  // skips the card that gives a gift
+        if (popup && popup->getPopupName().text() != AWARD_CARD)  // that card gives a gift
+            return {level, popup};
     }
     return {};
 }

@@ -5,7 +5,7 @@ namespace game {
 
 class BaseUIBuilderPopup;
 
-// Shows the cards of all levels that the player has reached once more, one after the other.
+// Shows again, one after the other, the cards of all levels that the player has reached.
 class HowToPlay : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HowToPlay";

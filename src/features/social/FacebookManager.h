@@ -37,7 +37,7 @@ public:
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
-    void networkNotAvailablePopup(Answer = {});  // both popups answer None when they close
+    void networkNotAvailablePopup(Answer = {});  // this popup and the next answer None when they close
     void facebookNotEnabledPopup(Answer = {});
     void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without checking the network
     void logoutWithCallback(Answer = {});

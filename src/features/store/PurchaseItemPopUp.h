@@ -22,7 +22,7 @@ private:
     void init() override;
     void postInit() override;
     void onExitCallback() override;
-    // Dark enough to hide the bar below.
+    // Dark enough to hide the bar behind it.
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0.9f); }
     void showIcon();
 

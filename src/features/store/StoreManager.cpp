@@ -165,7 +165,7 @@ void StoreManager::fulfil(const Value& product) {
     payments.onGranted(sku);
 }
 
-// ---- questions of the player's profile and the loot tables ----
+// ---- what other code looks up in the catalogue ----
 
 std::optional<RewardDef> goodsNamed(std::string_view word) {
     using namespace Rewarder;

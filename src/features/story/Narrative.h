@@ -5,10 +5,10 @@
 // or in a seasonal season with that season's tokens, which lie on pieces and come from three side quests
 // (seasonal/). Two services keep the reader's place and pay the prizes, without any screen.
 //
-// The hub's page (NarrativeScreen, page/) lists the seasons and opens their covers; a cover starts the player
-// (player/), in which the cast act their lines. Every payment and prize is saved in the turn in which it
-// happens, and shown afterwards. While the story is switched off, short scenes between levels take its place
-// (vignettes/).
+// The hub's page (NarrativeScreen, page/) lists the seasons and opens their covers. A cover starts the story
+// player (player/), a puppet theatre in which the cast act their lines. Every payment and prize is saved in
+// the turn in which it happens, and shown afterwards. While the story is switched off, short scenes between
+// levels take its place (vignettes/).
 #pragma once
 #include "features/story/NarrativeManager.h"
 #include "features/story/seasonal/SeasonalNarrativeManager.h"

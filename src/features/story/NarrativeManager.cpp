@@ -288,7 +288,7 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may not contain the prize that was taken on this device. The prize must then be due
+    // A recovered record may lack the prize that was taken on this device. The prize must then be due
     // again. Otherwise, a season that was read to its end could never be finished.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();

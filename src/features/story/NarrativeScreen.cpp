@@ -178,7 +178,7 @@ void NarrativeScreen::animateCover(NarrativeSeasonCoverElement& cover) {
     cover.enterAnimation();
 }
 
-// ---- the player ----
+// ---- the story player ----
 
 void NarrativeScreen::play(SeasonRef season) {
     _viewing = rt::make<NarrativeVignettes>(std::move(season), this);

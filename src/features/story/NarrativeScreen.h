@@ -9,7 +9,7 @@ class NarrativeSeasonScreen;
 class NarrativeVignettes;
 class NarrativeVignettesTVPopup;
 
-// The hub's story page: the list of seasons, at most one cover above it, and the player above both.
+// The hub's story page: the list of seasons, in front of it at most one cover, and then the story player.
 class NarrativeScreen : public IMainMapScreen {
 public:
     static constexpr rt::Name NAME = "NarrativeScreen";

@@ -30,7 +30,7 @@ public:
         std::vector<TutorialPart> parts;
         std::string_view layout = TutorialConstants::CHARACTER_LAYOUT;
         std::string objectToHighlight;
-        std::string touchableObject{CANVAS};  // turns the page: any tap, or only one on that object
+        std::string touchableObject{CANVAS};  // a tap on it turns the page; CANVAS: any tap does
         std::optional<TutorialHand::Data> animatedHandData;
     };
     enum class Show { Queued, AtOnce };

@@ -34,7 +34,7 @@ struct TutorialDef {
     int numericId = 0;
     std::string type;
     int level = 0;
-    bool forced = false;  // starts regardless of the player's mark
+    bool forced = false;  // starts even if this level's lesson is marked as done
     bool useFTWStarsAsAmountForRewards = true;
     std::vector<TutorialStepDef> steps;
     TutorialTrigger start_trigger, complete_trigger;

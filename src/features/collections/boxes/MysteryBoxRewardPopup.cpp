@@ -106,7 +106,7 @@ void MysteryBoxRewardPopup::bind(rt::Binder& b) {
 void MysteryBoxRewardPopup::init() {
     UIBuilderPopup::init();
     addParticleField();
-    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // below the component
+    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // behind the component
     // Loads again: while this popup was queued, a screen or another box may have freed the pictures.
     Singleton::mysteryBoxLoaderController().loadSetId(_component.collectible_id);
 

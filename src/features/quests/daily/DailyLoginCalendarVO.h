@@ -25,7 +25,7 @@ struct GenericDailyLoginCalendarConfig {
 
     bool enabled = false;
     int strategy = STRATEGY_CHILL;
-    int minLevel = 0;           // the player must have unlocked a later level
+    int minLevel = 0;           // the player must have unlocked a level after this one
     double minTimeAward = NAN;  // milliseconds between two claims
     std::string currencyForLost;
     double amountForLost = NAN;  // price in coins to keep the streak after a missed day

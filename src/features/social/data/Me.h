@@ -4,7 +4,7 @@
 namespace game {
 
 struct SocialProfile {
-    std::string fbUid;  // this and the next five come from the network
+    std::string fbUid;  // the player's id on the network
     std::string firstName;
     std::string lastName, birthday, email, gender;
     std::string photoUrl;
@@ -13,7 +13,7 @@ struct SocialProfile {
     static const rt::FieldList& fields();
 };
 
-// The player's profile on the network that they signed in to.
+// The player's own profile: from the network that they signed in to, or else from the game services.
 class Me : public AbstractSocialObject<SocialProfile> {
 public:
     static constexpr rt::Name NAME = "Me";

@@ -36,7 +36,7 @@ public:
     static constexpr Text RQ_TYPE_UNLIMITED_BOOSTER = "unlimited_booster";
     static constexpr Text CS_TYPE_UNLIMITED_LIVES = "unlimited_lives", FROM_ADMIN = "admin";
 
-    static constexpr Text ALLOWED_RQ_TYPES[] = {RQ_TYPE_LIFE, RQ_TYPE_REQUEST_LIFE};  // reach the inbox
+    static constexpr Text ALLOWED_RQ_TYPES[] = {RQ_TYPE_LIFE, RQ_TYPE_REQUEST_LIFE};  // sent to inboxes
     static constexpr std::size_t MAX_FACEBOOK_REQUESTS = 50;
 
     static constexpr Text FEED_PASSED_FRIEND_TOPSCORE = "passed_friend_topscore";

@@ -8,7 +8,7 @@ class NarrativeManager;
 class NarrativeScreen;
 class NarrativeVignettesTVPopup;
 
-// One viewing of one season: turns its pages, pays for its paid parts, and puts the player on the story page.
+// One viewing of one season: turns its pages, pays for its paid parts, and opens the story player.
 // The reader's position belongs to the season; NarrativeVignettesTVPopup decides when it is saved.
 class NarrativeVignettes : public rt::Object {
 public:
@@ -30,7 +30,7 @@ public:
     int balance() const;                       // pearls, or the season's tokens
     [[nodiscard]] bool purchaseCTA(int cost);  // if the balance is too low, opens a popup and returns false
 
-    void showPopup();  // opens the player once its pictures are loaded
+    void showPopup();  // opens the story player once its pictures are loaded
 
 private:
     struct Currency {

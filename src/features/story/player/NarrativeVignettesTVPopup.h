@@ -1,11 +1,11 @@
-// The story player: a puppet theatre on the story page, which stays there while the player visits others
+// The story player: a puppet theatre on the hub's story page
 //
 //     intro -> title card -> a line for each tap -+-> the next part is paid: two bars, until it is bought
 //                  ^                              +-> the episode is over: its prize
 //                  +------------------------------------------------------------+
 //
-// It is not queued like other popups. The tap that pays for a part also moves the reader and saves; the bars
-// only show the result.
+// It is not queued like other popups, and stays on the story page while the reader visits other pages. The
+// tap that pays for a part also moves the reader and saves; the bars only show the result.
 #pragma once
 #include "features/story/player/NarrativeInterferenceAnimation.h"
 #include "ui/UIBuilderUIElement.h"

@@ -20,7 +20,7 @@ struct NarrativeQuestVO : QuestVO {
 
 struct NarrativeQuestsConfigVO {
     rt::Value narrativeQuests;  // key -> definition
-    int lastUpdate = 0;         // a higher number empties the pools of definitions
+    int lastUpdate = 0;         // raise it to refill the pools of definitions
 
     static Config<NarrativeQuestsConfigVO> get();
     static const rt::FieldList& fields();

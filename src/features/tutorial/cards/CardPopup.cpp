@@ -45,7 +45,7 @@ void CardPopup::init() {
     _scene.start();
 }
 
-// Puts the board where the layout has its background, in the same size and also below the title.
+// Puts the board in the place of the layout's background: in the same size, and behind the title.
 void CardPopup::addMiniBoard() {
     rt::Container& parent = *_boardBackground->parent();
     const rt::Rect place = _boardBackground->bounds();

@@ -39,7 +39,7 @@ private:
     rt::Script _scene;
 };
 
-// Explains the last resort. The card of a piece, shown before a level, plays the same scene.
+// Explains the wave that LastResortPopup sells.
 class CaptainTidalFTUE : public CardPopup {
 public:
     CaptainTidalFTUE() : CardPopup(KIND, {6, 4}, Mode::Help) {}

@@ -27,7 +27,7 @@ public:
     rt::Rect area() const;
     int page = 0;  // of the card's text, from 0
 
-    // ---- pictures: later ones are above earlier ones ----
+    // ---- pictures: later ones cover earlier ones ----
     rt::Image& piece(Text texture);
     Pieces pieces(Text texture, int count = 3);
     rt::FrameClip& clip(Text prefix, float fps);  // plays once
@@ -40,7 +40,7 @@ public:
     void initPiece(rt::DisplayObject&, Cell, Shown = Shown::Yes);  // upright, in its original size
     void initPieces(const Pieces&, Cells, Shown = Shown::Yes);
     void initBlock(const Pieces&, Cell topLeft, Shown = Shown::Yes);  // in rows of three
-    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large, above everything else
+    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large, covers all others
     static void centerPivot(rt::DisplayObject& picture) { picture.alignPivot(); }
     static void hidePiece(rt::DisplayObject& picture) { picture.setVisible(false); }
     static void showPiece(rt::DisplayObject& picture) { picture.setVisible(true); }
@@ -60,7 +60,7 @@ public:
     rt::Until revealAnimation(rt::FrameClip&);  // from its first picture to its last
     static void removeAnimation(rt::FrameClip&);
 
-    // ---- effects: above all pictures ----
+    // ---- effects: in front of all pictures ----
     void match(const Pieces&, Text color = "red");  // the pieces burst
     void explodePiece(const rt::DisplayObject&, Text color = "red");
     void playParticles(const rt::DisplayObject& at, PresetKeys keys) { playParticles(at.position(), keys); }
@@ -73,7 +73,7 @@ public:
     void showDoubled(const rt::DisplayObject&);                               // "x2"
     rt::Container& pictures() const { return *_pictures; }
     rt::Container& effects() const { return *_effects; }
-    rt::Container& floor() const { return *_floor; }  // below all pictures, and only visible on the tiles
+    rt::Container& floor() const { return *_floor; }  // behind all pictures, and only visible on the tiles
     ParticleField& field() const { return *_field; }
 
 private:

@@ -80,7 +80,7 @@ rt::Ref<rt::DisplayObject> UIOverlay::patchOf(const hole::Hole& hole) const {
     return std::get<rt::Ref<rt::Image>>(hole);
 }
 
-// Only such a hole gets round corners: not the adjacent cells of a board, nor a strip as wide as the screen.
+// Only a lone hole gets round corners: not the adjacent cells of a board, nor a strip as wide as the screen.
 bool UIOverlay::standsAlone(const hole::Hole& hole) const {
     const rt::Rect area = hole::boundsOf(hole).inflated(TOUCHING);
     if (area.width >= _area.width) return false;
