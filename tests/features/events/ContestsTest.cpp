@@ -419,7 +419,7 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         const char* theme;
         int day;
         double score, scoreSince;  // 0 means no score
-        int coins;                 // including those of the milestones
+        int coins;                 // including the coins of the milestones
         Sight firstEnd = Seen;
         Link since = Online;
         int room = 20;  // how many more boosters the player can hold
