@@ -136,7 +136,7 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
         for (std::size_t i = 0; i < 9; ++i) test::stickIn({all[10 * i]->id()});
     });
     game.press("stickersButton");
-    game.press("favoritesButton");  // spreads the filter bar
+    game.press("favoritesButton");  // opens the filter bar
     game.press("ownedButton");
     game.wait(1);
     EXPECT_TRUE(game.waitFor("sticker_balloons/stickerButton", 1));
@@ -166,7 +166,7 @@ TEST(AlbumOnScreen, a_holo_can_be_bought_and_stuck_in_under_a_filter_with_gems_b
     test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley", "sticker_nubbley"}); });
     Singleton::user().addCurrency(200, "coins", User::Source::Earned);
     game.press("stickersButton");
-    game.press("favoritesButton");  // spreads the filter bar
+    game.press("favoritesButton");  // opens the filter bar
     game.press("ownedButton");
     game.press("sticker_nubbley/stickerButton");
     game.press("uraniumHud");

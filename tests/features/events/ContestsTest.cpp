@@ -399,7 +399,7 @@ TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calenda
     }
 }
 
-// The shipped calendar, with two more days for that contest.
+// The shipped calendar, with two more days for the contest of this theme.
 std::string prolonged(Game& game, std::string_view theme) {
     const rt::Folder content(game.runtime().options().packageFolder, rt::Folder::Access::ReadOnly);
     rt::Value calendar = rt::parseJson(content.read("server/calendar.json").value());
