@@ -43,7 +43,7 @@ std::string wallAtTheRight(std::string_view type, int index = 0) {
            std::to_string(index) + "}}";
 }
 
-// Moves without a match: the two pieces at the top left change places.
+// Makes moves without a match: the two pieces at the top left change places.
 TestBoard& wait(TestBoard& b, int moves = 1) {
     b->freeMove = true;
     while (moves-- > 0) b.swap(0, b->height() - 1, Right);
