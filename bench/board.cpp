@@ -169,7 +169,7 @@ Value plainLevel() {
     return level;
 }
 
-// `wanted` is a file of levels, or "7", "1-20", "41,88" or "all" for those of the game.
+// `wanted` is a file of levels, or names levels of the game: "7", "1-20", "41,88" or "all".
 test::Levels levelsCalled(const std::string& wanted) {
     test::Levels levels;
     if (wanted.ends_with(".json")) {

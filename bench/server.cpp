@@ -2,9 +2,9 @@
 // Then crowds of players repeat it, each over their own connection and as fast as the responses come, at last
 // also while slow clients hold connections. It fails if a figure misses its limit.
 //
-// `server --kills 100` kills the server as often while they save, and checks that it has kept all that it
-// confirmed. `server --greedy 600` lets two accounts send the most expensive requests for so many seconds,
-// and prints how long another player waited for a save.
+// `server --kills 100` kills the server 100 times while players save, and checks that it has kept every save
+// that it confirmed. `server --greedy 600` lets two accounts send the most expensive requests for 600
+// seconds, and prints how long another player waited for a save.
 #include "app/LocalServer.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
@@ -316,8 +316,8 @@ bool keepsWhatItConfirmed(const std::string& package, int kills) {
 
 // ---- greedy accounts ----
 
-// With 1,300 players on each leaderboard one account requests all of them over 400 connections, and another
-// sends a new social id with each save.
+// There are 1,300 players on each leaderboard. One greedy account requests all leaderboards over 400
+// connections, and another sends a new social id with each save.
 bool servesOthersMeanwhile(const std::string& package, Seconds length) {
     constexpr std::size_t ACCOUNTS = 1300, ASKING = 400, CONNECTING = 4;
     constexpr double LONGEST_WAIT_MS = 1000, MOST_ON_DISK_MB = 100;

@@ -274,7 +274,7 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
     note("title_cpu_percent_with_driver", percentOfACore(Drawing::Whole));
 
     Singleton::gs().edit({"maxLevel"}, 2);
-    // Such a player gets no tutorial at home.
+    // A "migrated" player gets no tutorial at home.
     game::DioramaTutorialPersistence::getInstance().setUserType("migrated");
     game::DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(true);
     // Switches tutorials and events off, because this program could not get past their popups.

@@ -108,8 +108,8 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// The goods of one prize come at the same moment. So the receipt first pays debts that were partly paid at
-// its moment, and then the oldest ones.
+// The goods of one prize come at the same moment. So a receipt first pays debts of which another part was
+// paid at that moment, and then the oldest debts.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
         for (const auto way : {&Account::pay, &Account::payInCoins})
@@ -122,7 +122,7 @@ void Account::settle(Receipt& receipt, bool isCertain) {
 void Account::pay(Receipt& receipt, Debt& debt) {
     const auto open = debt.open.find(receipt.good);
     if (open == debt.open.end()) return;
-    // All stickers of a pack come at once, and fewer if the album is nearly full.
+    // The stickers of a pack come all at once. If the album is nearly full, there are fewer.
     if (receipt.good == "stickers") {
         if (debt.packOpenedAt != 0 && debt.packOpenedAt != receipt.time) return;
         debt.packOpenedAt = receipt.time;

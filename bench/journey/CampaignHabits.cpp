@@ -1,4 +1,5 @@
-// The traveller takes the gifts of campaigns, closes those that cost money, and taps their badges once a day.
+// The traveller takes the campaigns' gifts, closes offers that cost money, and taps each campaign badge once
+// a day.
 #include "Traveller.h"
 #include "features/promotions/CRMManager.h"
 

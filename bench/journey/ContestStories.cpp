@@ -167,8 +167,8 @@ void followTheParty(Story& story) {
     followTheBoard(story);
 }
 
-// Each day has one challenge. A player who has met it may claim a small pack of stickers the same day;
-// otherwise the game pays the pack when the day is over.
+// Each day has one challenge. A player who has completed it may claim a small pack of stickers the same
+// day; otherwise the game pays the pack when the day is over.
 void followTheDailyChallenge(Story& story) {
     constexpr int STICKERS = 4;
     const Value& challenge = story.written["secondaryCollection"];

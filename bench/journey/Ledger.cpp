@@ -41,7 +41,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.SessionQuantitySale.",
     "quests.quests_expiration",
     "subscriptions.VIP_Status",
-    "unseenPrizes.boxContents",  // a kill while these two are on show shows them once more
+    "unseenPrizes.boxContents",  // if the game is killed while it shows these two, they appear again
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {

@@ -26,7 +26,7 @@ public:
 
 private:
     rt::Value _earlier, _latest;  // possessions; each frame saves the changes of the frame before
-    rt::Value _marks;             // the player's state, if they had just been paid
+    rt::Value _marks;             // the player's state just before a kill, if they had just been paid
     rt::Milliseconds _paidAt = 0;
     int _lettersOwed = 0;
 };

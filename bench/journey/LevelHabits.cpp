@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-// The goal is near if a sixth of it is missing, as in half of all losses.
+// The goal is near if at most a sixth of it is missing, which is so in half of all losses.
 constexpr int PART_THAT_IS_LITTLE = 6;
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
@@ -97,8 +97,8 @@ bool isNearlyThere(const Board& board) {
     return left <= (isOnlyForAHeart ? 1 : std::max(1, wanted / PART_THAT_IS_LITTLE));
 }
 
-// A traveller who counts buys moves only if the goal is near, and never with the last coins. Two purchases
-// are the limit, because a boss can look nearly beaten again and again.
+// A traveller who counts their coins buys moves only if the goal is near, and never with the last coins. Two
+// purchases are the limit, because a boss can look nearly beaten again and again.
 bool wouldGoOn(Traveller& player, int price) {
     constexpr double SHARE_BY_WHIM = 0.5;
     constexpr int SECOND_PRICE = 120;

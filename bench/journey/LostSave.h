@@ -3,8 +3,8 @@
 // At a random moment of the day the save is deleted. The player begins a new game while the server is away,
 // plays, and buys something. After a while the server is back, with its copy of the old save: while the
 // player is at home, in a level, or at the next start. Then their goods are counted, and once more after
-// another start. All goods of both saves must be there, to the last coin and none twice, and the
-// progress of the save that was further.
+// another start. All goods of both saves must be there, to the last coin and none twice. The progress
+// must be that of the save that had come further.
 #pragma once
 #include "data/Random.h"
 #include "data/Record.h"

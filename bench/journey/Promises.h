@@ -28,7 +28,7 @@ struct Win : Moment {
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
 
-// Anything else that may earn a prize.
+// Anything other than a win that may earn a prize.
 struct Deed : Moment {
     std::string name;
     rt::Milliseconds time = 0;
@@ -50,7 +50,7 @@ struct Promise {
     std::string deed;         // "stop7 was won"
     int day = 0;              // the day of the deed
     Goods goods;
-    bool isCertain = true;  // false if it may be paid, but need not be
+    bool isCertain = true;  // false if the prize may be paid, but need not be
     std::string choice;     // one of the promises with the same choice must be paid
 };
 

@@ -1,5 +1,5 @@
 // The traveller goes to the theatre whenever there are enough pearls or tokens for the next part, and never
-// pays coins for one.
+// pays for a part with coins.
 #include "Traveller.h"
 
 #include "features/story/Narrative.h"

@@ -1,4 +1,4 @@
-// Checks that the truck of a win streak brings each level exactly what the wins in a row have earned
+// Checks that a win streak's truck brings exactly the pieces and moves that the wins in a row have earned
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "data/Value.h"

@@ -1,8 +1,8 @@
 // Several travellers on one server
 //
-// The game knows one player only, so each has a process of their own. They play each day one after the other,
-// and hand the server's records on. So the same seeds give the same journeys, however busy the machine is.
-// The leading process also compares what the game told each traveller about the contests that have ended.
+// The game knows one player only, so each traveller has a separate process. They play each day one after the
+// other, and hand the server's records on. So the same seeds give the same journeys, however busy the machine
+// is. The leading process also compares what the game told each traveller about the contests that have ended.
 #pragma once
 #include "data/Value.h"
 

@@ -13,7 +13,7 @@ bool doAsHeIsShown(Traveller& player) {
     if (player.visit("tutorial_button") || player.visit("free_box/purchaseButton")) return true;
 
     const std::vector<rt::Point> open = test::openInTheTutorial();
-    player.visit("tutorial_overlay");  // some take a tap anywhere
+    player.visit("tutorial_overlay");  // some lessons continue after a tap anywhere
     if (open.empty()) return false;
     open.size() == 2 && player.shows("tutorial_hand") ? player.swipe(open[0], open[1]) : player.tap(open[0]);
     player.wait(0.5);

@@ -26,7 +26,7 @@ struct Find {
 class Chart {
 public:
     void add(const Step&);
-    bool enter(const std::string& place, int length);  // false if an earlier way there was as short
+    bool enter(const std::string& place, int length);  // false if an earlier way to the place was as short
     void forgetEntries() { _entered.clear(); }         // lets longer ways pass through known places again
     bool leadsOn(const std::string& place) const;      // also true while something there has not been tried
     bool knows(const std::string& from, const std::string& to) const;

@@ -96,7 +96,7 @@ void Explorer::walkOn(const Place& place, const Way& way) {
 }
 
 // Several places that look alike may follow each other, such as prizes or a cellar's floors, and only the
-// last one leads on. So this plays at random until it reaches a place that does.
+// last one leads on. So this plays at random until it reaches a place that leads on.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time

@@ -13,7 +13,7 @@ namespace ways {
 using namespace game;
 using test::Player;
 
-// A road for each lesson and each card. Those of the same level that begin behind the same door share one.
+// A road for each lesson and each card. Those of one level share a road if they begin behind the same door.
 static std::vector<Road> lessons() {
     static const std::map<std::string, const char*> DOORS{{"map", ""},
                                                           {"trigger", "collectionsTab"},

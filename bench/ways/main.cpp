@@ -13,8 +13,8 @@
 // A way ends at home or on a board, once no lesson covers it and it has reacted to the level button or to a
 // swipe. A dead end is a place where all has been tried and no way ended like that. It is also a fault
 // if the game hung or crashed, or had to lead on by itself (see GameMainScreen::whenNothingFollows), since
-// the player then sat before an empty board. The shortest way to each fault is printed; --follow goes it
-// again.
+// the player then sat before an empty board. The shortest way to each fault is printed; --follow repeats
+// it.
 //
 // Start.cpp lists the places where a way can begin. It takes the events from
 // tests/support/HomecomingsTable.cpp, and the lessons and cards from content/config/tutorial. On all other

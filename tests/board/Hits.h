@@ -6,7 +6,7 @@ namespace test {
 
 using TimedHit = std::pair<double, game::happened::Hit>;
 
-// The hits in one layer, of the first pass that has any.
+// Returns the hits of the first pass in which a piece of this layer was hit.
 inline std::vector<TimedHit> firstWave(TestBoard& board, int layer = game::Layer::PIECES) {
     std::vector<TimedHit> hits;
     for (const auto& pass : board.stage().passes) {

@@ -47,7 +47,7 @@ struct SlowStage final : BoardStage {
     std::vector<PassShown> passes;
 };
 
-constexpr const char* TWO_MOVES = "bybb/rgrr";  // each row: swap its first piece to the right
+constexpr const char* TWO_MOVES = "bybb/rgrr";  // in each row, swap the first piece to the right
 
 TEST(AMove, announces_its_steps_in_order) {
     TestBoard level("~~bb~/rgrrb");

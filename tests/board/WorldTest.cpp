@@ -1,4 +1,4 @@
-// The levels that ship, played by the game's own player.
+// The levels that ship, played by the game's AI.
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
 #include "board/objectives/runner/KRZDManager.h"
@@ -130,7 +130,7 @@ int served(const Board& board) {
     return int(std::ranges::count_if(board.goals, &LevelRequirementDef::isComplete));
 }
 
-// The game's own player, who takes every third move back.
+// Lets the game's AI play, and takes every third move back.
 struct Doubter : private BoardListener {
     Doubter() { listenTo(game->bus()); }
 

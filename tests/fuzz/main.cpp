@@ -1,6 +1,6 @@
 // tools/build fuzz fuzz && build/fuzz/tests/fuzz SECONDS [READER...]
 //
-// Feeds each reader spoilt input for that long. An input that takes a reader along a new way is spoilt
+// Feeds each reader spoilt input for SECONDS. An input that takes a reader along a new way is spoilt
 // further. The current input lies in build/fuzz/suspects/<reader>, and stays there if it crashes the reader
 // or takes too long. Copied to tests/fuzz/cases/<reader>, it becomes a test of ./check.
 #include "fuzz/Coverage.h"

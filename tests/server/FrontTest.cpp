@@ -161,7 +161,7 @@ TEST_F(Front, keeps_what_was_sent_by_somebody_who_has_left) {
 }
 
 TEST_F(Front, sends_away_who_takes_too_long) {
-    open({.toFinish = 300ms});  // the others never need that long, however busy the machine is
+    open({.toFinish = 300ms});  // the other callers never need that long, however busy the machine is
     Caller dripping = call("GET /terms HTTP/1.1\r\n");
     EXPECT_THAT(answerTo(dripping, [&] { dripping.write("a"); }), IsEmpty());
     EXPECT_FALSE(dripping.isOpen());

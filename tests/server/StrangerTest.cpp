@@ -14,8 +14,8 @@ using rt::parseJson, rt::Value;
 namespace {
 
 struct Stranger : testing::Test {
-    // An early game made the client id from the device's id, and the alias from that, so an attacker could
-    // compute it in seconds.
+    // Early versions of the game made the client id from the device's id. An attacker who knew the alias
+    // could try device ids until one matched, and had the client id in seconds.
     static std::string workedOut() { return rt::md5("clientada"); }
     static std::string alias() { return server::Call::aliasOf(workedOut()); }
 

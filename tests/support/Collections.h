@@ -18,7 +18,7 @@ void collectionOf(const std::vector<Component>&, std::string_view collectibles =
 void obtain(const std::vector<std::string>& componentIds);
 void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coal
 
-// Of the packaged stickers only these can be drawn, and no holo. Call it before the album is first used.
+// Only these packaged stickers can be drawn, and none as a holo. Call it before the album is first used.
 void albumOf(const std::vector<std::string>& stickerIds);
 int copiesOf(std::string_view stickerId);
 void stickIn(const std::vector<std::string>& stickerIds);  // a copy of each, placed

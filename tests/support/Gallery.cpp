@@ -28,7 +28,7 @@ bool scrolls(const DisplayObject& object) {
     return false;
 }
 
-// A page that waits beside the window lies wholly outside it, which is right; a popup must lie inside.
+// A page may wait wholly outside the window, but the buttons of a popup must lie inside.
 bool sticksOut(const DisplayObject& button, Size window) {
     constexpr float SLACK = 2;
     const Rect box = button.globalBounds();

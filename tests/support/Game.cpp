@@ -99,7 +99,7 @@ void Game::toHub(int unlockedLevel) {
     if (!Singleton::inited()) toTitle();
     skipHomeTutorial();
     Singleton::dailyBonusManager().advanceProgress();  // today's spin is taken: see support/Quests.h
-    Singleton::user().recordPopupShownTime("ConnectToFacebook");  // an invitation that comes on the way there
+    Singleton::user().recordPopupShownTime("ConnectToFacebook");  // else an invitation opens on the way
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"})
         Singleton::gs().edit({key}, unlockedLevel);
     if (Singleton::inited()) Singleton::uiManager().resetMainScreen();

@@ -29,7 +29,7 @@ public:
     explicit Game(GameOptions = {});
     ~Game();
 
-    // Each plays on until the player can act there, and fails the test if that never comes.
+    // Each of these plays on until the player can act on that screen. If that never happens, the test fails.
     void toTitle();
     void pressPlay();  // waits for the first screen, which for a new player is level 1
     void toHub(int unlockedLevel = 2);

@@ -85,7 +85,8 @@ public:
 
     std::optional<rt::Point> reachablePointOf(rt::DisplayObject&);
 
-    // These go through the same hit test as a player's finger; a name that it cannot reach fails the test.
+    // These go through the same hit test as a player's finger. If a finger cannot reach the name, the test
+    // fails.
     void tap(std::string_view name);
     void tap(rt::Point);
     void swipe(rt::Point from, rt::Point to, double seconds = 0.1);

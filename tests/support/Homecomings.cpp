@@ -183,8 +183,8 @@ public:
     Evening(const Win& win, Course course, const std::vector<Return>& returns, std::string_view step)
         : _win(win), _course(course), _returns(returns), _step(step) {}
 
-    // What the player owned after each return, for every step. The first entries are the controls: from a
-    // quiet home, with everything seen.
+    // Returns what the player owned after each return, for every step. The first entries are the controls,
+    // for a player who had seen everything, and closed the window at a quiet home.
     std::vector<Homecoming> play() {
         _game.toHub(LEVEL);
         for (int visits = 0; visits < 2; ++visits) comeHome(_game);  // the first one loads the day's events

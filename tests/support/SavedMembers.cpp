@@ -37,7 +37,7 @@ const MemberLine* lineFor(std::string_view deviceRecord, const Path& path) {
     return nearest;
 }
 
-// Whether it is a time, in seconds or milliseconds, within some years of today.
+// True if the value is a time within some years of today, in seconds or milliseconds.
 bool isMoment(const Value& value) {
     constexpr double YEARS = 5 * 365 * 86'400'000.0;
     const double now = double(rt::now());
@@ -53,7 +53,7 @@ std::string complaintAbout(std::string_view deviceRecord, const Path& path, cons
     return isMended ? "" : "it is a moment, and nobody has said whether the player waits for it";
 }
 
-// Collects the names of saved members that have no line, without their values.
+// Adds a complaint for each saved member that is not declared. It names the member, but not its value.
 void collect(std::string_view deviceRecord, Path& path, const Value& value,
              std::set<std::string>& complaints) {
     const auto goOn = [&](std::string_view key, const Value& member) {

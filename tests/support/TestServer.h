@@ -34,7 +34,7 @@ using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Gar
 
 class TestServer {
 public:
-    // Unless it is live it has none of the packed documents, so no event or campaign disturbs a test.
+    // Without `live`, the server has none of the packed documents, so no event or campaign disturbs a test.
     TestServer(std::string packageFolder, bool live)
         : _packageFolder(std::move(packageFolder)), _live(live) {}
 

@@ -1,5 +1,5 @@
-// What the game says about its pieces, acted out with the pieces as they ship: on the cards before a level,
-// and in the lessons that show a piece. Every new or changed sentence needs a board here.
+// The cards before a level, and some lessons, tell the player what a piece does. Here each of their sentences
+// is acted out with the pieces as they ship. Every new or changed sentence needs a board here.
 #include "../Hits.h"
 #include "features/tutorial/cards/CardKind.h"
 #include "services/bus/GameCommand.h"
@@ -43,7 +43,7 @@ std::string wallAtTheRight(std::string_view type, int index = 0) {
            std::to_string(index) + "}}";
 }
 
-// Moves without a match: the two pieces at the top left change places.
+// Makes moves without a match: the two pieces at the top left change places.
 TestBoard& wait(TestBoard& b, int moves = 1) {
     b->freeMove = true;
     while (moves-- > 0) b.swap(0, b->height() - 1, Right);
@@ -68,7 +68,7 @@ int matchesOn(rt::Name type, int data = 0) {
     return matches;
 }
 
-// The ice in the middle may be thicker.
+// `thickness` is that of the ice in the middle.
 int matchesToFree(std::string_view type, int thickness = 0) {
     BesideAMatch b;
     b.where('P', "invisible_brick").where('T', type, {}, "3x1").tiles("T.../....").goal(type, 9);

@@ -23,7 +23,7 @@ TestBoard& act(TestBoard& b, rt::Name manager) {
     return b;
 }
 
-// A whole move that touches nothing: two pieces change places at the top left.
+// Makes a whole move that matches nothing: two pieces change places at the top left.
 TestBoard& passTurn(TestBoard& b) {
     b->freeMove = true;
     return b.swap(0, b->height() - 1, Right);

@@ -12,8 +12,8 @@ namespace {
 
 using namespace game;
 
-// The player can swap its fillers. Swapping the two at the top left is a whole move that touches nothing
-// else.
+// A board whose fillers the player can swap. Swapping the two at the top left is a whole move that touches
+// nothing else.
 struct Waiting : TestBoard {
     explicit Waiting(std::string_view picture) : TestBoard(picture) {
         define("filler", R"({"type": "filler", "color": "any", "flags": 208})");

@@ -6,8 +6,8 @@
 
 namespace test {
 
-// Keeps its own board from the happenings alone, as the picture on screen does, and compares it with the real
-// board after every pass. It reports a pass as shown only when `release` is called.
+// Keeps a copy of the board up to date from the happenings alone, as the picture on screen does, and compares
+// the copy with the real board after every pass. It reports a pass as shown only when `release` is called.
 class MirrorStage final : public game::BoardStage {
 public:
     void showBoard(const game::Board&) override;

@@ -1,5 +1,5 @@
-// No level, however odd, may hang, crash, or end as neither won nor lost; and it must be the same game with a
-// stage as without. The usual run is short. For a long one, best under the sanitizers:
+// No level, however odd, may hang, crash, or end as neither won nor lost. And a game must go the same way
+// with a stage as without one. The usual run is short. For a long one, best under the sanitizers:
 //
 //     SOAK_FIRST=1 SOAK_LEVELS=20000 build/check/tests/board --gtest_filter='Soak.*random*'
 //

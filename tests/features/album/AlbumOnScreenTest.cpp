@@ -136,7 +136,7 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
         for (std::size_t i = 0; i < 9; ++i) test::stickIn({all[10 * i]->id()});
     });
     game.press("stickersButton");
-    game.press("favoritesButton");  // spreads the filter bar
+    game.press("favoritesButton");  // opens the filter bar
     game.press("ownedButton");
     game.wait(1);
     EXPECT_TRUE(game.waitFor("sticker_balloons/stickerButton", 1));
@@ -166,7 +166,7 @@ TEST(AlbumOnScreen, a_holo_can_be_bought_and_stuck_in_under_a_filter_with_gems_b
     test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley", "sticker_nubbley"}); });
     Singleton::user().addCurrency(200, "coins", User::Source::Earned);
     game.press("stickersButton");
-    game.press("favoritesButton");  // spreads the filter bar
+    game.press("favoritesButton");  // opens the filter bar
     game.press("ownedButton");
     game.press("sticker_nubbley/stickerButton");
     game.press("uraniumHud");
@@ -333,7 +333,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     test::loadTheRegatta();
     game.press("dioramaTab");
     game.wait(0.8);
-    game.press("collectionsTab");  // before the popups at home
+    game.press("collectionsTab");  // before home opens its popups
     game.press("stickersButton");
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Gaps in your album"); }));
     EXPECT_FALSE(game.waitToSee("race_event_intro_popup", 5));
@@ -350,7 +350,7 @@ TEST(AlbumOnScreen, no_race_comes_over_its_tutorial_which_stays_behind_when_a_le
     test::Player::phone().openUrl("hollowmere://Hollowmere?action=openEvent&event=RE");
     game.press("race_event_main_popoup/playButton");
     game.press("PregameRevampPopup/button_next");
-    game.press("_continue");  // the card of the level's boss
+    game.press("_continue");  // closes the card about the level's boss
     game.waitForTheBoard();
     EXPECT_FALSE(Singleton::tutorialManager().started() || game.shows("tutorial_overlay"));
     game.swipeOnce();

@@ -331,7 +331,7 @@ TEST(ToyLevel, a_move_that_is_taken_back_leaves_orders_quests_and_tokens_as_they
     EXPECT_THAT(game.complaints(), IsEmpty());
 }
 
-// The boss and the runner hold the board for their acts, and these may begin while a tool is still at work.
+// The board is busy while the boss or the runner acts, and they may begin while a tool is still at work.
 TEST(BoostersInTheModes, win_a_level_on_screen_exactly_as_they_do_unseen) {
     constexpr rt::Name TOOLS[] = {BoosterType::ROW_BREAKER, BoosterType::COLUMN_BREAKER,
                                   BoosterType::BOMB_BREAKER, BoosterType::SINGLE_BLOCK_BREAKER};

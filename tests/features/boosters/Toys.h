@@ -13,7 +13,8 @@ inline void play(Player& game, const game::LevelDef& level) {
     game.wait(0.5);
 }
 
-// Level 12 with these boosters on its bar, ready for a tap. With an allowance it is a toy level.
+// Level 12 with these boosters on its bar, ready for a tap. With an allowance, the level lends unlimited
+// boosters.
 inline void playWith(Player& game, std::vector<std::string> boosters, std::string_view allowance = {}) {
     game.toLevel(12);
     game::LevelDef level = *game::BootstrapConfig::getLevelDictionary().find(12);

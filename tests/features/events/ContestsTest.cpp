@@ -399,7 +399,7 @@ TEST_F(ShippedContests, what_was_announced_holds_although_its_row_of_the_calenda
     }
 }
 
-// The shipped calendar, with two more days for that contest.
+// The shipped calendar, with two more days for the contest of this theme.
 std::string prolonged(Game& game, std::string_view theme) {
     const rt::Folder content(game.runtime().options().packageFolder, rt::Folder::Access::ReadOnly);
     rt::Value calendar = rt::parseJson(content.read("server/calendar.json").value());
@@ -419,7 +419,7 @@ TEST_F(ShippedContests, a_contest_that_is_prolonged_after_its_end_pays_each_plac
         const char* theme;
         int day;
         double score, scoreSince;  // 0 means no score
-        int coins;                 // including those of the milestones
+        int coins;                 // including the coins of the milestones
         Sight firstEnd = Seen;
         Link since = Online;
         int room = 20;  // how many more boosters the player can hold

@@ -61,7 +61,7 @@ EventDef eventEndingIn(double seconds) {
             .badgeImage = "coin"};
 }
 
-// Players register on a single day, and only this badge leads to the league.
+// Players can register for the league on a single day only, and only its badge leads there.
 TEST_F(Badges, leave_the_league_a_place_whatever_else_is_on) {
     const auto config = MainMapConfigVO::get();
     const auto league = std::ranges::find(config->badgesOrder, "WL") - config->badgesOrder.begin();

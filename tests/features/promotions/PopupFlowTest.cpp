@@ -68,8 +68,8 @@ struct Home : test::Game {
         wait(6);
     }
 
-    // Closes and returns the popups that `cause` opens, and those that it asks for but whose feature has not
-    // registered them.
+    // Closes the popups that `cause` opens, and returns their names. Includes popups that could not open
+    // because their feature has not registered them.
     Names openedBy(const std::function<void()>& cause) {
         Names opened;
         const rt::LogListener missing([&](rt::LogLevel, std::string_view logger, std::string_view line) {

@@ -139,7 +139,7 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
     Singleton::heistManager().setCurrentFloorLevel(4);
     quests().onSpecialFlowComplete(17);
     Singleton::heistManager().setCurrentFloorLevel(7);
-    // This reports a part of the story, which is no floor of the cellar.
+    // This reports a part of the story, which must not count as a floor of the cellar.
     quests().onSpecialFlowComplete(17, 3);
     quests().updateSpecialQuests("Narrative", "episode");
     quests().updateSpecialQuests("Narrative", "cta");

@@ -37,7 +37,7 @@ struct Browser {
     }};
 };
 
-// The home page shows this at once.
+// The home page reports at once that there is no network.
 void goOffline(Player& game) {
     Singleton::setNetworkAvailable(false);
     game.press("NetworkUnavailablePopup/okButton");

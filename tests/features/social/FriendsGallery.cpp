@@ -31,7 +31,7 @@ constexpr const char* LETTERS = R"([
     {"id": "5", "type": "life", "fromId": "70010", "data": {"type": "life"}},
     {"id": "6", "type": "adminGift", "fromId": "admin", "data": {"subType": "unlimited_lives", "quantity": 600000}}])";
 
-// Once they are there, the friends ask for hearts by themselves.
+// Once the friends have loaded, the popup that offers to send them hearts may open by itself.
 void signIn(Player& game) {
     test::signIn(game);
     if (game.waitToSee("FacebookLivesPopup", 10)) game.press("FacebookLivesPopup/exitButton");

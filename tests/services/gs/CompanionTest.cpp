@@ -53,7 +53,7 @@ struct Companion : testing::Test, test::Ground {
         return ntohs(place.sin_port);
     }
 
-    // Sent from another address of this machine, so that the game's own socket receives it.
+    // Sends to another address of this machine, so that the game's socket receives it and not the test's.
     void broadcast(const char* message) {
         rt::UdpSocket::send("127.0.0.2", std::uint16_t(portOf(_datagrams)), frameOf(parseJson(message)));
         wait(0.3);

@@ -105,8 +105,8 @@ TEST_F(Store, writes_at_once_in_the_background_and_when_the_game_ends) {
 }
 
 TEST_F(Store, a_kill_at_any_moment_leaves_one_whole_save) {
-    // On a busy machine, none of the short lives may be long enough for a save. Then the lives get longer
-    // until one is.
+    // On a busy machine, all the short lives may be too short for a save. Then the lives get longer until one
+    // is long enough.
     constexpr int SHORT_LIVES = 40, LONG_LIVES = 11;
     for (int attempt = 0; attempt < SHORT_LIVES + LONG_LIVES; ++attempt) {
         start();
@@ -191,7 +191,7 @@ TEST_F(Store, a_file_that_is_a_copy_of_another_is_set_aside_and_early_ones_witho
     EXPECT_EQ(store->getValue("hearts"), 5);
     EXPECT_THAT(notices, ElementsAre("restored"));
 
-    ground.wait(2);  // now that file contains its key, too
+    ground.wait(2);  // now hearts.dat contains its key, too
     copy("store/hearts.dat", "store/coins.dat");
     start();
     EXPECT_FALSE(store->hasValue("coins"));

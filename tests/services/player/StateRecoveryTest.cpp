@@ -37,7 +37,7 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
         {R"({"features": {"Misc": {"owedWin": null}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})"},
-        // For members that this version does not know, the backend's are taken
+        // Of members that this version does not know, the backend's values are taken
         {R"({"later": 5, "mine": 1})", R"({"later": 3})", R"({"later": 3, "mine": 1})"}};
     for (const auto& [own, offered, merged] : cases)
         EXPECT_EQ(StateRecovery::merge(

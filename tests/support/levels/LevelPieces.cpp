@@ -96,7 +96,7 @@ std::vector<std::string> tilesOf(const Value& level, std::string_view type) {
     return found;
 }
 
-// Fruit that came through a portal now drops in where it came out.
+// Without portals, fruit drops in where it used to come out of them.
 void feedFromAbove(Value& level, const Value& original) {
     const int spawner = int(level["object_db"].size());
     std::vector<std::string> cells = tilesOf(original, "portal_outlet");

@@ -1,8 +1,8 @@
 // Which kinds of piece a level has, and what it would be without one of them.
 //
-// A kind includes the pieces that only make sense with it: a pumpkin its vines, a belt its ends. Its name is
-// the type of its main piece. Fruit, the outline and the pieces that a mode needs (dirt, a path, the boss's
-// tiles) are not kinds.
+// A kind includes the pieces that only make sense with it: a pumpkin its vines, a belt its ends. A kind's
+// name is the type of its main piece. Fruit, the outline and the pieces that a mode needs (dirt, a path, the
+// boss's tiles) are not kinds.
 #pragma once
 #include "data/Value.h"
 

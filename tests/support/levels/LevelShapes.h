@@ -24,7 +24,7 @@ struct Likeness {
     static Likeness of(const LevelShape&, const LevelShape&);
 
     bool sameOutline() const { return cells <= 2; }
-    // The same board with other pieces on it.
+    // True if both look like one board, with pieces in nearly the same places.
     bool twins() const { return (sameOutline() && pieces >= 70) || (cells <= 7 && pieces >= 90); }
 
     int cells = 0;   // cells that only one of the outlines has

@@ -1,6 +1,6 @@
 // How hard a level is, and which of its pieces matter, found out by playing it a few thousand times.
 //
-// Three players try it. The careful one is the game's own: it never overlooks a match and never plans. The
+// Three players try it. The careful one is the game's AI: it never overlooks a match and never plans. The
 // middling one thinks at every second move, and the third never. A piece matters when either of the first two
 // would fare differently without it.
 #pragma once
@@ -35,7 +35,7 @@ struct LevelTrial {
     struct WithoutKind {
         Tally careful, middling;  // `middling` has no games if the careful player misses the piece
         bool missed = false;
-        bool inert = false;  // every game ends the same way without it; there are no tallies then
+        bool inert = false;  // every game ends the same way without the kind; there are no tallies then
     };
 
     static LevelTrial of(const rt::Value& level, std::shared_ptr<const game::BoardConfig>, TrialOptions);

@@ -105,7 +105,7 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // Plays on while the clock of the rules stands still, so they never give up waiting for an empty counter.
+    // Plays on while the rules' clock stands still, so the rules never stop waiting for an empty counter.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);

@@ -130,7 +130,7 @@ private:
     // The plane that lies nearest to all pixels.
     void trySlope(Choice& best) const {
         const Color middle = mean([](int) { return true; });
-        std::array<Levels, 3> corners;  // this block's first pixel, the next block's, and that below
+        std::array<Levels, 3> corners;  // the first pixels of this block, the next and the one below
         for (int c = 0; c < 3; ++c) {
             double across = 0, down = 0;
             for (int n = 0; n < 16; ++n) {

@@ -1,5 +1,5 @@
 // The drawings in content/server/files, a pixel for each unit: pictures as PNG, and those named .moviq.svg as
-// clips. They may show all others of content/server, those of content/art and the figures of the rigs.
+// clips. They may embed all other drawings of content/server and content/art, and the figures of the rigs.
 #include "Steps.h"
 #include "art/Embedding.h"
 #include "art/MovingDrawing.h"

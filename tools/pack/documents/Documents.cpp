@@ -185,7 +185,7 @@ static void packPopups(Job& job, const Source& popups, const std::string& path) 
     });
 }
 
-// What the server may change in all games: the texts and the files of levels are documents like any other.
+// Lists the documents that the server may change in all games. Texts and files of levels are among them.
 static void packDocumentNames(Job& job) {
     const std::string path = "server/documents.json";
     rt::Value names = rt::Value::array();
@@ -198,7 +198,7 @@ static void packDocumentNames(Job& job) {
     job.make(path, Digest(json), [&] { return PackedFiles{{path, json}}; });
 }
 
-// The server reads all but the popups as they are.
+// Only the popups are converted. The server reads its other files as they are.
 void packServer(Job& job) {
     packDocumentNames(job);
     for (const char* extension : {".json", ".xml", ".html", ".png", ".jpg"}) {

@@ -19,7 +19,7 @@ constexpr TrackKind TRACK_KINDS[] = {
     {"a", rt::PoseChannel::Alpha, 2},
 };
 
-// Tracks that also move every bone whose name they begin.
+// A bone without tracks of its own uses those of the group with which its name begins.
 constexpr std::string_view GROUP_TRACKS[] = {"eyes",       "mouth",  "brows", "hand_left",
                                              "hand_right", "dangle", "juice"};
 

@@ -176,7 +176,7 @@ private:
         return _random.chance(density) ? white / std::sqrt(density) : 0;
     }
 
-    // Through two state-variable band filters, and made about as loud as a tone whatever the band's width.
+    // Noise through two state-variable band filters, about as loud as a tone whatever the band's width.
     Run noise(double hertz) {
         const double g = std::tan(std::numbers::pi * std::min(hertz, HIGHEST_PARTIAL) / SAMPLE_RATE);
         const double k = 1 / _layer.q;

@@ -93,7 +93,7 @@ private:
     std::vector<Echo> _echoes;
 };
 
-// Gives the notes as they are heard directly, and what of them reaches the walls.
+// Returns the notes as they are heard directly, and the part of their sound that reaches the walls.
 std::pair<Stereo, Samples> perform(const Score& score) {
     std::map<std::tuple<const Instrument*, Pitch, Pitch, std::size_t, int>, Samples> played;
     Stereo direct;

@@ -20,12 +20,12 @@ using namespace game;
 
 namespace {
 
-// The player is at home, during a race of two levels. The winner gets 40 coins, and less for a second win in
-// a row.
+// The winner gets 40 coins, and only 5 after an earlier win in a row.
 constexpr const char* PRIZES = R"({"rewards": [
     {"minStreak": 0, "maxStreak": 0, "byPositions": {"1": [{"name": "coins", "amount": 40}]}},
     {"minStreak": 1, "maxStreak": -1, "byPositions": {"1": [{"name": "coins", "amount": 5}]}}]})";
 
+// The player is at home, during a race of two levels.
 struct Regatta : test::Player {
     explicit Regatta(bool startRaceImprovements = true)
         : Player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
