@@ -153,7 +153,8 @@ TEST_F(Avatars, count_a_level_of_the_road_once_and_one_of_an_event_each_time) {
 
 TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {
     test::Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
-        {"id": 1, "startTime": 1, "endTime": 1800600000000, "minLevel": 1, "amountOfLevels": 9}]})")}}});
+        {"id": 1, "startTime": 1, "endTime": 1800600000000, "minLevel": 1, "amountOfLevels": 9}]})")},
+                                     {"HeistConfig", rt::parseJson(R"({"active": false})")}}});
     game.toTitle();
     Singleton::user().setFeatureData("Avatars", "avatarFTUE", true);
     RaceEventPersistence::getInstance().setTutorialSeen(true);
