@@ -1,5 +1,5 @@
-// The events that pay for something other than wins: the seasonal story for its episodes, the falls and the
-// post for a tap, the jar for what is in it, and the catch for coal.
+// The events that pay for something other than a win: an episode that was read, a free gift or a letter of
+// the post that was opened, a full jar, or a box that was bought with coal.
 #include "Story.h"
 
 #include "features/events/EventManager.h"

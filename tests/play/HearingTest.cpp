@@ -102,7 +102,7 @@ TEST_P(HearingALevel, every_swap_and_match_sounds_once_and_nothing_piles_up) {
     ear->on(bus(), NotificationType::COMPLETE_GAME, [&] { over = true; });
     ear->on(bus(), NotificationType::FAIL_GAME, [&] { over = true; });
     ear->on(bus(), rt::Message<>{NotificationType::START_GAME.name},
-            [this] { game.runtime().random() = rt::Random(1); });  // the same game, whatever home has used
+            [this] { game.runtime().random() = rt::Random(1); });  // always the same game
 
     game.toLevel(GetParam());
     sound().startRecording();

@@ -9,7 +9,8 @@
 
 namespace game {
 
-// The game logic of the star form, created anew from the save each time the hub is built.
+// The game logic of the town whose stickers cost stars, created anew from the save each time the hub is
+// built.
 struct DioramaControllers {
     static DioramaControllers make();
 

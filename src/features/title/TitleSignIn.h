@@ -7,7 +7,8 @@ namespace game {
 class GenericPopup;
 
 // Signing in from the title: the network's login, a wait for the list of friends, and a message about the
-// result. It always ends with COMPLETE, and the game begins; only an offline player stays on the title.
+// result. Afterwards it sends COMPLETE, whatever the result, and the game begins. An offline player only
+// reads that there is no network, and stays on the title.
 class TitleSignIn : public rt::EventDispatcher {
 public:
     void start();  // ignored during an attempt

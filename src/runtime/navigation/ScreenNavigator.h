@@ -5,7 +5,7 @@
 
 namespace rt {
 
-inline constexpr Message<> TRANSITION_COMPLETE{"transitionComplete"};  // the new screen is on show
+inline constexpr Message<> TRANSITION_COMPLETE{"transitionComplete"};  // the new screen is shown
 
 // Shows one of its screens at a time, as its first child. A screen is built when it is shown and disposed of
 // when it is left. The navigator is as large as the stage unless it is given a size.

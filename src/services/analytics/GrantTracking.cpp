@@ -1,4 +1,4 @@
-// Reports everything that the player is given as a GAME_BONUS.
+// Sends a GAME_BONUS report for everything that the player is given.
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/InboxSize.h"

@@ -15,8 +15,8 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // true: a sound that is already playing plays twice at once
-    bool interruptable = false;      // false: a sound that is already playing is not started again
+    bool multiple = true;            // with `interruptable`: the playing sound goes on as well
+    bool interruptable = false;      // false: does nothing if the sound is already playing
     std::function<void()> callback;  // called at the end of the sound
 };
 

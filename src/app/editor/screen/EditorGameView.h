@@ -13,7 +13,7 @@ public:
     explicit EditorGameView(EditorBoard& board) : AbstractGameView(board.board()), _editorBoard(&board) {}
 
     void redraw();
-    void onLayerVisibleChange(int layer, bool);  // objects that are added later are visible
+    void onLayerVisibleChange(int layer, bool);  // only for the objects that are there now
 
     rt::DisplayObject* hitTest(rt::Point local) override;
 

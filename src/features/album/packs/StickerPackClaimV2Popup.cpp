@@ -24,7 +24,7 @@ namespace {
 
 using Popup = StickerPackClaimV2Popup;
 
-// The width of one sticker in a row of `count`.
+// The width of one sticker if the popup shows `count` of them, in one or more rows.
 float widthAmong(std::size_t count) {
     return count == 1 ? 460 : count <= 4 ? 290 : count <= 9 ? 190 : 140;
 }

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Goals with rewards that the player can receive now. A goal keeps its address when its rewards change.
+// A contest's goals, with the rewards that the player would get for them now. A goal keeps its address when
+// its rewards change.
 class ValidatedGoals {
 public:
     void set(std::vector<EventGoalDef> written);
@@ -21,7 +22,7 @@ struct Standings : EventModule {
     std::optional<GSUserInfo> user;       // no value until the server has a rank for the player
     GSUsers users;                        // best first
     std::vector<int> rankPlacement;       // the last rank of each tier
-    std::vector<float> positions;         // for both ends of the bar after a win
+    std::vector<float> positions;         // x of both ends of the bar in the popup after a win
     std::optional<Rewards> finalRewards;  // no value until the result is known
 
     const std::vector<EventGoalDef>& milestoneRewards() const { return _milestones.get(); }

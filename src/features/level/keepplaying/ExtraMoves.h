@@ -11,7 +11,7 @@ constexpr std::string_view DEFAULT = "default";        // the number in the stor
 constexpr std::string_view DBADDITION = "dbAddition";  // grows with the number of fails on the level
 }  // namespace KeepPlayingExtraMovesModes
 
-// How many moves playing on gives, and how the popups show them.
+// How many moves a player gets for playing on, and how the popups show them.
 class IExtraMovesController : public rt::Object {
 public:
     virtual std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const = 0;
