@@ -95,6 +95,7 @@ void watchAnEpisode(Player& game) {
 void leaveWithTheLoot(Player& game) {
     Singleton::user().recordPopupShownTime("HeistFTUE");  // else the heist's rules open first
     game.press("HeistBadge");
+    if (game.waitFor("HeistSeasonPopup", 2)) game.press("HeistSeasonPopup/playButton");  // shown once
     game.press("HeistIntroPopup/playTheHeistButton");
     tapDoor(game, 0);
     game.press("bounceButton");

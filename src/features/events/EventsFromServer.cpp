@@ -96,7 +96,7 @@ void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();
     const auto now = double(rt::sinceStart());
-    if (!Singleton::networkAvailable() || now <= _lastSaveTime) return;
+    if (!Singleton::networkAvailable() || now < _lastSaveTime) return;
     _lastSaveTime = now + PLUS_TIME;
     getGSEvents();
     for (const EventDef& event : getActiveEvents()) doGSAction(event);
