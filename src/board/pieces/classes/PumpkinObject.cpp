@@ -42,7 +42,7 @@ bool isCutBy(GameObject& segment, const GameObject& piece) {
 
 }  // namespace
 
-void PumpkinObject::feelVine(GameObject& pumpkin, const GameObject& piece) {
+void PumpkinObject::doVineExplosion(GameObject& pumpkin, const GameObject& piece) {
     const ObjectList vine = PumpkinManager::of(pumpkin.board()).vineOf(pumpkin);
     for (int i = 0; i < vine.size() && isGrown(vine[i]); ++i) {
         if (!isCutBy(*vine[i], piece)) continue;

@@ -7,7 +7,7 @@ namespace game {
 // when a match runs across it.
 class PumpkinObject : public PieceClass {
 public:
-    static void feelVine(GameObject& pumpkin, const GameObject& exploded);
+    static void doVineExplosion(GameObject& pumpkin, const GameObject& exploded);
 
     bool listens() const override { return true; }
     void hear(GameObject&, Moment) const override;

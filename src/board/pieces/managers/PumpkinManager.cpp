@@ -23,7 +23,7 @@ void PumpkinManager::init() {
 void PumpkinManager::onExplode(const GameObject& piece) {
     if (piece.boardLayer() != Layer::PIECES) return;
     for (const ObjectId id : _pumpkins)
-        if (GameObject* pumpkin = _board.find(id)) PumpkinObject::feelVine(*pumpkin, piece);
+        if (GameObject* pumpkin = _board.find(id)) PumpkinObject::doVineExplosion(*pumpkin, piece);
 }
 
 ObjectList PumpkinManager::vineOf(const GameObject& pumpkin) const {
