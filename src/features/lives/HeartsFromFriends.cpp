@@ -9,8 +9,6 @@
 #include "features/store/AbstractStoreObject.h"
 #include "services/ServicesManager.h"
 #include "services/bus/SocialNotifications.h"
-#include "services/texts/TextManager.h"
-#include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
@@ -55,20 +53,9 @@ void HeartsFromFriends::showFriends(Wish wish) {
         return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
     if (!facebook().connected())
         return rt::make<ConnectToFacebookPopup>([wish] { showFriends(wish); })->displayPopUp();
-    if (!facebook().seesFriends()) return askForThePermission();
+    if (!facebook().seesFriends()) return facebook().askToSeeFriends();
     if (wish != Wish::AskOrInvite) return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
     rt::make<FriendsListPopup>(Hearts::Ask)->displayPopUp();
-}
-
-void HeartsFromFriends::askForThePermission() {
-    TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(
-        texts.getText("uhoh_title"), texts.getText("friends_list_denied"), texts.getText("ok_button_label"),
-        [] {
-            if (!facebook().seesFriends())
-                facebook().requestReadPermissionQuietly(FacebookManager::PERMISSION_USER_FRIENDS);
-        })
-        ->displayPopUp();
 }
 
 }  // namespace game

@@ -20,7 +20,6 @@ public:
 private:
     void logIn(Wish);
     static void showFriends(Wish);
-    static void askForThePermission();
 
     rt::Scope _waiting{*this};
 };

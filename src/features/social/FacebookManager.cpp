@@ -347,9 +347,15 @@ void FacebookManager::requestNewPublishPermissions(const Names& permissions, Cal
                                             std::move(failure));
 }
 
-void FacebookManager::requestReadPermissionQuietly(Text permission) {
-    requestNewReadPermissions({std::string(permission)});
-    _quiet = true;
+void FacebookManager::askToSeeFriends() {
+    const auto ask = guarded([this] {
+        if (seesFriends()) return;
+        requestNewReadPermissions({std::string(PERMISSION_USER_FRIENDS)});
+        _quiet = true;
+    });
+    rt::make<GenericPopup>(localized("uhoh_title"), localized("friends_list_denied"),
+                           localized("ok_button_label"), ask)
+        ->displayPopUp();
 }
 
 // The new permissions may reveal friends who could not be seen before.

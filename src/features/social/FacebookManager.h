@@ -61,7 +61,7 @@ public:
     void checkPublishPermissions(Callback success = {}, Callback failure = {});
     void requestNewReadPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
     void requestNewPublishPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
-    void requestReadPermissionQuietly(Text permission);
+    void askToSeeFriends();  // for a player who has hidden them: explains why, then asks for the permission
     void getPermissions(Callback success, Callback failure = {}) override;
 
     // ---- calls passed on to the library; without the permission that they need, they fail at once ----

@@ -3,7 +3,6 @@
 #include "features/social/identity/SIWAManager.h"
 #include "features/social/popups/ConnectToFacebookPopup.h"
 #include "features/social/popups/FriendsListPopup.h"
-#include "ui/popups/GenericPopup.h"
 
 namespace game {
 
@@ -26,14 +25,8 @@ void MailBackground::build() {
 
 void MailBackground::invite() {
     if (!facebook().connected()) return rt::make<ConnectToFacebookPopup>(invite)->displayPopUp();
-    if (facebook().seesFriends()) return rt::make<FriendsListPopup>(Hearts::Send)->displayPopUp();
-    const auto popup = rt::make<GenericPopup>(localized("uhoh_title"), localized("friends_list_denied"),
-                                              localized("ok_button_label"));
-    popup->setExitCallback([] {
-        if (!facebook().seesFriends())
-            facebook().requestReadPermissionQuietly(FacebookManager::PERMISSION_USER_FRIENDS);
-    });
-    popup->displayPopUp();
+    if (!facebook().seesFriends()) return facebook().askToSeeFriends();
+    rt::make<FriendsListPopup>(Hearts::Send)->displayPopUp();
 }
 
 }  // namespace game

@@ -8,7 +8,6 @@
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/inbox/Letters.h"
-#include "features/social/mail/MailBackground.h"
 #include "features/social/page/FacebookMessageElement.h"
 #include "features/social/page/SocialScreenTabButton.h"
 #include "features/social/popups/FacebookLivesPopup.h"
@@ -28,7 +27,7 @@ constexpr float LETTER_WIDTH = 0.9f;  // share of the list's width
 
 // A player who hid their friends when they logged in is asked to share them first.
 void sendHearts() {
-    if (!FacebookManager::instance().seesFriends()) return MailBackground::invite();
+    if (!FacebookManager::instance().seesFriends()) return FacebookManager::instance().askToSeeFriends();
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
 }
 
