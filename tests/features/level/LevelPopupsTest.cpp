@@ -147,7 +147,9 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
     tap("PurchaseItemPopUp/button_close");
     tap("plus_extra_moves");
     game.press("Buy_button");
-    game.wait(1);
+    game.wait(0.8);
+    tap("button_next");
+    EXPECT_TRUE(game.shows("PregameRevampPopup")) << "a second tap on \"Buy\" uses up nothing";
     Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
     EXPECT_EQ(user.getCurrencyBalance("coins"), 0);
     EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "plus_extra_moves"), 4);

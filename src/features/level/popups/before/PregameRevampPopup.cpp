@@ -107,6 +107,7 @@ void PregameRevampPopup::init() {
     prepareInterstitial(PLACEMENT);
 
     tap(_button_next, [this] { onPlayTriggered(); });
+    waitAfterAPurchase(*_button_next);
     tap(_exitButton, [this] { onExit(); });
     tap(_connectButton, [this] { onConnect(); });
     on(bus(), NotificationType::BUY_PREGAME_BOOSTER,

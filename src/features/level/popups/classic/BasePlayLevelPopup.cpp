@@ -54,6 +54,7 @@ void BasePlayLevelPopup::init() {
         throw rt::LoadError("The levelDef for " + std::to_string(user.currentLevelId()) + " was null");
     tap(_button_close, [this] { onExit(); });
     tap(_button_next, [this] { onLeftBtnClick(); });
+    waitAfterAPurchase(*_button_next);
     if (_button_close) _button_close->setVisible(_request.canBeClosed);
     _text_header->setText(titleOf(user.currentMapLevel()));
     showModePicture(Moment::Pregame);

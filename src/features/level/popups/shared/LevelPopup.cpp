@@ -7,6 +7,8 @@
 #include "runtime/display/Stage.h"
 #include "services/assets/AssetManager.h"
 #include "services/assets/SceneAtOnce.h"
+#include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
@@ -93,6 +95,12 @@ bool LevelPopup::showInterstitial(std::string_view placement, std::function<void
 
 void LevelPopup::afterInterstitial(std::string_view placement, const std::function<void()>& action) {
     if (!isBusy() && !showInterstitial(placement, action)) action();
+}
+
+void LevelPopup::waitAfterAPurchase(ContainerButton& playButton) {
+    on(bus(), NotificationType::BOOSTERS_CHANGE, [&playButton](const BoostersChange& change) {
+        if (change.purchased) playButton.setDeliberate();
+    });
 }
 
 }  // namespace game

@@ -31,6 +31,10 @@ protected:
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
 
+    // The level uses up the boosters that were just bought for it. So once one was bought, its button waits
+    // like a price, and a second tap on "Buy" does not start the level.
+    void waitAfterAPurchase(ContainerButton& playButton);
+
     // True only once, since a message sent by a closing popup may come back as "force_close_popups".
     bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
     bool isLeaving() const { return _leaving || isClosing(); }
