@@ -889,6 +889,27 @@ TEST_F(ShippedContests, a_pot_is_doubled_banked_and_lost) {
     EXPECT_EQ(event().pointCollector->totalPoints, 0);
 }
 
+TEST_F(ShippedContests, an_open_leaderboard_follows_the_server) {
+    begin(1, "lantern");
+    finishTheMap();
+    level = Singleton::user().unlockedLevelId();
+    comeBackAfter(0);
+    score(400);
+    comeBackAfter(0);
+    comes("nothing");
+    game->press("nextLevelButton");
+    game->press("EocIntroPopup/buttonLeaderboard");
+    ASSERT_TRUE(game->waitToSee("EoCLeaderBoardPopup", 3));
+    EXPECT_FALSE(game->showsText("390"));
+    game->server().player("bo").call("ldrbd.update",
+                                     rt::Value::object({{"leaderboardId", id}, {"score", 390}}));
+    game->runtime().enterBackground();
+    game->runtime().time().advance(HOUR / 1000.0);
+    game->runtime().enterForeground();
+    game->wait(3);
+    EXPECT_TRUE(game->showsText("390"));
+}
+
 TEST_F(ShippedContests, the_cup_ranks_on_all_its_boards_and_pays_at_its_end) {
     begin(8, "fizz");
     finishTheMap();

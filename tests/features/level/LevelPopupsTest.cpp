@@ -336,8 +336,12 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
     EXPECT_FALSE(game.showsText("71"));
 
     bus().send(NotificationType::REWARD_ANIMATION_FINISHED);
-    for (const char* amount : {"71", "72", "73"}) {
-        EXPECT_TRUE(game.waitUntil([&] { return game.showsText(amount); }, 15)) << amount;
+    constexpr std::array AMOUNTS{"71", "72", "73"};
+    const auto isShown = [this](const char* amount) { return game.showsText(amount); };
+    for (const char* amount : AMOUNTS) {
+        EXPECT_TRUE(game.waitUntil([&] { return isShown(amount); }, 15)) << amount;
+        game.wait(1);
+        EXPECT_EQ(std::ranges::count_if(AMOUNTS, isShown), 1) << amount;
     }
     game.wait(15);
     EXPECT_EQ(ear.heard.size(), 2u);

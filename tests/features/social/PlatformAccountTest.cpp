@@ -1,6 +1,7 @@
 // Who a player is without a network: the game services' own identity, and the game platform's account.
 // Covers GoogleServicesState.
 #include "data/formats/Json.h"
+#include "features/social/FacebookManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/identity/GoogleServicesManager.h"
 #include "features/social/identity/VantorIdentityManager.h"
@@ -42,6 +43,20 @@ TEST(OwnIdentity, begins_at_level_six_and_gets_a_name_from_the_townsfolk) {
     const auto& identity = VantorIdentityManager::instance();
     EXPECT_THAT(identity.displayName(), MatchesRegex("[A-Z][a-z]+ault77"));
     EXPECT_THAT(identity.displayImage(), MatchesRegex(".*/vantor/avatar/[0-9]+.png"));
+}
+
+TEST(OwnIdentity, leaves_a_player_connected_whose_network_is_silent_at_a_new_level) {
+    test::Game game;
+    game.toHub(7);
+    game.phone().willAnswer("login", "login");
+    FacebookManager::instance().loginWithCallback({.quiet = true});
+    game.wait(10);
+    game.restart();
+    game.toHub(7);
+    game.phone().fail("graph");
+    levelUp(8);
+    game.wait(2);
+    EXPECT_TRUE(Singleton::socialInterface().isFacebookConnected());
 }
 
 struct PhoneAccount : testing::Test {

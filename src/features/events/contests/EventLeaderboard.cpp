@@ -4,6 +4,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/bus/CollectionNotifications.h"
 #include "services/bus/NotificationRecords.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/gs/GS.h"
@@ -29,7 +30,9 @@ void EventLeaderboard::updateUser() {
 void EventLeaderboard::readGroupData(Entry data) {
     if (!event()) return;
     event()->leaderboard->readGroupData(data, _eventId);
-    event()->leaderboard->hasEnded ? getRewards() : EventRewardManager::takeBackEnding(*event());
+    if (event()->leaderboard->hasEnded) return getRewards();
+    EventRewardManager::takeBackEnding(*event());
+    bus().send(NotificationType::GROUP_UPDATED, {_eventId});
 }
 
 bool EventLeaderboard::onFetchTopUsersSuccess(Entry entry) {

@@ -1,5 +1,6 @@
 #include "features/social/identity/VantorIdentityManager.h"
 
+#include "features/social/SocialInterface.h"
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/Logging.h"
@@ -42,7 +43,9 @@ void VantorIdentityManager::init() {
 void VantorIdentityManager::startup() {
     if (_isStarted || !isUnlocked()) return;
     _isStarted = true;
-    SocialDataManager::instance().refresh({.me = true}, guarded([this] { checkForDefault(); }));
+    // A network's profile came with the login. If fetching it again failed, the player would be signed out.
+    const bool isSignedIn = Singleton::socialInterface().isFacebookConnected();
+    SocialDataManager::instance().refresh({.me = !isSignedIn}, guarded([this] { checkForDefault(); }));
 }
 
 bool VantorIdentityManager::connected() const {

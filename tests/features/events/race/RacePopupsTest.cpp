@@ -246,4 +246,6 @@ TEST(Regatta, developers_can_move_everything_in_it) {
               double(DEVICE_TIME.getTime()));
     game.tap("roundActive");
     EXPECT_FALSE(game.race().isRoundActive());
+    duration.send(rt::FOCUS_OUT);
+    EXPECT_EQ(duration.text(), "7200000") << "the rivals went with their round";
 }

@@ -154,7 +154,8 @@ void RaceEventToolsPopup::addBot(int index) {
             editBot(index, [typed](RaceBotVO& edited) {
                 edited.duration = std::max(int(TimeBotCreator::LEAST_DURATION), *typed);
             });
-        duration.setText(std::to_string(_race.getBots()[index].duration));
+        if (index < int(_race.getBots().size()))
+            duration.setText(std::to_string(_race.getBots()[index].duration));
     });
 
     std::vector<std::string> strategies;

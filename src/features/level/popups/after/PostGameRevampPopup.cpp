@@ -258,8 +258,7 @@ void PostGameRevampPopup::showNextMilestone() {
 }
 
 void PostGameRevampPopup::onMilestoneSeen() {
-    if (!_milestones.empty()) showNextMilestone();
-    if (!_milestones.empty()) return;
+    if (!_milestones.empty()) return showNextMilestone();
     _milestoneWatch.end();
     _versusEvents.pop_front();
     bus().send(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
