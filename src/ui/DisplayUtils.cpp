@@ -27,12 +27,12 @@ void DisplayUtils::copyDisplayProperties(const rt::DisplayObject& source, rt::Di
 }
 
 void DisplayUtils::addToStage(rt::DisplayObject& object, float scaleMultiplier) {
-    const rt::Point origin = object.localToGlobal();
+    const rt::Point place = object.localToGlobal(object.pivot());
     float scale = scaleMultiplier;
     for (const rt::Container* above = object.parent(); above; above = above->parent())
         scale *= above->scale();
     rt::runtime().stage().addChild(object);
-    object.setPosition(origin);
+    object.setPosition(place);
     object.setScale(object.scaleX() * scale, object.scaleY() * scale);
 }
 

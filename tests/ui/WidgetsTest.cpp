@@ -11,6 +11,7 @@
 #include "support/Services.h"
 #include "ui/BendableTextField.h"
 #include "ui/DigitalNumberElement.h"
+#include "ui/DisplayUtils.h"
 #include "ui/FLTextField.h"
 #include "ui/ImageButton.h"
 #include "ui/PartButton.h"
@@ -47,6 +48,20 @@ protected:
     rt::Ref<test::Probe> probe = make<test::Probe>();
     int clicks = 0;
 };
+
+TEST_F(Widgets, a_thing_keeps_its_place_and_size_on_its_way_to_the_stage) {
+    for (const float pivot : {0.f, 0.5f}) {
+        auto& row = ground.stage().add<rt::Container>();
+        row.setPosition(40, 60);
+        row.setScale(0.5f);
+        auto& thing = row.add<rt::Quad>(100, 20);
+        thing.alignPivot(pivot, pivot);
+        const rt::Rect before = thing.globalBounds();
+        DisplayUtils::addToStage(thing);
+        EXPECT_EQ(thing.parent(), &ground.stage());
+        EXPECT_EQ(thing.globalBounds(), before) << pivot;
+    }
+}
 
 TEST_F(Widgets, a_button_clicks_when_the_finger_is_lifted_nearby) {
     const std::pair<std::vector<float>, int> SLIDES[] = {{{50}, 1}, {{140}, 1}, {{160}, 0}, {{160, 90}, 1}};

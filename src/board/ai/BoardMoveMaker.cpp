@@ -32,19 +32,6 @@ struct Worth {
     auto operator<=>(const Worth&) const = default;
 };
 
-// Weighing uses the board's random generator. This puts another one in its place for a while.
-class BorrowedChance {
-public:
-    BorrowedChance(rt::Random& board, rt::Random& lent) : _board(board), _lent(lent) {
-        std::swap(_board, _lent);
-    }
-    ~BorrowedChance() { std::swap(_board, _lent); }
-
-private:
-    rt::Random& _board;
-    rt::Random& _lent;
-};
-
 }  // namespace
 
 // Calls `found` with one move after the other until it returns true. Returns whether that happened.
@@ -87,7 +74,6 @@ std::optional<Move> BoardMoveMaker::getAIMove(rt::Random& random, AIStyle style)
     if (style == AIStyle::Random) return random.pick(moves);
 
     random.shuffle(moves);  // so that chance decides between equal moves
-    const BorrowedChance chance(_board.random(), random);
     return getBestAIMove(moves);
 }
 

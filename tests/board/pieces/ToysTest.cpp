@@ -55,7 +55,8 @@ TEST(Shells, break_only_by_what_suits_their_colour) {
     } HITS[]{{"Srrgr", true, true, false},
              {"Sbbgb", true, true, true},
              {"S@###", false, false, true},
-             {"S-###", false, true, true}};
+             {"S-###", false, true, true},
+             {"S^###", false, true, true}};
     for (const auto& [before, byMatch, plainBreaks, blueBreaks] : HITS) {
         for (const auto& [color, breaks] : {std::pair("any", plainBreaks), std::pair("blue", blueBreaks)}) {
             std::string picture = before;

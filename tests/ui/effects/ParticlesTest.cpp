@@ -153,7 +153,9 @@ TEST_F(Particles, the_sparks_of_a_magnet_come_home_and_its_light_goes_out) {
     field->run(ParticleField::BOARD);
     effects.magnetBurstEffect(*field, {320, 500});
     EXPECT_EQ(alive(), 200);
-    ground.wait(2.8);
+    ground.wait(1);
+    EXPECT_GT(alive(), 180) << "they turn back before they go out";
+    ground.wait(1.8);
     EXPECT_LT(alive(), 20);
     EXPECT_EQ(field->numChildren(), 0);
 }

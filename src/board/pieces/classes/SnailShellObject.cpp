@@ -11,7 +11,7 @@ using namespace GameObjectType;
 constexpr int TRACKS = getLayerIdFromType(CONVEYOR_BELT);
 constexpr int SNAIL_BLOCKERS = getLayerIdFromType(SNAIL_BLOCKER);
 constexpr std::array BREAK_EVERY_SHELL{ExplodeSource::SINGLE_BLOCK_BREAKER, ROW_BREAKER, COLUMN_BREAKER,
-                                       DOUBLE_RAINBOW};
+                                       DOUBLE_RAINBOW, BUTTERFLY};
 
 // True once for each of the player's moves, at the moment `counting`.
 bool countsMove(GameObject& piece, Moment moment, Moment counting) {

@@ -55,10 +55,12 @@ void Particle::pullToFinalTarget() {
     if (!_finalTarget || life <= attractionDelay) return;
     const rt::Point way = *_finalTarget - position;
     velocity = velocity + unit(way) * (_attraction * size());
-    if (way.length() > _nearest)
+    const float distance = way.length();
+    if (distance < _distance)
+        _returns = true;
+    else if (_returns)
         life = lifeMax + 1;
-    else
-        _nearest = way.length();
+    _distance = distance;
 }
 
 void Particle::turn() {

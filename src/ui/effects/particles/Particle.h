@@ -3,7 +3,6 @@
 #include "runtime/core/Object.h"
 #include "runtime/display/Geometry.h"
 
-#include <limits>
 #include <optional>
 
 namespace game {
@@ -60,7 +59,8 @@ private:
     int _targetsDrawn = 0;
     std::optional<rt::Point> _finalTarget;
     float _attraction = 0;
-    float _nearest = std::numeric_limits<float>::max();
+    float _distance = 0;  // to the final target, once that pulls
+    bool _returns = false;
 };
 
 }  // namespace game
