@@ -208,6 +208,14 @@ TEST_F(Controls, every_notch_of_the_wheel_counts_and_none_leads_past_the_end) {
     EXPECT_EQ(turn(9, 0.02), 0);
 }
 
+TEST_F(Controls, a_list_that_may_not_be_scrolled_by_hand_ignores_the_wheel_too) {
+    ScrollContainer& list = showList();
+    list.setOptions({.byHand = false});
+    ground.runtime().input().wheel({100, 100}, -1);
+    ground.wait(1);
+    EXPECT_EQ(list.scrollPosition().y, 0);
+}
+
 TEST_F(Controls, a_switch_at_the_end_of_a_header_slides_its_knob_over) {
     auto& header = show<Header>("header", "Sound");
     header.setWidth(600);

@@ -46,7 +46,7 @@ void ScrollContainer::build() {
     _bar->setAlpha(0);
     on(*this, TOUCH, [this](const Touch& touch) { onTouch(touch); });
     on(*this, WHEEL, [this](float notches, Event& event) {
-        if (_max == Point{}) return;
+        if (_max == Point{} || !enabled() || !_options.byHand) return;
         event.stop();
         const float way = notches * WHEEL_STEP;
         const Point from = _destination.value_or(_position);  // several quick turns of the wheel add up
