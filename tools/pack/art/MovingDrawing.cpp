@@ -72,7 +72,11 @@ std::string frameOf(const Source& drawing, int frame) {
             if (std::string_view(attribute.name()).starts_with(PREFIX)) moving.push_back(attribute);
         for (const pugi::xml_attribute attribute : moving) {
             const std::string name(std::string_view(attribute.name()).substr(PREFIX.size()));
-            const std::string value = valueAt(keysOf(drawing, attribute.value()), frame);
+            const std::vector<Key> keys = keysOf(drawing, attribute.value());
+            if (keys.empty())
+                drawing.fail(drawing.lineAt(node.offset_debug()),
+                             std::string(attribute.name()) + " names no frame");
+            const std::string value = valueAt(keys, frame);
             node.remove_attribute(name.c_str());
             node.append_attribute(name.c_str()) = value.c_str();
             node.remove_attribute(attribute);
