@@ -37,8 +37,8 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-// The Fizz Cup, an event of several parts, runs on this day.
-constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;
+// River Trail runs on this day, and the server has announced the next one.
+constexpr rt::Milliseconds A_DAY_OF_THE_RIVER = 1'799'650'000'000;
 
 // The developers' settings, for a player who has reached enough levels for every tool.
 struct Settings : testing::Test {
@@ -58,7 +58,7 @@ struct Settings : testing::Test {
     }
     static User& user() { return Singleton::user(); }
 
-    test::Player game{{.ground = {.now = A_DAY_OF_THE_FIZZ, .live = true},
+    test::Player game{{.ground = {.now = A_DAY_OF_THE_RIVER, .live = true},
                        .launch = {.language = "en-US", .developer = true},
                        .documents = {{"FeaturesConfig", TIMED_DIORAMAS}}}};
 };
