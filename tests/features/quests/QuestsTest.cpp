@@ -163,7 +163,7 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
-    const EventClock::AsOf theDayBefore(double(rt::now() - DAY));  // when the late win was made
+    const EventClock::AsOf theDayBefore(double(rt::now()) - DAY * 1000);  // when the late win was made
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
