@@ -221,7 +221,7 @@ void useLevel(const std::string& bytes) {
 
 // Uses the level that has the most kinds of piece.
 void usePieces(const std::string& bytes) {
-    const rt::Value level = test::shippedLevel(20);
+    const rt::Value level = test::shippedLevel(119);
     const auto config = std::make_shared<game::BoardConfig>(
         rt::parseJson(bytes), game::BootstrapConfig::getConfig("GameBoardConfig"), game::BoardFeatures{});
     game::AIBatch{.level = game::LevelPlan::of(game::readLevel(level), config), .games = 1}.play();
