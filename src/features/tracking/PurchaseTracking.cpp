@@ -154,14 +154,15 @@ void TrackingManager::trackItemBuy(const Value& purchase, Map map) {
     const Text currency = purchase["currency_type"].text(), type = purchase["type"].text(),
                name = purchase["name"].text();
     const int price = pricePaid(purchase), amount = purchase["amount"].toInt();
+    const int due = purchase["isPaid"].toBool() ? 0 : price;
     const int held =
         currency == StoreManager::URANIUM ? getItemBal(name) : std::max(getItemBal(name), 0) + amount;
 
     map.set("currency_cd", currency).set("item_id", name).set("amount", price).set("item_qty", amount);
     if (name.find("keep_playing_tier_") != Text::npos) map.set("bundle_id", name);
     if (held >= 0) map.set("item_bal", held);
-    if (currency == StoreManager::COINS) add(map, "hc_bal", -price);
-    if (currency == StoreManager::URANIUM) add(map, "sc_bal", -price);
+    if (currency == StoreManager::COINS) add(map, "hc_bal", -due);
+    if (currency == StoreManager::URANIUM) add(map, "sc_bal", -due);
 
     if (type == StoreManager::URANIUM) add(map, "sc_bal", amount);
     if (type == StoreManager::PEARLS) add(map, "xc_bal", amount);
@@ -177,6 +178,7 @@ void TrackingManager::trackStickerPackPurchase(Text stickerPackId, int price) {
     onStoreBuy(Value::object({{"amount", 1},
                               {"price_per_unit", price},
                               {"currency_type", "uranium"},
+                              {"isPaid", true},
                               {"name", stickerPackId},
                               {"type", "sticker"}}));
 }

@@ -88,8 +88,8 @@ public:
     void gamePowerUpCustomItem(Text typeCD, Map trackingData);
 
     // ---- purchases and grants ----
-    void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken; for a part of the
-                                                 // story, `variations.nextPart` names the part
+    void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken, or add `isPaid`; for
+                                                 // a part of the story, `variations.nextPart` names it
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
     void trackMTX(Text productId, const MTXTrackingData&);

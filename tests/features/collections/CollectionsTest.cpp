@@ -8,6 +8,7 @@
 #include "features/collections/debug/BoxTally.h"
 #include "features/events/EventManager.h"
 #include "services/SessionFlagsVO.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/CollectionNotifications.h"
@@ -225,6 +226,19 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
     EXPECT_EQ(gems(), 59);
     game.restart(0.2 * HOUR);
     EXPECT_TRUE(BoxOpening::open(box, BoxOpening::Offer::Gift));
+}
+
+TEST_F(Collecting, the_components_of_a_paid_box_are_reported_with_the_gems_that_are_left) {
+    earnGems(50);
+    const BoxStoreItemVO box = boxNamed("mbox_basic");
+    BoxOpening::open(box);
+    std::vector<int> balances;
+    const auto ear = rt::make<test::Probe>();
+    ear->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const Value& event) {
+        if (event["event"] == "GAME_ITEMBUY") balances.push_back(event["sc_bal"].toInt());
+    });
+    BoxOpening::open(box);
+    EXPECT_THAT(balances, ElementsAre(20, 20, 20));
 }
 
 TEST_F(Collecting, whoever_owns_every_piece_is_given_boxes_and_sold_none) {

@@ -51,6 +51,7 @@ void reportComponent(const RewardDef& granted, int boxPrice) {
         rt::Value::object({{"amount", 1},
                            {"price_per_unit", double(boxPrice) / share},
                            {"currency_type", "uranium"},
+                           {"isPaid", true},
                            {"name", granted.duplicate ? "duplicate_component" : granted.name},
                            {"sku", granted.duplicate ? "duplicateBox" : "basicBox"}}));
 }

@@ -84,8 +84,8 @@ TransMachineElement& TransMachineSprite::transMachineElement() const {
     return static_cast<TransMachineElement&>(pictures().childAt(0));
 }
 
-// After it is redrawn, the machine hides its result until it counts the next move, unless the level always
-// shows it.
+// A redraw alone closes the window, unless the level keeps it open. After each counted move, `changedFrom`
+// opens it again.
 void TransMachineSprite::startIdling(rt::Container&) {
     if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
         transMachineElement().closeWindow();
@@ -98,7 +98,7 @@ double TransMachineSprite::act(happened::Acted::Kind kind) {
     return TransMachineObject::BLINK_SECONDS;
 }
 
-// Lights a lamp for each move since the last throw.
+// Lights a lamp for each move since the last throw, and shows the latest result.
 void TransMachineSprite::changedFrom(const PieceLook&) {
     transMachineElement().update(model(), board());
 }
