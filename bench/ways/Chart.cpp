@@ -55,7 +55,7 @@ bool Chart::leadsOn(const std::string& place) const {
     return std::ranges::any_of(_steps, isAWayOn) || placesThatLeadOn().contains(place);
 }
 
-std::vector<Find> Chart::finds() const {
+std::vector<Find> Chart::finds(DeadEnds deadEnds) const {
     std::map<std::string, Find> shortest;
     const auto note = [&shortest](const std::string& what, const Step& step) {
         const auto [known, isNew] = shortest.try_emplace(what, Find{what, step.way, step.length});
@@ -64,6 +64,7 @@ std::vector<Find> Chart::finds() const {
     const std::set<std::string> leading = placesThatLeadOn();
     for (const Step& step : _steps) {
         if (!step.fault.empty()) note(step.fault, step);
+        if (deadEnds == DeadEnds::Ignored) continue;
         const bool isADeadEnd = !step.arrives && _finished.contains(step.to) && !leading.contains(step.to);
         // A dead end is reported where it begins, not at all the places within.
         if (isADeadEnd && (leading.contains(step.from) || step.length == 0))

@@ -31,7 +31,8 @@ public:
     bool leadsOn(const std::string& place) const;      // also true while something there has not been tried
     bool knows(const std::string& from, const std::string& to) const;
 
-    std::vector<Find> finds() const;  // the shortest way to each fault and each dead end
+    enum class DeadEnds { Ignored, Reported };
+    std::vector<Find> finds(DeadEnds) const;  // the shortest way to each fault, and to each dead end
 
 private:
     std::set<std::string> placesThatLeadOn() const;

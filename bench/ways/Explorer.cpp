@@ -62,7 +62,8 @@ std::vector<Find> Explorer::explore(const Moment& moment) {
             walkOn(place, {});
         }
     });
-    return _chart.finds();
+    // Second taps are tried without `goAstray`, so that a row of similar places would pass for a dead end.
+    return _chart.finds(_limits.tried ? Chart::DeadEnds::Ignored : Chart::DeadEnds::Reported);
 }
 
 void Explorer::follow(const Moment& moment, std::string_view way, const std::string& pictures) {
