@@ -20,7 +20,7 @@ Value mergedElement(const Value& delta, Value target) {
 Value mergedList(const Value& delta, Value target) {
     bool applied = false;
     for (std::size_t i = 0; i < delta.size() && i <= target.size(); ++i) {
-        if (delta[i].text() == DELETE && (i == target.size() || target[i].toBool())) {
+        if (delta[i].text() == DELETE) {
             target.truncate(i);
             return target;
         }
