@@ -108,7 +108,7 @@ void AlbumBackgroundElement::show(rt::DisplayObject& picture) {
     tween(picture, FADE_SECONDS).alpha(1).ease(rt::ease::CubicIn);
 }
 
-// A disc with the holo backdrop grows over the page until it covers it, or shrinks away.
+// The holo backdrop is a disc that grows until it covers the plain one, or shrinks away.
 void AlbumBackgroundElement::swapSides(bool toHolo) {
     _lastSideWasHolo = toHolo;
     _holo->setAlpha(0);

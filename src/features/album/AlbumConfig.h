@@ -21,8 +21,8 @@ struct StickersCollectionConfigVO {
 };
 
 struct HoloConversion {
-    int duplicatesNeeded = 0;  // also the most copies that a sticker can hold
-    int dropRate = 0;          // its rarity's weight within a pack's holo pool
+    int duplicatesNeeded = 0;  // also the most copies of a sticker that a player can have
+    int dropRate = 0;          // this rarity's weight among the holos of a pack
     int uraniumConversionCost = 0;
 
     static const rt::FieldList& fields();
@@ -81,14 +81,14 @@ struct AlbumSettings {
 
     // Both functions accept either a pack's id or its display name.
     static std::string packId(std::string_view name);
-    static std::string packDisplayName(std::string_view name);  // also its rig, and the key of its title
+    static std::string packDisplayName(std::string_view name);  // also its rig's name and its title's key
     static AlbumSettings get();
     static const rt::FieldList& fields();
 };
 
 // An entry of "store" in "LootConfig" that sells a pack.
 struct StickerPackStoreItemVO {
-    std::string sticker_pack_id;  // its display name
+    std::string sticker_pack_id;  // the pack's display name
     int quantity_rolled = 0;
     int price = 0;
     std::string currency_type, currency_asset, box_asset;

@@ -97,7 +97,7 @@ void CollectionsScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement
     });
 }
 
-// The content area is as wide as the window, and reaches a little way under both bars.
+// The content area is as wide as the window, and reaches halfway under both bars.
 void CollectionsScreen::windowResized() {
     if (!_isUnlocked || !parent()) return;
     const rt::Size window = rt::runtime().stage().size();

@@ -5,8 +5,8 @@ namespace game {
 
 class StickerManager;
 
-// The state of the filter bar: three filters, all of which must match, and the side of the album that is
-// shown.
+// The state of the filter bar: three filters, and the side of the album that is shown (plain or holo). A
+// sticker must match all filters that are on.
 class StickerFilteringController {
 public:
     explicit StickerFilteringController(StickerManager& album) : _album(album) {}

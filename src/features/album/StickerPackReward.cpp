@@ -34,7 +34,7 @@ std::string stateOfTheAlbum() {
     return albumHasRoom() ? "" : "full";
 }
 
-// If too few stickers are left, other rewards replace them.
+// If too few stickers are left, other rewards replace the missing ones.
 Rewards stickersIn(const RewardDef& pack) {
     std::optional<RewardDef> safeReward;
     if (!pack.originalRewardName.empty())

@@ -24,7 +24,7 @@ public:
                 (sticker->isHolo() ? _holo : _normal)[sticker->stickerRarity()].push_back(sticker);
     }
 
-    // Drawing a holo ends the draws of its plain twin, so a sticker with a holo counts once.
+    // Once a holo is drawn, its plain twin cannot be drawn any more, so the two count as one certain draw.
     int surelyDrawn() const {
         std::map<std::string, int> draws;
         const Weights open = poolWeights();

@@ -2,8 +2,8 @@
 //
 // Components come out of boxes, quests and events, always as rewards (ComponentRewards.cpp). A component that
 // the player has already is worth points on the duplicate meter instead. A player who has all components of a
-// collectible makes it by hand, in its row, and is paid its rewards. This manager knows what there is and
-// what the player owns; boxes/ sells and opens the boxes, and rows/ shows the shelves.
+// collectible makes it by hand, in its row, and gets its rewards. This manager knows what there is and what
+// the player owns; boxes/ sells and opens the boxes, and rows/ shows the collectibles.
 #pragma once
 #include "features/collections/CollectibleDefs.h"
 #include "services/ServicesManager.h"

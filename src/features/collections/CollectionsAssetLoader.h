@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Loads the pictures of sets of collectibles, a few more at each request.
+// Loads the pictures of the collectibles and their components, a few more at each request.
 class CollectionsAssetLoader : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CollectionsAssetLoader";
@@ -19,7 +19,7 @@ public:
         bool craftable = false;       // not made yet, but all its components are owned
     };
     struct Lists {
-        std::vector<Collectible> todo;  // those that can be made, then those of events, then by id as text
+        std::vector<Collectible> todo;  // those that can be made, then those of events, then by id
         std::vector<Collectible> done;  // in the order of their claims
     };
 

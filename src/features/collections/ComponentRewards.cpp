@@ -1,5 +1,5 @@
-// Components as prizes. A reward that names only a rarity becomes a specific component; a player who has
-// drawn enough duplicates in a row is sure of a new one.
+// Components as prizes. A reward that names only a rarity becomes a specific component. After a certain
+// number of duplicates, the next such component is sure to be a new one.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/rewards/Reward.h"

@@ -193,7 +193,7 @@ void AlbumAutoScrollIcon::setInitialXValue(float x) {
     setTouchable(false);
 }
 
-// The icon also fades, because in a wide window there is no edge beside the page behind which it could hide.
+// The icon also fades: in a wide window, it would stay visible beside the page.
 void AlbumAutoScrollIcon::playEnterAnimation() {
     if (!active) return;
     setTouchable(true);

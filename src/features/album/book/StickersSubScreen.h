@@ -15,7 +15,7 @@ class FilterBarElement;
 class StickerPageElement;
 
 // The sticker album. It builds pages one ahead of the player, and only the visible page and its two
-// neighbours have their pictures. It always opens on the plain side, without filters.
+// neighbours have their pictures. It opens without filters, at the first sticker that can be placed.
 class StickersSubScreen : public AlbumBaseSubScreen {
 public:
     StickersSubScreen();

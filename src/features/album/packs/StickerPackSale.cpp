@@ -25,7 +25,7 @@ using Row = StickerPackStoreItemVO;
 void deliver(const Row& row) {
     User& user = Singleton::user();
     user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
-    if (row.currency_type == StoreManager::URANIUM)  // purchases for coins are tracked by the shop
+    if (row.currency_type == StoreManager::URANIUM)  // tracked a second time, as a sticker
         Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
         row.sticker_pack_id, row.quantity_rolled);

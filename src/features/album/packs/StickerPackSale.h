@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Reduces the offer to as many stickers as the pack certainly contains, at the same price for each.
+// If fewer stickers are left for this player, reduces the offer to those, at the same price for each.
 StickerPackStoreItemVO whatCanBeFilled(StickerPackStoreItemVO offer);
 
 // Sells a pack through the purchase flow: takes the price and gives the stickers in one turn, then opens the

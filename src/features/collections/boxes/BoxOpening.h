@@ -1,6 +1,6 @@
 // Opening a box, without anything on the screen
 //
-// First we check that the box contains anything for this player, then they pay, and only then its prizes are
+// First we check that the box contains anything for this player, then they pay, and only then are the prizes
 // drawn and granted, all within one turn and so in one save. The returned prizes are already granted:
 // BoxRewardSequence only shows them, and if the game is closed meanwhile, nothing is lost. The loot tables
 // are never changed; what a player cannot win is left out of a copy.

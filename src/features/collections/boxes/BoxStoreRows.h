@@ -10,7 +10,8 @@ namespace game {
 
 class PrizeCycle;
 
-// For a box with mixed prizes, shown in turn. It counts down to its free box or to its end.
+// For a box with mixed prizes, which the row shows in turn. Also counts down to the next free box, or to the
+// end of the offer.
 class BoxStoreItem : public BoxStoreSuper {
 public:
     static constexpr std::string_view NEW_TAG = "collection_store_flag_new-text";  // makes a box sparkle
@@ -45,7 +46,7 @@ private:
 
 namespace BoxStoreItemRenderer {
 rt::Ref<BoxStoreSuper> rowFor(const BoxStoreItemVO&);
-rt::Ref<BoxStoreSuper> tutorialRow();  // null if the store lacks the tutorial's box
+rt::Ref<BoxStoreSuper> tutorialRow();  // null if there is no such box, or the player has opened it
 }  // namespace BoxStoreItemRenderer
 
 }  // namespace game

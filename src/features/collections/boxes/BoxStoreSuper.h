@@ -29,7 +29,7 @@ protected:
     void startTimer(rt::TextField&, rt::Milliseconds endTime);
     bool checkTouch(const rt::Touch&);  // true if this touch ends a tap
 
-    // These functions ignore parts that the group does not have.
+    // showBanner and showBoxesLeft do nothing if the group has no such part.
     void showBanner(rt::Container& group) const;
     void showBoxesLeft(rt::Container& group) const;
     void showPrice(rt::Container& button, std::string_view textName) const;
