@@ -25,7 +25,7 @@ struct BoxTally {
     std::vector<Collectible> summary() const;
     rt::Value boughtComponents() const;  // name -> row
 
-    std::vector<Row> rows;  // by collection
+    std::vector<Row> rows;  // sorted by collection
     int spent = 0;
 };
 

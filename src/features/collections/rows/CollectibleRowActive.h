@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The front of a row. Once the player has all components, they make the collectible here.
+// The front of a row. Its button makes the collectible once the player has all components.
 class CollectibleRowActive : public CollectibleRowBase {
 public:
     static constexpr rt::Name NAME = "CollectibleRowActive";
