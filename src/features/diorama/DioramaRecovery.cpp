@@ -42,7 +42,7 @@ bool learnsHere(const Copies& copies) {
     return place(copies.own) > (isUndecided ? 1 : place(copies.offered));
 }
 
-// Moves the timestamp forward, so that no device's record counts as newer than the merged one.
+// The merged record gets a later timestamp than both copies, so that neither counts as newer.
 Value merge(const Copies& copies) {
     const Value& learner = learnsHere(copies) ? copies.own : copies.offered;
     Value merged = StateRecovery::further(copies);

@@ -2,9 +2,9 @@
 //
 // It comes in two forms, and "dioramaProgression.enabled" picks one for the whole run. In the star form
 // (progression/, page/, tutorial/) stars buy a scene's stickers one by one; in the older timed form (timed/)
-// they buy packs, and a scene may run against a clock. Both draw with scene/, arrive through the steps of
-// flow/, and keep the player's progress in the one feature record "Diorama", so that the form can be switched
-// without a player losing a sticker or being paid twice. The hub uses it through DioramaHome.
+// they buy packs, and a scene may run against a clock. Both draw with scene/, run the steps of flow/ when the
+// player comes home, and keep the progress in the one feature record "Diorama", so that a player loses no
+// sticker and is not paid twice when the form is switched. The hub uses both through DioramaHome.
 #pragma once
 
 #include "features/rewards/Rewards.h"
@@ -18,7 +18,7 @@ struct DioramaTypes {
 
 constexpr std::string_view STICKER_PACK_STORE_ITEM = "com.vantor.hollowmere.stickerpack";
 
-// A diorama of either form, as the album, the downloads and the scene read it.
+// A diorama of either form, as the album and the downloads read it.
 class IDioramaDef {
 public:
     virtual int getId() const = 0;
@@ -67,7 +67,7 @@ std::vector<RewardDef> pendingRewards();
 void setPendingRewards(const std::vector<RewardDef>&);
 
 // Which dioramas have paid their rewards. This is saved apart from the dioramas' own records, because both
-// forms rewrite those records, and delete them when the configuration removes a diorama.
+// forms rewrite those records, and the star form deletes them when the configuration removes a diorama.
 bool wasPaid(int dioramaId);
 void setPaid(int dioramaId, bool paid = true);
 void forgetPayments();

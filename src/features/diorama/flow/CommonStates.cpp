@@ -80,7 +80,7 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup, rt::Actio
     return 1;
 }
 
-// True until the player has confirmed the race's introduction. If they close it unread, they can still start
+// False once the player has confirmed the race's introduction. If they close it unread, they can still start
 // the race at its badge.
 bool isTheRaceNew() {
     return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
@@ -98,7 +98,8 @@ bool isTimeForASale() {
     return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !isTheRaceToBeEnded();
 }
 
-// Returns the number of popups that it has queued.
+// Returns how many popups the player will see. The race's introduction counts as two, because it leads to the
+// main popup.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     PopupFlowManager& popups = Singleton::popupFlowManager();
@@ -110,9 +111,7 @@ int queueRacePopup() {
         intro->setExitCallback([] {
             if (isTheRaceNew()) --HubSession::get().unaskedPopups;
         });
-        return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)
-                   ? 2
-                   : 0;  // the introduction leads to the main popup
+        return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First) ? 2 : 0;
     }
 
     const bool isOver = isTheRaceToBeEnded();
@@ -142,8 +141,8 @@ void DioramaLevelWinState::execute() {
     }
     const int before = RoundRecord::current().frontier();
     _levelButton.setButtonLayout(before);
-    // A deep link may move the flow on before the stars fly. They fly all the same, and when they have
-    // landed, the flow continues after this step again.
+    // A deep link may move the flow on before the stars fly. They still fly, and when they have landed, the
+    // flow continues after this step again.
     after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // reports this step as done
@@ -327,8 +326,8 @@ void BadgesState::letATapEndTheWait() {
     });
 }
 
-// The tutorials wait for a popup or a campaign that has opened meanwhile. The buttons that were disabled for
-// the badges are enabled again, so that the player can close it.
+// If a popup or a campaign has opened meanwhile, the tutorials wait until it closes. The buttons that were
+// disabled for the badges are enabled again, so that the player can close it.
 void TutorialManagerStep::execute() {
     constexpr auto hasCompany = [] { return anyPopup() || campaignIsShowing(); };
     if (hasCompany()) {

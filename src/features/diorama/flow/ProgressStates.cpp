@@ -118,8 +118,8 @@ bool UpdateProgressionButtonState::showButton() {
 void UpdateProgressionButtonState::execute() {
     if (showButton()) {
         _chestButton.update();
-    } else if (!_controllers.diorama->currentDiorama()
-                    .hasUnplacedSticker()) {  // a sticker is paid for when it lands
+    } else if (!_controllers.diorama->currentDiorama().hasUnplacedSticker()) {
+        // Skipped while a sticker is unplaced, because the balance still includes its price.
         _controllers.chest->resetTier();
         _starsButton.update();
     }

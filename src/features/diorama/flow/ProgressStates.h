@@ -1,4 +1,4 @@
-// The steps that move the star form on.
+// The steps of the star form that claim rewards, complete a diorama and show the next one.
 #pragma once
 
 #include "features/diorama/DioramaControllers.h"
@@ -9,7 +9,7 @@ namespace game {
 class DioramaPage;
 class ProgressionButton;
 
-// Grants all that is pending, and shows what was really given.
+// Grants all pending rewards, and shows those that were really granted.
 class ClaimStickerRewardsState : public IDioramaFlowState {
 public:
     explicit ClaimStickerRewardsState(rt::Ref<DioramaController> controller,

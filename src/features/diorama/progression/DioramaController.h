@@ -1,10 +1,10 @@
 // From stars to a finished scene
 //
-//     unlock (the popup has arrived) -> place and pay (the popup has left) -> ... -> complete -> swap
+//     unlock (the popup has opened) -> place and pay (the popup has closed) -> ... -> complete -> swap
 //
 // The game may be closed between any two of these. So an unlocked sticker is saved at once, together with its
 // rewards and the mark "unpaid", and the next build of the hub pays for it and places it. Rewards are not
-// granted here: they are saved as pending together with their cause, and a step of the arrival grants them.
+// granted here: they are saved as pending, and a step of the arrival grants them.
 #pragma once
 
 #include "features/diorama/progression/DioramaTracker.h"

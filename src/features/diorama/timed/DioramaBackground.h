@@ -22,7 +22,7 @@ private:
 };
 
 // The scene of the timed form. The rewards are granted when the last sticker is placed. They are shown when
-// it has landed or, if the scene is being swapped, after the swap.
+// it has landed or, if the next diorama follows at once, after the swap.
 class DioramaBackground : public DioramaScene {
 public:
     explicit DioramaBackground(const DioramaDef&);

@@ -32,7 +32,7 @@ private:
 };
 
 // Runs the timed form: which diorama is at home and which comes next, which stickers are owned and placed,
-// and the pack that is on sale. While the star form is on it sets nothing up and writes nothing.
+// and the pack that is on sale. While the star form is on, it sets nothing up and writes nothing.
 class DioramaManager : public IService {
 public:
     static constexpr rt::Name NAME = "DioramaManager";
