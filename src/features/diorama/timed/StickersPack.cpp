@@ -28,7 +28,7 @@ void StickersPackRewardsPool::rollRewards() {
     if (!current || debugForceNoRoll) return;
     _rewards.clear();
 
-    // A sticker becomes owned only when it is placed, which is after the next pack has been rolled.
+    // `missing` is empty once the player owns the last sticker; isMysteryPack() waits until it is placed.
     const DioramaManager::Ids missing = _manager.getUnclaimedStickers(*current);
     const bool mystery = _manager.isMysteryPack() || missing.empty();
     if (!mystery)

@@ -1,4 +1,4 @@
-// The tutorial of the star form, as steps of the arrival. Each plays once, when it is due.
+// The tutorial of the star form. Its parts are steps of the DioramaScreenFlow, and run when they are due.
 #pragma once
 
 #include "features/diorama/DioramaControllers.h"
@@ -99,7 +99,7 @@ private:
     void showStep(std::size_t index);
 };
 
-// Orlo points at a sticker, for the same player.
+// Orlo points at a sticker, for a player who comes from the timed form.
 class Tutorial_EP_P1_S7 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S7";
