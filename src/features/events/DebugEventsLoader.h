@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Changes an event's times for a developer, until the game closes. The device saves the times, so that they
-// can be set again after a restart.
+// Changes an event's times for a developer, until the game closes. The device saves the times; after a
+// restart, `initializeEvent(event)` sets them again.
 class DebugEventsLoader : public IService {
 public:
     static constexpr rt::Name NAME = "DebugEventsLoader";

@@ -5,9 +5,9 @@
 //     const EventKinds::Entry STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK,
 //                                     {.stake = EventKind::Streak, .home = "EventWinStreakPopup"}};
 //
-// The rest of the game asks `event.kind()` for what it needs to know, and never compares the type. The
-// defaults suit a kind that counts the levels of the main map. What differs between events of one kind, such
-// as art or the layouts of popups, is in the event's own entry.
+// Ask `event.kind()` for what you need to know, rather than comparing the event's type. The defaults suit a
+// kind that counts the levels of the main map. What differs between events of one kind, such as art or the
+// layouts of popups, is in the event's own entry.
 //
 // The server may announce events of a kind that this version of the game cannot play; those are ignored.
 #pragma once
@@ -23,7 +23,7 @@ struct EventKind {
     enum Road {
         MainMap,       // the player's next level of the map
         BeyondTheMap,  // for players who have won all levels of the map; home's big button leads there
-        Run,           // levels from a bank, one after another until one is lost
+        Run,           // levels that are drawn one after another, until one is lost
         Trail,         // on a map of its own, which opens again after each level
         TeamTrail,     // on a map that a team plays in rounds
         Market         // on a map whose stalls a rival can take

@@ -129,8 +129,8 @@ void EventManager::readConfiguration() {
     adopt(fresh);
 }
 
-// A known event is dropped if it is now disabled or starts later. An event that is merely missing
-// in the new configuration runs until its end.
+// A known event is dropped if it is now disabled, or if its start has moved into the future. An event that is
+// merely missing in the new configuration runs until its end.
 void EventManager::adopt(const EventsConfigVO& fresh) {
     const EventsById earlier = std::exchange(_config.events, {});
     _config.ab = fresh.ab;

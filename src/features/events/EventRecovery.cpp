@@ -48,7 +48,7 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
-const SavedMembers MEMBERS{"events",  // the events' times are dates, not durations
+const SavedMembers MEMBERS{"events",  // the player waits for none of these times
                            {{"*", Take::ByRule},
                             {"*.territoryTime", Take::ByRule, When::Noted},
                             {"*.questBoostEndTime", Take::ByRule, When::Noted},

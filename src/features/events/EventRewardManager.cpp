@@ -92,8 +92,8 @@ void claim(Progress& progress, const std::string& goalId) {
     progress.prizes.erase(goalId);
 }
 
-// A league pays by the round that the player has reached. Eliminated players are paid while the league still
-// runs.
+// A league's prize depends on the round that the player has reached. Eliminated players are paid while the
+// league still runs.
 std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
     if (!league.pvp || !league.pvp->user || !league.pvp->realResponse || !league.roundsModule) return {};
     const GSUserInfo& player = *league.pvp->user;
@@ -180,7 +180,8 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
     const rt::OrderedMap<rt::Value> owed = progress.prizes;
     GoalIds paid;
     const bool ofAStreak = event && isStreak(*event);
-    for (const auto& [goalId, prize] : owed) {  // a new lap or round may have reset the goal
+    // A goal that a new lap or round has reset is not marked as claimed.
+    for (const auto& [goalId, prize] : owed) {
         if (ofAStreak || progress.hasCompleted(goalId)) claim(progress, goalId);
         progress.prizes.erase(goalId);
         paid.push_back(goalId);

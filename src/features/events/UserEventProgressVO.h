@@ -43,7 +43,7 @@ struct UserEventProgressVO {
     bool lastLevelWon = false;
     int lastProgressShown = 0;
     bool goalsReset = false;
-    double count = 0;  // points that can no longer be lost
+    double count = 0;  // banked points, wins in a market, or the streak that was lost last
     bool completed = false;
     int keys = 0;
     bool shownCompleted = false;

@@ -46,7 +46,7 @@ protected:
 };
 
 struct IUserFeatureProvider {
-    virtual rt::Value setFeatureData(std::string_view key, rt::Value data) const = 0;  // the stored value
+    virtual rt::Value setFeatureData(std::string_view key, rt::Value data) const = 0;  // returns the value
     virtual rt::Value getFeatureData(std::string_view key) const = 0;
 
 protected:
@@ -68,7 +68,7 @@ struct DLCWrapper final : IDLCProvider {  // for atlases
     bool isAllDownloaded() const override;
 };
 
-struct StickersWrapper final : IDLCProvider {  // for stickers
+struct StickersWrapper final : IDLCProvider {
     bool isDownloaded(const std::vector<std::string>& ids) const override;
     bool isAllDownloaded() const override;
 };
