@@ -17,7 +17,7 @@ public:
     int getCurrentSale() const { return record().currentSale; }  // an index into the sales of the run
     int getCurrentCycle() const { return record().currentCycle; }
     std::string getPendingPurchase() const { return record().pendingPurchase; }
-    bool getEventShown() const { return record().shown; }  // true if the popup has already opened by itself
+    bool getEventShown() const { return record().shown; }  // true once the popup has been open
 
     void setCurrentSale(int sale);
     void setCurrentCycle(int cycle);

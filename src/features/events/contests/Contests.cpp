@@ -66,7 +66,7 @@ private:
         parse(lastKnown, Source::Device);
     }
 
-    // The client can only send a score if it has the group in its cache, which drops groups after two weeks.
+    // The client can only send a score for a cached group, and drops a group two weeks after its event.
     void fetchTheGroup() {
         versusClient().fetchGroupInfo(_eventId, guarded([this](const Value&) { ask(Calculate); }),
                                       guarded([this](const APIError& error) {

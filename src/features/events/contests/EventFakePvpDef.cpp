@@ -158,7 +158,7 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
         if (name.starts_with("vantor") ||
             (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
             group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
-        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // not for the player, whose id may change
+        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // without the player, whose id may change
     }
 
     for (std::size_t rival = 0; int(group.size()) < groupSize; ++rival) {

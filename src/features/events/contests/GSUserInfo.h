@@ -50,7 +50,7 @@ struct GSGroupData {
     GSUsers users;                                                   // best first
     int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;  // the first rank in each zone
 
-    void setDisqualifyUsers(int eliminated, int inDanger);  // the numbers of players
+    void setDisqualifyUsers(int eliminated, int inDanger);  // counts; `inDanger` includes the eliminated
 
     static GSGroupData from(const rt::Value&, std::string_view eventId);
     rt::Value toJSONObject() const;

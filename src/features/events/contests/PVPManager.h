@@ -14,7 +14,7 @@ public:
     static constexpr int RETRIES = 5;
     static PVPManager& instance() { return Singleton::service<PVPManager>(); }
 
-    void initPVP(const EventDef&);  // joins its group, if the server lists it
+    void initPVP(const EventDef&);  // joins the event's group, if the server lists the event
     void getGroup(const std::string& eventId) { send(Request::Group, eventId); }
     void updatePvpScore(const EventDef&);
     void ackReward(const EventDef&);

@@ -3,7 +3,7 @@
 // At the end of the round this object requests the final standings from the server. When they have arrived,
 // the round is no longer valid and EventTeamTimesUpPopup opens. The popup starts the payment of the
 // round's prize, which has a key of its own. Only then does the server learn that the player has the prize.
-// The server answers with a new group, and the next round begins. Each of these steps can be interrupted and
+// The popup then requests a new group, and the next round begins. Each of these steps can be interrupted and
 // repeated. The last round is paid as the event's final prize.
 #pragma once
 #include "features/events/RoundFlowManager.h"

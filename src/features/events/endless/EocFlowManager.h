@@ -17,7 +17,7 @@ public:
     int currentLevelId = 0;
     std::vector<std::string> levels;
 
-    void startFlow();  // makes it the player's current level
+    void startFlow();  // makes the event's level the player's current one
     void showPlayPopup();
     void replayLevel();
     void exitFlow();

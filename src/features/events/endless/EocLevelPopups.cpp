@@ -195,7 +195,7 @@ void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
 void EocLevelFailedPopup::init() {
     LevelFailedBasePopup::init();
     if (_title && event() && !event()->title.empty())
-        _title->setText(localized(event()->title));  // an event's levels have no numbers
+        _title->setText(localized(event()->title));  // instead of the level's number
 }
 
 void EocLevelFailedPopup::initCenterImage() {

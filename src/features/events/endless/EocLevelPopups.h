@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The base of the party's and the cup's popups before a level. Shows the event's goal and the high rollers'
-// pot.
+// The base of the party's and the cup's popups before a level. Shows the event's goal, and what a win pays
+// in the high rollers' event.
 class EndOfContentPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     void onLeftBtnClick() override;

@@ -25,7 +25,7 @@ public:
         : ContestRewardsPopup(event, "event_dizzyOff_check_rewards_popup", NAME) {}
 };
 
-// Opens when the race for the finish is decided, or a legend's title has a new owner.
+// Opens when the race to be first has a winner, or a legend's title has a new owner.
 class DizzyOffLeaderboardAchievementPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "DizzyOffLeaderboardAchievementPopup";

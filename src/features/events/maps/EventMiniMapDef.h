@@ -21,7 +21,7 @@ struct EventMiniMapDef : EventModule {
     std::vector<int> mapLinkAmounts;  // for each part of a linked map, the index after its last goal
     std::vector<std::string> majorCollections;
     std::optional<double> baseTime;
-    std::vector<int> goalsAmount;  // sizes of the blocks of goals; each run of the event uses the next
+    std::vector<int> goalsAmount;  // sizes of the blocks of `goals`; each run uses the next block
 
     // ---- its pictures ----
     std::string nodeCovering, nodeCleanItem;

@@ -30,7 +30,7 @@ public:
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
     virtual void completeGoals(const EventDef&, Progress&) const;  // the goals reached by the level just won
     virtual void countWin();                                       // moves the map's position, in one save
-    virtual void progressFlow();                                   // also shows the map, with the prizes
+    virtual void progressFlow();                                   // counts the win, and shows the map
     virtual void exitFlow();
 
     static void remember(Progress&, int levelId);  // keeps the level from being chosen again soon

@@ -53,7 +53,8 @@ public:
         : ContestRewardsPopup(event, "high_rollers_event_check_rewards_popup", NAME) {}
 };
 
-// After a loss, the pot goes back to one chip. A pot of one chip can only grow.
+// Shows the pot, and the one chip with which the player would start again after a loss. If the pot is not
+// larger than that, shows what a win would make of it.
 void showThePot(const rt::Container& layout, const EventDef* event) {
     if (!event || !event->pointCollector) return;
     const int pot = event->pointCollector->totalPoints;
