@@ -27,8 +27,8 @@ constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
 }  // namespace
 
-// Also ends the flow if the player goes home without the map: after a cancelled replay, or after a level that
-// ended later than its event.
+// Also ends the flow when the player goes home and the map does not open: after a cancelled replay, or after
+// a level that lasted longer than its event.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {
@@ -97,8 +97,8 @@ void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef
     bus().send(REQUEST_START_GAME, request);
 }
 
-// Chooses a level that was not played lately, with that difficulty if possible. If there is none, chooses the
-// one that was played longest ago.
+// Chooses a level that was not played lately, if possible one with this difficulty. If all of them were
+// played lately, chooses the one that was played longest ago.
 std::optional<int> MinimapEventLevelFlowManager::drawLevel(const EventDef& event, int difficulty) {
     const std::vector<int> played = event.progress().playedLevels;
     std::vector<int> fresh, fitting;

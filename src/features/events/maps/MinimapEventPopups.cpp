@@ -94,7 +94,7 @@ void EventRerunPopup::init() {
 void EventWetIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.maybe("rewardContainer", _rewardContainer);
-    b.maybe("spidersContainer", _spidersContainer);  // the territory's introduction shares the layout
+    b.maybe("spidersContainer", _spidersContainer);  // the layout has it for the territory's introduction
 }
 
 void EventWetIntroPopup::init() {

@@ -37,7 +37,7 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
     const bool wasDated = progress.currentRoundIndex >= 0;  // older versions saved only the quest's index
     const int today = int(period()), turn = progress.questIndex;
     if (questResetTime > 0 && (wasDated ? today != progress.currentRoundIndex : turn != stored)) {
-        Singleton::eventRewardManager().payDailyChallenge(event);  // for the last period
+        Singleton::eventRewardManager().payDailyChallenge(event);  // for the period that has ended
         progress = Progress::of(specialEventId);
         progress.questIndex = turn;
         std::erase(progress.completedGoals, rt::Value(specialEventId));

@@ -16,7 +16,7 @@ struct EventCollectionModule : EventModule {
         static const rt::FieldList& fields();
     };
 
-    rt::Value questObject;  // a row for QuestVO
+    rt::Value questObject;  // the data for a QuestVO
     std::vector<Turn> quests;
     double baseTime = 0, questResetTime = 0;
     std::vector<double> pointSystem;  // points for a win, at each step of a streak

@@ -66,8 +66,8 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// Keeps the pot if the player can still bet it, or if their last win has not been shown. Any other pot is
-// saved for good.
+// Keeps the pot if the player can still bet it, or if a win that adds to it is still to be counted (see
+// OwedWin). Any other pot is banked.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
@@ -79,7 +79,7 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     if (!isStaked) bankPot(progress);
 }
 
-// Includes a pot that was bet on the level being played. After a restart, that level and its pot are lost.
+// Also banks a pot that was bet on the level being played. After a restart, that level and its pot are lost.
 bool EventPointCollectorDef::bankPot(Progress& progress) const {
     if (progress.count == progress.pointsCollected) return false;
     const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;

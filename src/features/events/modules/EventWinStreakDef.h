@@ -9,7 +9,7 @@ struct EventWinStreakDef : EventModule {
     static constexpr std::string_view DEFAULT_ART = "default";
 
     std::vector<EventGoalDef> goals;
-    // The pool's entries replace the goals' "pool_item"s. Each streak continues with the pool's next entries.
+    // The pool's entries replace the goals' "pool_item"s. The next streak event uses those still left.
     std::string rewardPoolID;
     std::vector<rt::Value> rewardPool, currentRewards;
     bool minimapCounts = true;      // levels of other events count too

@@ -60,7 +60,7 @@ void EventPopup::bind(rt::Binder& b) {
 
 void EventPopup::init() {
     constexpr double A_YEAR =
-        365 * 86'400'000.0;  // longer events, such as those without a server, show no countdown
+        365 * 86'400'000.0;  // longer events show no countdown: without a server, a streak lasts for decades
     UIBuilderPopup::init();
     if (_timerText) Singleton::eventManager().startTimer(*_timerText, _event.id);
     if (rt::DisplayObject* timer = _sprite->find("timer"))

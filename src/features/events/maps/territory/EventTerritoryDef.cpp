@@ -55,7 +55,7 @@ private:
     void endRound(const std::string& eventId) {
         const EventDef* market = Singleton::eventManager().getEvent(eventId);
         if (!market || !market->territory) return;
-        if (EventClock::now() < market->progress().territoryTime)  // the clock was ahead
+        if (EventClock::now() < market->progress().territoryTime)  // the clock was ahead when the round began
             return resetValues(*market);
         if (EventManager::waitsForItsLevel(*market))
             return void(after(1, [this, eventId] { endRound(eventId); }));
@@ -123,7 +123,7 @@ void EventTerritoryDef::init(const EventDef& event) const {
     Territories::instance().resetValues(event);
 }
 
-// Pays goals that were reached but not shown, before the next round resets them.
+// First pays the goals that the player has reached, because the next round resets them.
 void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
     Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&](Progress& progress) {
@@ -162,8 +162,8 @@ std::vector<int> EventTerritoryDef::getLevelsByDifficulty(const EventDef& event,
     return nearest == pools.end() ? std::vector<int>() : nearest->second;
 }
 
-// A win takes all stalls with that level, so two stalls only get the same level if there is no other of that
-// difficulty.
+// Winning a level takes all stalls that have it. So two stalls only share a level if there are too few levels
+// of this difficulty.
 void EventTerritoryDef::setLevelNodes(const EventDef& event, Progress& progress) const {
     const std::vector<int> pool = getLevelsByDifficulty(event, getDifficultyByProgress(progress.count));
     if (pool.empty()) return;

@@ -1,8 +1,9 @@
 // A contest for the stalls of a market, in rounds
 //
-// Each node has a level. Its owner is the player, the rival or nobody. Winning the level takes the node; the
-// rival (TerritoryEnemyManager) takes nodes at regular times. The goals of a round count the levels won in
-// it. At the end of a round, all nodes lose their owners.
+// Each stall is a node with a level and an owner: the player, the rival or nobody. Winning the level takes
+// the node; the rival (TerritoryEnemyManager) takes nodes at regular intervals. The goals of a round count
+// the levels won in it, minus the nodes that the rival took from the player. At the end of a round, all nodes
+// lose their owners.
 //
 // This module has the settings and the rules. The nodes are saved in the player's record, by their index. The
 // rival and the round's countdown exist until the game ends, even if the configuration changes.
@@ -19,8 +20,8 @@ struct EventTerritoryDef : EventModule {
 
     int levelByMap = 0;  // number of nodes
     std::string imageOwnerNobody, imageOwnerYou, imageOwnerRival;
-    rt::Value difficultyCurve;  // [{progress, difficulty}], the highest first; the progress "special"
-                                // is for the rival's levels
+    rt::Value difficultyCurve;  // [{progress, difficulty}], the highest progress first; the entry with
+                                // the progress "special" is for the rival's levels
     double offlineCaptureTime = 0, onlineCaptureTime = 0, stunDuration = 0,
            roundDuration = 0;  // milliseconds
     int maxControlPercentage = 0;
@@ -51,7 +52,7 @@ struct EventTerritoryDef : EventModule {
 private:
     double lengthOfARound(const EventDef&) const;
 
-    mutable std::map<std::size_t, std::string> _cacheMasks;  // by index of the list
+    mutable std::map<std::size_t, std::string> _cacheMasks;  // by index in `roundGoals`
 };
 
 }  // namespace game

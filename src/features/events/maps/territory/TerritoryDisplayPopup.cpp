@@ -77,7 +77,7 @@ void TerritoryNode::setNode() {
     _nodeButton->setTouchable(owner != Rules::OWNER_YOU);
 }
 
-// The map stays first in the popup queue, so it has to let the popup before the level through.
+// The map is first in the popup queue. Without the last call, the level's popup would wait behind it.
 void TerritoryNode::onNodeTriggered() const {
     const int levelId = nodeData()["level"].toInt();
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) {

@@ -6,8 +6,8 @@ namespace game {
 
 class ProgressBar;
 
-// The rival for the stalls. While the game runs it takes one node in each cycle; while the player is away it
-// takes fewer. It is stunned after it has lost a node, and stops when the player has won the round.
+// The player's rival for the stalls. While the game runs it takes one node in each cycle; while the player is
+// away it takes fewer. It is stunned after it has lost a node, and stops when the player has won the round.
 // The message "captureEnemy" has the node's index.
 class TerritoryEnemyManager : public rt::Object, private Persistable {
 public:
@@ -23,7 +23,7 @@ public:
 
     void checkOfflineCapture();
     void onlineCapture();
-    // No value if the rival has its maximum number of nodes.
+    // No value if the rival cannot take any more nodes.
     std::optional<std::size_t> getTerritoryNode(const UserEventProgressVO&) const;
     void setProgressBar(ProgressBar&);
 
@@ -58,15 +58,15 @@ private:
 
     const std::string _eventId;
     // Milliseconds
-    double _offlineTime = 0;  // up to this moment, the player's absence has been counted
+    double _offlineTime = 0;  // the player's absence is counted from this moment on
     double _currentTime = 0;  // time in the current cycle
-    double _stunTime = 0;     // until the rival is no longer stunned
+    double _stunTime = 0;     // time left until the rival recovers
 
     rt::Value _cachedNode = rt::Value::object();
     int _timesStunned = 0, _trucksAcquired = 0;
     bool _roundOver = false;
     rt::Weak<ProgressBar> _progressBar;
-    std::string _iconShown;  // the icon shown in the bar
+    std::string _iconShown;
     PersistenceHandle _registration;
     rt::Handle _timer;
     rt::Scope _listening{*this};

@@ -44,7 +44,7 @@ void showGoalAmounts(const std::array<rt::TextField*, 3>& fields, const std::vec
 void EventTerritoryIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.need("spidersContainer", _spidersContainer);
-    b.maybe("rewardContainer", _rewardContainer);  // the trails' introduction shares the layout
+    b.maybe("rewardContainer", _rewardContainer);  // the layout has it for the trails' introduction
     for (std::size_t i = 0; i < _chestTexts.size(); ++i) b.maybe(numbered("chestText", i), _chestTexts[i]);
 }
 
