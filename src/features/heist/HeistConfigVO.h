@@ -54,10 +54,10 @@ struct HeistConfigVO {
     rt::Value filters;  // reward -> when it may lie behind a door; see HeistFilter.h
     std::vector<HeistSpecialMoment> specialMoments;
 
-    // ---- playing on after the trap: the prices, and what is added each time after the last of them ----
+    // ---- playing on after the trap ----
     std::string keepPlayingTierType;
-    Names keepPlayingTiers, keepPlayingTiersPayer;
-    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;
+    Names keepPlayingTiers, keepPlayingTiersPayer;              // the prices, in order
+    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;  // each further time adds this to the price
 
     // ---- the looks of the heist ----
     int floorDisplayed = 0;       // blank plates after the last floor

@@ -28,7 +28,7 @@ constexpr std::string_view COMMON = "common", UNCOMMON = "uncommon", RARE = "rar
 struct HeistEventsConfigVO {
     struct Season {
         bool enabled = false;
-        std::optional<double> startTime, endTime;  // milliseconds since 1970, both within the season
+        std::optional<double> startTime, endTime;  // milliseconds since 1970, both inclusive
         std::string tableId;
         std::string seasonId;  // the season's name has the text key "heist_<seasonId>"
         std::vector<std::string> featuredRewards;

@@ -144,7 +144,7 @@ void EventWinStreakPopup::showWins(double wins) {
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
     _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
-    // Does not say "0 wins" in a new event, as the player may have won levels before it began.
+    // "0 wins" is shown only after a loss. In a new event it would confuse players who have just won levels.
     const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;
     _winAmount->setVisible(isToldOf);
     if (_flame) {

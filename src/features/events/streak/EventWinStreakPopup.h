@@ -4,7 +4,7 @@
 namespace game {
 
 // The streak: a meter with three steps, each with its truck and its rewards. After a level it animates the
-// change, once. If the win has reached a step, the garage opens next.
+// change, once. If the win has reached a step, EventWinStreakUpgradePopup opens next.
 class EventWinStreakPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventWinStreakPopup";

@@ -17,7 +17,7 @@ public:
 
     explicit HeistDoorPickerElement(const HeistManager&);
 
-    // ---- the large door; calls are ignored while it moves ----
+    // ---- the large door; while it moves, it cannot be opened or closed ----
     void openVaultDoor();
     void closeVaultDoor();
     void changeToCorrectSkin(bool golden);

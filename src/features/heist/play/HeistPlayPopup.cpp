@@ -92,7 +92,7 @@ void HeistPlayPopup::listen() {
     on(bus(), HEIST_TOP_BAR, [this](bool shown) { showCounters(shown); });
 }
 
-// During Vossberg's offer, the currency counters are shown and the player cannot leave.
+// During Vossberg's offer, the currency counters are shown and the player cannot leave with the loot.
 void HeistPlayPopup::showCounters(bool shown) {
     _bounceButton->setEnabled(!shown);
     if (_cellarTitle) _cellarTitle->setVisible(!shown);
