@@ -8,8 +8,8 @@ namespace game {
 class IAlbumDioramaController;
 class MainMapScreenScroller;
 
-// All that the hub shows: the pages in their pager, the two bars and the small icons. `assetsToLoad` lists
-// the pictures that it needs. When they are loaded, `init` builds it.
+// Everything that the hub shows: the pages in their pager, the two bars and the small icons. Load what
+// `assetsToLoad` and `skeletonsToLoad` list, then call `init`, which builds it.
 class MainMapHUD : public UIBuilderContainer, public IAssetsLoader {
 public:
     static constexpr rt::Name NAME = "MainMapHUD";

@@ -76,7 +76,7 @@ void MainMapLevelButton::build() {
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
 }
 
-// The face of the turbo button lies left of its origin, so both buttons move to the right to look centred.
+// The turbo button's picture is to the left of the play button, so both move to the right to look centred.
 void MainMapLevelButton::init() {
     _turboButton->setPosition(_nextButton->position());
     if (!_turboButton->visible()) return;

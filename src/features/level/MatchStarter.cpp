@@ -98,7 +98,7 @@ void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
     if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();
-    if (!mayStart(request)) return bus().send(OUT_OF_LIFE);  // its popup leads home from a finished board
+    if (!mayStart(request)) return bus().send(OUT_OF_LIFE);  // its popup offers hearts, or leads home
 
     const CRMManager& campaigns = Singleton::crmManager();
     if (campaigns.hasPopup() && !campaigns.hasMapBadge())

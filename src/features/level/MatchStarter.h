@@ -6,9 +6,9 @@ namespace game {
 
 struct EventDef;
 
-// Starts every level. "requestStartGame" needs a heart, and opens the pre-level popup that fits the level and
-// its live event. That popup sends "startGame", which opens the level screen. "replayGame" requests the level
-// again after a loss.
+// Starts every level. If the player has a heart, or the level costs keys, "requestStartGame" opens the
+// pre-level popup that fits the level and its live event. That popup sends "startGame", which opens the level
+// screen. "replayGame" requests the level again after a loss.
 class MatchStarter : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MatchStarter";

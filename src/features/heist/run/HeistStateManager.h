@@ -7,12 +7,12 @@
 //
 // This class decides, saves and sends notifications, and draws nothing. HeistPlayPopup shows the decisions at
 // its own pace: it reads `currentState` when it is built, calls `pick` when a door is tapped, shows the
-// result, and calls `goOn` when the vault has closed again. The notification of a state is named after its
-// id, and is sent before the state is shown: "heistSetKeepPlayingState" comes before the trap jumps out.
+// result, and then calls `goOn`. The notification of a state has the state's id as its name, and is sent
+// before the state is shown: "heistSetKeepPlayingState" comes before the trap jumps out.
 //
 // Every step is saved in the turn in which it is decided. So a game that is closed in the middle of an
 // animation continues after it: on the next floor after a win, at the offer to play on after the trap, and at
-// the second pick once that is paid for. So closing the game neither repeats a reward nor avoids the trap.
+// the second pick once the player has paid. Closing the game neither repeats a reward nor avoids the trap.
 #pragma once
 #include "features/heist/run/HeistPersistable.h"
 #include "features/store/AbstractStoreObject.h"
@@ -36,7 +36,7 @@ public:
     // ---- a floor ----
     bool awaitsPick() const;
     bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
-    std::optional<RewardDef> pick(int door);  // no value: the trap. A reward is in the bounty already.
+    std::optional<RewardDef> pick(int door);  // no value: the trap. Also adds a reward to the bounty.
     // In Win, the reward's door; in KeepPlaying and PostKeepPlaying, the trap's, which is nailed up; else -1.
     int doorPicked() const { return _doorPicked; }
 
@@ -52,7 +52,7 @@ public:
     void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
 
     // ---- continuing and leaving ----
-    bool goOn();           // after Win. False: it was the last floor; call showHeistEnd()
+    bool goOn();           // in Win. False: it was the last floor; call showHeistEnd()
     void giveUp();         // in KeepPlaying
     void leaveWithLoot();  // only while a pick is awaited; the current floor does not count
 

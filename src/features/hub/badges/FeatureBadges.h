@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Counts down to the next free run, and is ticked when that is ready.
+// Counts down to the next free run, and has a check mark when it is available.
 class HeistBadge : public TimeBadge {
 public:
     explicit HeistBadge(rt::Ref<BadgesScheduler> scheduler = nullptr)
