@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The helicopter's offer: a bundle for real money, with which playing on is free. Each controller created
-// while the offer is valid moves the price ladder one step.
+// The helicopter's offer: a bundle for real money, which also gives the moves to play on. While the offer is
+// valid, each new controller except the player's first moves the price ladder one step.
 class ZivuzodeduController : public rt::Object {
 public:
     static constexpr double FAKE_PRICE_MULTIPLIER = 1.1;

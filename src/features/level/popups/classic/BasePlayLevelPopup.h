@@ -8,7 +8,8 @@ namespace game {
 class PreLevelBoosters;
 
 // The older popup before a level: its number, its mode's picture and the boosters to choose. The play button
-// sends "startGame" after the popup has closed; every other way to close it sends "cancelPreGame".
+// sends "startGame" after the popup has closed; every other way to close it sends "cancelPreGame", except
+// closeQuietly().
 class BasePlayLevelPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<BasePlayLevelPopup> testInstance;

@@ -27,7 +27,7 @@ protected:
     virtual void onNextButton() { closePopUp(); }
     bool checkForInterstitial();  // true if an advert shows; the popup then closes after it
     void onInterstitialClose() { closePopUp(); }
-    void showStars();      // one by one, unless the level already had more; the layout must have them
+    void showStars();      // the stars fly in, unless the level already had more; the layout must have stars
     bool addHighScores();  // false if the layout has no place for them
     // Divides the event's map into parts, and returns the index of the player's part. The last stop is a part
     // of its own.

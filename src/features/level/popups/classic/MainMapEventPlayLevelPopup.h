@@ -4,7 +4,7 @@
 namespace game {
 
 // The older popup before a level of the main map while a streak, a pot or a key event is running: it adds the
-// event's time and icon, and the player's keys or pot.
+// event's time and icon, and the keys won in this level or the points for the next win.
 class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";

@@ -16,7 +16,7 @@ namespace EventParts {
 bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
 int nodeOf(const EventDef&);          // the player's node, from 0
 int levelNumberOf(int levelId);       // as shown to the player: on an event's map, the number of the node
-int numberPlayed(int levelId);        // like levelNumberOf, also for a level that was just won
+int numberPlayed(int levelId);        // like levelNumberOf, but does not change when the level is won
 std::string prizeOfTheNode(const EventDef&);
 int winsAtStake();       // length of the win streak that a loss would end
 int chipsAtStake();      // chips in the high rollers' pot, which a loss would take

@@ -202,7 +202,7 @@ void TerritoryPlayLevelPopup::onExit() {
         NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _request.eventId});
 }
 
-// On a finished level the back key goes to the event's map, as there is no level to return to.
+// On the screen of a finished level, the back key goes to the event's map: there is no level to return to.
 void TerritoryPlayLevelPopup::closePopUpFromBackButton() {
     Pregame::isOnLevelScreen() ? onExit() : BasePlayLevelPopup::closePopUpFromBackButton();
 }

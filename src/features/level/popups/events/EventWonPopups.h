@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The base of the popups in this file. If the event is gone, it looks like LevelCompletedBasePopup.
+// The base of the popups here and in PotPopups.h. Without its event it looks like LevelCompletedBasePopup.
 class EventLevelCompletedPopup : public LevelCompletedBasePopup {
 protected:
     EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,
@@ -17,7 +17,7 @@ protected:
     std::string _eventId;
 };
 
-// One of three frames shows how far along its trail the player is.
+// One of three frames shows how far the player is on the event's trail.
 class MultiImageLevelCompletePopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "MultiImageLevelCompletePopup";
@@ -58,7 +58,7 @@ private:
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
-    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // this `subject` means Exit::Ignored
+    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // PopupContext::subject for Exit::Ignored
     enum class Exit { LeadsOn, Ignored };
     CollectionEventCompletedPopup(LevelResult, std::string eventId, Exit = Exit::LeadsOn);
 

@@ -23,10 +23,10 @@ protected:
     void init() override;
     static void loadScene(std::string_view scene, std::string_view oneOfItsTextures);
 
-    // Loads an advert for later. Developers can open the log of its rules.
+    // Loads an advert for later. Developers can open a log that tells whether it may show, and why.
     void prepareInterstitial(std::string_view placement);
-    // If an advert is due, covers the popup, shows the advert and returns true. `then` runs when it has
-    // closed or failed.
+    // If an advert is due, covers the popup, shows the advert and returns true. `then` runs when the
+    // advert has closed or failed.
     bool showInterstitial(std::string_view placement, std::function<void()> then);
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
