@@ -11,7 +11,7 @@ using rt::StringUtil::numbered;
 
 using rt::Value;
 
-// Statistics of one number. The average divides by all games, even those without this number.
+// Statistics of one number in the games' records. The average also counts games without this number.
 struct Figure {
     std::int64_t sum = 0, highest = 0, lowest = std::numeric_limits<int>::max();
     std::int64_t games = 0;

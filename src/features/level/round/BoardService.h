@@ -12,7 +12,7 @@ public:
     static BoardService& instance();
 
     GameController& controller() { return _controller; }
-    const std::shared_ptr<const BoardConfig>& config();  // read once in a run
+    const std::shared_ptr<const BoardConfig>& config();  // read only once, except in tests from the editor
     void forgetConfig() { _config = nullptr; }           // after a developer has changed the pieces
     std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
     RoundOptions optionsFor(const LevelDef&);  // for the current player, with a new seed

@@ -30,7 +30,7 @@ void GameAIController::start(int delayMs) {
     playFrom(delayMs);
 }
 
-// A repeating timer keeps its rhythm; a new timer for each game would always wait for the end of a frame.
+// A repeating timer counts from the start of each game. A new timer would only count from its end.
 void GameAIController::playFrom(int delayMs) {
     _playing.end();
     _playing.afterMs(delayMs, [this] {

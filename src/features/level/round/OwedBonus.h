@@ -12,7 +12,7 @@ struct OwedBonus {
     int level = 0, mapLevel = 0;  // level: the board; mapLevel: the score's key
     int score = 0;                // before the bonus
     int moves = 0;                // moves left, which become points
-    int tokens = 0;               // the most that the player can have found, multiplied for the attempt
+    int tokens = 0;               // the most that the player can have found, times the attempt's multiplier
     std::string tokenName;
 
     void change(const OwedBonus&);  // also saves it; pass an empty one after paying

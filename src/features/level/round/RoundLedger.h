@@ -18,8 +18,8 @@ public:
 
     static bool isTryOut();  // started from the level editor: costs and earns the player nothing
 
-    // True for a win that was forced in the editor's test or by the AI. Such a win earns nothing, and closes
-    // the level at once.
+    // True for a win that was forced in a test from the editor. Such a win earns nothing, and closes the
+    // level at once.
     bool isAbortedTest() const;
 
     static void payForWin(const LevelDef&, const std::string& flow);

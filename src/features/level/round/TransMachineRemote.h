@@ -6,7 +6,7 @@ namespace game {
 
 class Board;
 
-// Lets a tutorial start the machines of a board, and the level editor give them all the same settings.
+// Lets a tutorial make the machines throw molecules, and the level editor set them all up alike.
 class TransMachineRemote : public rt::Object {
 public:
     explicit TransMachineRemote(Board& board) : _board(board) {}

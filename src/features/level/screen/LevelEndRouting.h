@@ -9,11 +9,11 @@ struct EventDef;
 namespace LevelEndRouting {
 
 bool mayBeTuned(const LevelDef&);
-void noteLevelStart(const LevelDef&);  // saved in the progress of the events
+void noteLevelStart(const LevelDef&);  // tells the events whether the level is an old one
 void noteLevelEnd();
 
-// Saves the attempt of the first win and its rewards. It is called before the celebration, so closing the
-// game during the celebration loses nothing.
+// Saves at which attempt the level was first won, and pays the extra rewards. It is called before the
+// celebration, so closing the game during the celebration loses nothing.
 void bookWin(const LevelDef&, bool wasAtEndOfContent);
 void afterWin(const LevelResult&);
 

@@ -66,7 +66,7 @@ void LevelScenery::addWindow() {
         const bool isPackaged = Singleton::assetManager().hasTexture(name);
         addImage(layer(LAYER_WINDOW_BG), isPackaged ? name : "backup_background", placeOf("bg_holder"));
     };
-    if (_mode == "clear_tiles") {  // the bath is outdoors, behind a low wall
+    if (_mode == "clear_tiles") {  // the bath is outdoors, in front of a low wall
         constexpr float LOW_WALL = 100;
         const rt::Rect holder = placeOf("bg_holder");
         addView(_place.view);

@@ -112,7 +112,7 @@ void DefaultDynamicTuningService::dtsNetworkCallback(const FunctionRequest& aske
     if (!isAcceptable(answer, asked.defaultValues)) return returnFailImmediately(asked, answer);
     const auto response = FunctionResponse::buildFunctionResponse(
         answer["returnValueMap"], FunctionResponse::SERVICE, asked.uuid, answer);
-    addToClientDrivenCache(asked, response);  // defaults are not cached
+    addToClientDrivenCache(asked, response);  // this cache takes no defaults
     deliver(asked, response);
 }
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The control law. Its output is positive while the measured value lags behind the set point.
+// The control law. The further the measured value lags behind the set point, the higher is the output.
 class PIDController {
 public:
     explicit PIDController(PIDObjectiveDef settings) : _settings(std::move(settings)) {}

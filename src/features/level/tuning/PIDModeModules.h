@@ -21,7 +21,7 @@ public:
 
     void calculate();
     void reset();
-    const rt::Value& getValues() const { return _changes; }  // key -> {original, change}
+    const rt::Value& getValues() const { return _changes; }  // key -> {original, change (the new weight)}
 
 protected:
     virtual void registerKeys() {}
@@ -57,7 +57,7 @@ protected:
     void registerKeys() override;
 };
 
-// Adjusts everything in the spawn tables, and the colours with high weights: these make matches more likely.
+// Adjusts everything in the spawn tables, and the colours with high weights, which make matches more likely.
 class PIDTopColorsModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;

@@ -4,7 +4,7 @@
 namespace game {
 
 // The rules of a hard level's wheel, without its popup. A win at the first try gives one free spin, which is
-// saved with the win: if the player closes the game before the wheel has turned, the home screen draws the
+// saved with the win: if the player closes the game before the wheel has turned, the home screen grants a
 // prize.
 class HardLevelWheel {
 public:
