@@ -4,7 +4,7 @@
 namespace game {
 
 // For a player without hearts: a refill, a video, or friends. As soon as the player has a heart, from any
-// source, it closes and opens the level that was asked for. Closing it over a level leads home.
+// source, it closes and opens the level that was asked for. A player who closes it during a level goes home.
 class OutOfLivesPopUp : public LivesShopPopup {
 public:
     static constexpr rt::Name NAME = "OutOfLivesPopUp";

@@ -1,7 +1,7 @@
 // Which screen is shown
 //
 // The player sees one of two screens, the hub or a level. Popups are not screens; they lie above both. No
-// other code shows a screen directly: "startGame" reaches RootScreen through the level starter, while
+// other code shows a screen directly: "startGame" reaches RootScreen through MatchStarter, while
 // "exitGame" and "nextLevel" are handled here and lead home. A screen is built anew each time it is shown,
 // and the previous one is destroyed.
 #pragma once

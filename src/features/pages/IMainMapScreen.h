@@ -1,8 +1,8 @@
 // A page of the hub
 //
-// The hub is built anew at every arrival. It makes its pages before their pictures are loaded, so a
-// constructor only stores and `init` draws. Then come, in this order: assetsToLoad, init, getBackground,
-// postInit, enabled.
+// The hub is built anew at every arrival. It makes its pages before their pictures are loaded, so a page
+// draws nothing before `init`. The hub calls, in this order: assetsToLoad, init, getBackground, postInit,
+// enabled.
 //
 // The pager scales a page so that its bounds (the frame of its layout) fit the window, and centres it. Parts
 // of the page beyond the frame are visible as far as the window reaches. The page's parent is as large as the

@@ -22,7 +22,7 @@ constexpr std::string_view EVENT_SCREEN = "events";
 // Pages with the same `elements` must be equal in the other values too, because the bar is only updated when
 // its elements change.
 struct TopHudVisual {
-    std::vector<std::string> elements;  // three at most of "heartHud", "coinHud", "pearlsHud", "uraniumHud"
+    std::vector<std::string> elements;  // at most three of "heartHud", "coinHud", "pearlsHud", "uraniumHud"
     bool settingButton = false;
     bool background = false;
 

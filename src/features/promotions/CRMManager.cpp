@@ -294,7 +294,7 @@ void CRMManager::addPopup(const Event& event, Text trigger) {
         guarded([this] { closeForNext(); }));
 }
 
-// ---- its buttons ----
+// ---- the campaign's buttons ----
 
 void CRMManager::onButton(const std::string& button) {
     if (_current) isSale(_current->type) ? onSaleButton(button) : onActionButton(button);

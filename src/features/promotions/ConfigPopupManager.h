@@ -14,7 +14,7 @@ struct PopupDef {
     static const rt::FieldList& fields();
 };
 
-// Opens the popups that "PopupsConfig" lists under a name: the first whose condition holds.
+// Opens one of the popups that "PopupsConfig" lists under a name: the first whose condition holds.
 class ConfigPopupManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ConfigPopupManager";

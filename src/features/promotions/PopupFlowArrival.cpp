@@ -271,8 +271,8 @@ bool PopupFlowManager::crmGameLaunch() {
     return Singleton::crmManager().gameLaunch();
 }
 
-// storePopup and questPopup open nothing: they only count, so that fewer popups open when goods wait for the
-// player.
+// storePopup and questPopup open nothing. They only count as popups, so that fewer others open when goods
+// wait for the player.
 bool PopupFlowManager::storePopup() {
     return sessionRulePasses(CriteriaTypes::MYSTERY_BOX);
 }
@@ -288,7 +288,7 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if (!lives.infiniteActive()) lives.startHappyHour();  // even if it was explained before
+    if (!lives.infiniteActive()) lives.startHappyHour();  // even if its popup was shown before
     return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 

@@ -141,7 +141,7 @@ void MainMapTopElement::addElements(const std::vector<std::string>& names, Row w
     row.validate();
 }
 
-// The new counters drop in over the old ones, which are swapped only when they have landed.
+// The new counters drop in over the old ones, and replace them after the landing.
 void MainMapTopElement::animateDown() {
     _slidingCounters.coinHud->showWhatWasSeen();
     _slidingCounters.uraniumHud->showWhatWasSeen();

@@ -1,4 +1,4 @@
-// The four counters of the top bar. Each keeps itself up to date; a tap leads to where the player gets more.
+// The four counters of the top bar. Each keeps itself up to date. A tap leads to a shop, except on pearls.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -10,7 +10,7 @@ class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
 
-    void onlyCount();  // disables the tap, where it could open nothing
+    void onlyCount();  // no plus sign and no tap: for a bar above a popup that sells no hearts
     bool canGetLifeFromAd() const;
     rt::Image& livesAd() const { return *_livesAd; }
     rt::Image& actualHeart() const { return *_actualHeart; }
