@@ -1,5 +1,5 @@
-// The popups before, during and after a level. Even if a document names an unknown class, the player gets a
-// popup that leads on.
+// The popups before, during and after a level. If an event's document names an unknown class, a standard
+// popup opens instead.
 #include "board/session/GameController.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -45,7 +45,7 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
                                                  : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
-// The rule begins at a certain level. A win that has only just unlocked that level does not count yet.
+// The rule for first-try wins begins at `minLevel`. A win that has only just unlocked it does not count yet.
 bool wentByAttempt(const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level.numericId) &&
@@ -66,7 +66,7 @@ Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
                                                                                : "LevelCompletedBasePopup"};
 }
 
-// The popup of an event that does not own the level, but counts its stars or its fruit.
+// The popup of an event that does not own the level, but gets keys or points for it.
 std::optional<Choice> wonPopupOfABystander() {
     const EventManager& events = Singleton::eventManager();
     const EventDef* event = events.runningKeyEvent();

@@ -61,7 +61,7 @@ public:
     bool offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&, Place = Place::Last,
                rt::Action shown = nullptr);
     bool isOffered(const std::string& name) const;
-    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // for unqueued popups
+    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // also sets the flag
     void setShown(std::string_view popupName) { _shown.emplace(popupName); }
     bool isShown(std::string_view name) const { return _shown.contains(name); }
     bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
@@ -89,14 +89,14 @@ public:
     void showQuitAppPopup();
 
     // ---- live events ----
-    bool eventIntroPopup(const EventDef&);  // false if there was nothing to show
+    bool eventIntroPopup(const EventDef&);  // false if the event itself may open now
     void eventPlayPopup(const EventDef&);
     bool preTransitionEventPopup();  // shows what the last level has changed in the events
     void preTransitionEventPopup(const LevelResult& won);
     void showEventEndPopup(const EventDef&);  // at most once in a run
     void queueEventEndPopup(const std::string& eventId, int retries = 5);
     static void showCheckRewardsPopup(const EventDef&);  // the event's own list of its prizes, if any
-    static bool checkPendingRewards(const std::string& eventId);  // its end popup was opened, but not closed
+    static bool checkPendingRewards(const std::string& eventId);  // its end popup was queued, but not closed
     // Events whose end popup the player has not seen; none if such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 

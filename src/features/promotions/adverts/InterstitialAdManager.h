@@ -7,14 +7,14 @@ namespace game {
 struct InterstitialAdsConfigVO {
     static Config<InterstitialAdsConfigVO> get();
 
-    rt::Value interstitials;  // by placement, or "General"; each may hold further rules for a kind of payer
-    rt::Value lapsedPayer;    // {value, elapsedTime}
+    rt::Value interstitials;  // by placement, with more rules for kinds of payers; "General" applies to all
+    rt::Value lapsedPayer;    // {value: dollars, elapsedTime: milliseconds}
 
     static const rt::FieldList& fields();
 };
 
-// Adverts between levels: whether one may show at a placement, and when the last ones showed. It repeats the
-// network's events on the bus, where callers wait for the advert to close or fail.
+// Adverts between levels: decides whether one may show at a placement, and remembers when the last ones did.
+// Repeats the advert network's events on the bus, where callers wait for the advert to close or fail.
 class InterstitialAdManager : public rt::Object {
 public:
     using Text = std::string_view;

@@ -7,9 +7,9 @@
 //     ...
 //     ads.playVideo([] { giveAHeart(); }, OOL_ZONE_KEY, "life", 1);
 //
-// A video pays at most once, on a later turn, and then sends "rewardVideoSuccess"; one that is closed early
-// or cannot be shown sends "rewardVideoFail". It counts towards the zone's cap as soon as it opens. Asking
-// whether a zone may offer a video draws a random number and sends a report: never ask in every frame.
+// A video pays at most once, after playVideo has returned, and then sends "rewardVideoSuccess"; one that is
+// closed early or cannot be shown sends "rewardVideoFail". Each video counts towards its zone's cap as soon
+// as it opens. canShowAd draws a random number and sends a report, so never call it in every frame.
 #pragma once
 #include "services/ServicesManager.h"
 #include "services/gs/state/Persistence.h"
@@ -41,7 +41,7 @@ public:
                           QUEST_REWARD_BOOST = "QuestRewardBoost";
     static constexpr Text QUEST_FINISH = "QuestFinish", FTW_RESET = "ftwReset";
     static constexpr Text AD_IRONSOURCE_NAME = "IronSource";
-    static constexpr Text TESTING = "testing";  // the origin of a developer's play
+    static constexpr Text TESTING = "testing";  // the origin of a video that a developer tries out
     static constexpr int ADS_PER_SESSION_DISABLED_CODE = -1;
 
     static constexpr rt::Message<> INTERSTITIAL_CLOSED{"onInterstitialAdClosed"};
@@ -54,7 +54,7 @@ public:
 
     // ---- offering ----
     bool canShowAd(Text zone);
-    // Like canShowAd. If it returns true, the zone is now the current one, and its offer counts as shown.
+    // Like canShowAd. If true, the zone is now the current one, and its offer has been reported as shown.
     bool setUpAdOpportunity(Text zone);
     void setCurrentZone(Text zone) { _currentZone = zone; }
     rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
@@ -79,7 +79,7 @@ public:
     bool adLimitPerSessionReached(Text zone);
     bool adChance(Text zone);
     bool criteriaPassed(Text zone);
-    void buildAdvertisementConfigs();  // reads the rules, once in a run
+    void buildAdvertisementConfigs();  // reads the rules; `init` calls it
 
     // ---- interstitials; see InterstitialAdManager ----
     bool interstitialConditionsMeet(Text placement = {});
