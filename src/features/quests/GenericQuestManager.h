@@ -2,9 +2,9 @@
 //
 // The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
 // that has one, and the side quests of the seasonal story. The player's actions become batches of trackers.
-// Every quest gets every tracker, and its requirement decides whether that counts. Events on the board are
-// only counted, and become a batch when the level is won. The celebration may add to that win: a later report
-// of it holds only what is new.
+// Every quest gets every tracker, and its requirement decides whether that counts. What happens on the board
+// is only counted at first, and becomes a batch when the level is won. The celebration may add to these
+// counts, so the win is reported again afterwards, with only what is new.
 //
 // A batch can cause another, if it completes a step of an event that pays coins. The new batch waits for its
 // turn.
@@ -49,7 +49,7 @@ public:
     bool hasUnclaimedQuest() const;
     Rewards claimQuest(Quest&);         // returns what was given; nothing if incomplete or already claimed
     virtual void resetAllQuests() = 0;  // ends the current set, and starts a new one
-    virtual void tellWhatIsPast() {}    // shows the prizes of a set that expired while the player was away
+    virtual void tellWhatIsPast() {}    // shows prizes of past sets that the player has not seen
     AbstractStoreObject getNewExtensionStoreObject() const;
 
     void addQuest(Quest&) override;
@@ -80,8 +80,8 @@ public:
     void onExplode(const GameObject&);
     std::function<void()> rememberTheLevel();  // returns a function that restores the counts of this moment
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // call again after the celebration
-    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all that the level has done
-    void countLate(QuestTrackers);  // for a win whose celebration was cut short
+    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all progress made in the level
+    void countLate(QuestTrackers);  // for a win that was not counted before the game closed
     void resetCounters();
     const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }

@@ -27,8 +27,9 @@ constexpr std::size_t MOST_VIEWED = 15;
 // threshold is above it asks for a progression quest, until the set has one.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
-// When two saves are merged, the backend's set is kept, unless only this device's set has time left. Quests
-// that were completed before the two saves diverged are paid with the set that is kept.
+// When two saves are merged, the backend's set is kept, unless only this device's set has time left.
+// Completed quests of the other set are paid, too, unless they were complete before the saves diverged: the
+// kept save has settled those.
 Value setThatGoesOn(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
     const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > rt::now(); };

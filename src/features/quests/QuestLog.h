@@ -6,12 +6,12 @@ namespace game {
 
 struct TrackedQuest;
 
-// The player's set of timed quests: an easy, a medium and a hard one, which expire together. Players who do
-// not complete the harder ones get easier ones next time.
+// The player's set of timed quests: an easy, a medium and a hard one, which expire together. Players who fail
+// the harder ones several times get easier ones instead.
 class QuestLog : public rt::Object, private Persistable {
 public:
     static constexpr std::size_t QUESTS_IN_A_SET = 3;
-    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // of the video that adds time
+    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // for the video that adds time
 
     QuestLog(double questTimer, double extensionTime, IQuestManager&);  // milliseconds
 
@@ -21,7 +21,7 @@ public:
     bool isFinished() const;  // all quests are complete and claimed
     TrackedQuest tracked(const Quest&) const;
 
-    // ---- a new set; the first two functions save ----
+    // ---- a new set; leaveTimeForASet and leavePastPeriod do not save ----
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
     void leaveTimeForASet();  // adds a day if the time left is too short for a new set
