@@ -20,7 +20,7 @@ struct LootTable {
     std::string rollKey() const;  // by weight; the last row if all weights are 0, empty if there are no rows
     void removeRow(std::string_view key);
     void removeRows(const std::function<bool(const RewardDef&)>& isUnwanted);
-    LootTable whatCanBeWon() const;  // rows that are valid for the player now, or else have a replacement
+    LootTable whatCanBeWon() const;  // rows that can be won now; if none, those with a replacement
 
     static LootTable fromJSONObject(const rt::Value& record);
 };
@@ -32,13 +32,13 @@ inline void fromValue(const rt::Value& record, LootTable& table) {
 // The reward for a row's reward_type, if it is something that the shop sells (store/StoreManager.cpp) or an
 // avatar (social/AvatarReward.cpp). An unknown word gives no value.
 std::optional<RewardDef> goodsNamed(std::string_view word);   // a booster, a currency or a heart
-std::optional<RewardDef> avatarNamed(std::string_view word);  // empty if the player cannot win it
+std::optional<RewardDef> avatarNamed(std::string_view word);  // an empty reward if the player cannot win it
 
 // The document "LootConfig".
 struct LootConfigVO {
     rt::Value ab;
     rt::OrderedMap<LootTable> definitions;
-    rt::Value store;      // the shelves of the store of boxes
+    rt::Value store;      // what the store of boxes and sticker packs offers
     rt::Value lootPools;  // of win streaks
     rt::OrderedMap<LootTable> questsV2;
     rt::Value extraQuestsReward;  // id -> {loot}: the additional reward that a reward's popup offers

@@ -1,5 +1,4 @@
-// Grants rewards as they are, and opens their popups. Features go through RewardGeneralSystem, which
-// validates first.
+// Grants rewards and opens their popups. Features go through RewardGeneralSystem, which validates first.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "runtime/core/Function.h"
@@ -28,7 +27,7 @@ namespace game::Rewarder {
 
 using Text = std::string_view;
 
-// Returns what was really given. If nothing was, the reward is empty; a list keeps its length.
+// Returns what was really given: at least one entry for each reward, which is empty if nothing was given.
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 

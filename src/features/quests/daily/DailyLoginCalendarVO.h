@@ -16,7 +16,7 @@ struct DayDef {
 
 struct CalendarDef {
     int calendarId = 0;
-    std::vector<DayDef> days;  // in the order of the rows, whatever their numbers
+    std::vector<DayDef> days;  // in the order of the rows, not of dayId
 };
 
 // Its fields are those of "dailyLogin" in FeaturesConfig.

@@ -10,7 +10,7 @@ class PrizeWheel;
 // The common part of the daily wheel and the calendar's. The prize is given when the wheel starts to turn.
 class WheelPopup : public UIBuilderPopup {
 public:
-    static constexpr rt::Message<> PAID{"wheelPaid"};  // sent by the popup, in the same turn as the grant
+    static constexpr rt::Message<> PAID{"wheelPaid"};  // sent by the popup as soon as the prize is granted
 
 protected:
     WheelPopup(rt::Name popupName, IDailyBonusManager& dailyBonus)
@@ -58,7 +58,7 @@ private:
     bool _owesAnnouncement = false;
 };
 
-// A day of the login calendar: a new prize, one spin, and no other way to close the popup.
+// The wheel of a day in the login calendar: one spin for a new prize. Only the spin closes the popup.
 class SpinWheelPopup : public WheelPopup {
 public:
     static constexpr rt::Name NAME = "SpinWheelPopup";

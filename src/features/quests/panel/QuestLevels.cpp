@@ -56,7 +56,7 @@ bool isOfType(const LevelDef& level, Word mode) {
            (!level.goals.empty() && level.goals.front()["object_type"] == "popsicle");
 }
 
-// If the first win decides the stars, a level that was won never gives another one.
+// If the first win decides a level's stars, later wins bring no more of them.
 bool bringsStars(int level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level) ? firstTry.getFirstWinAttempt(level) == 0
@@ -88,7 +88,7 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
     return levelId == user.unlockedLevelId() && std::ranges::count(FED_BY_ANY_WIN, type);
 }
 
-// Level 1 pays for every win, so it is left out.
+// Leaves out level 1, because each of its wins pays like a first win.
 std::optional<int> QuestLevels::choose(const Quest& quest) {
     const int unlocked = Singleton::user().unlockedLevelId();
     std::vector<int> earlier;

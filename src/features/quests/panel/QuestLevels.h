@@ -10,7 +10,7 @@ struct LevelDef;
 
 namespace QuestLevels {
 
-// Whether a win in that level can help the quest: not every level has strawberries.
+// Whether a win in the level can help: a quest for strawberries needs a level that has them.
 bool brings(const LevelDef&, std::string_view questType, std::string_view target);
 bool fits(const Quest&, int levelId);
 

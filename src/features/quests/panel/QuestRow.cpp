@@ -126,7 +126,7 @@ void QuestRow::showTag() {
     picture.setBox({TAG_ICON_SIZE, TAG_ICON_SIZE});
     picture.alignPivot();
     RewardElement::showIcon(picture,
-                            shown.name == "coins" ? "coin" : shown.asset);  // a heap would be too small here
+                            shown.name == "coins" ? "coin" : shown.asset);  // coins in a heap would be tiny
     _rewardAmount->setText(shown.isTimed() ? shown.fixedAmount() : amountText(shown));
 }
 
