@@ -11,10 +11,10 @@ class ConversationWindow;
 
 namespace HelpDesk {
 
-help::ConversationWindow conversationAboutThePlayer();  // tells our staff all that they would ask for
-std::optional<std::string> stageOfDifficulty();         // see level/tuning/EveryoneHardManager.cpp
-rt::Value withPossessions(rt::Value player);            // the coins, boosters and all that help may ask about
-void open();  // shows the common questions, which lead to that conversation
+help::ConversationWindow conversationAboutThePlayer();  // already holds the ids, device and level
+std::optional<std::string> stageOfDifficulty();         // the current stage of EveryoneHardManager
+rt::Value withPossessions(rt::Value player);            // adds coins, boosters and that stage
+void open();  // shows the help articles, from which the player can start that conversation
 
 }  // namespace HelpDesk
 }  // namespace game

@@ -141,8 +141,8 @@ void MainMapSettingsRevampPopup::applySocialRules() {
     arrangeButtons();
 }
 
-// The player can connect only one account at a time. If none is connected, each button shows the name of its
-// network instead of its label.
+// The player can connect only one account at a time. While none is connected, the buttons show fixed texts of
+// the layout instead of `_facebookText` and `siwaText`.
 void MainMapSettingsRevampPopup::applyAppleRules() {
     const bool withApple = Singleton::siwaManager().isAppleConnected();
     const bool withNone = !withApple && !facebook().connected();
@@ -229,7 +229,7 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
 }
 
 // Awards need a signed-in account, so the player signs in first, and then the awards open by themselves. They
-// open a moment later, because the account must first get the awards that were earned without it.
+// open a moment later, because the awards that were earned before the sign-in are sent first.
 void MainMapSettingsRevampPopup::signInForAwards() {
     _awaitingAccount.cancel();
     _awaitingAccount = once(gameServices(), GoogleServicesManager::SIGNED_IN,

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The welcome that a new player accepts before the title shows its buttons.
+// The welcome that a new player accepts before the title screen shows its buttons.
 class PrivacyPolicyPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PrivacyPolicyPopup";

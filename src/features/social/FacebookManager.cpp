@@ -33,7 +33,7 @@ using rt::Value;
 constexpr double SECONDS_TO_READ = 4;  // how long the popup shows before the login starts
 constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
-constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // how the source of a player's tap begins
+constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // in Login::source if the player tapped
 
 // content/app.json tells whether this is the web page's build. Otherwise a phone uses its extension, and a
 // desktop an imitation of the network.

@@ -5,7 +5,7 @@ namespace game {
 
 class FacebookCloudServiceManager;
 
-// Plans the reminders of cloud games, where a planned reminder cannot be cancelled.
+// Schedules reminders in the social network's cloud games, where no reminder can be cancelled.
 class LocalNotificationsFacebookManager : public LocalNotificationsManager {
 public:
     LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud,

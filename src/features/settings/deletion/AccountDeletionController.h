@@ -11,8 +11,8 @@ public:
     static constexpr rt::Name NAME = "AccountDeletionController";
 
     static void reconnectToSIWA();  // the result is sent as "siwaRevoked"
-    bool openConversation();        // signs out first; false if there is no help desk
-    static bool deleteUserData();   // false if the mark for the next start cannot be written
+    bool openConversation();        // signs out first; false if the help desk cannot open
+    static bool deleteUserData();   // at the next start; false if its marker cannot be written
 
 private:
     enum class Stage { Opening, AwaitingConfirmation, Over };

@@ -49,7 +49,7 @@ int minLevel() {
 
 Text goalKeyOf(const LevelDef& level) {
     const bool goesByFigure = level.mode == "collect_target" || level.mode == "boss_battle";
-    const std::string figure = level.firstArmature();  // costumes follow their character: "vessa_collection"
+    const std::string figure = level.firstArmature();  // "vessa_collection" is a costume of "vessa"
     return AvatarGoals::goalKeyOf(goesByFigure ? Text(figure).substr(0, figure.find('_')) : Text(level.mode));
 }
 
@@ -138,8 +138,8 @@ std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
-// A level of the main map counts once, and only after the player has won a new level since avatars began. An
-// event's level counts at every win.
+// A level of the main map counts once, and only after the player has won a new level since avatars became
+// available. An event's level counts at every win.
 void AvatarsManager::onLevelWin(const LevelDef& level) {
     const std::string id = std::to_string(level.numericId);
     Value played = kept(DM_LEVELS_PLAYED);

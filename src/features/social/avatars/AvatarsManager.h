@@ -37,7 +37,8 @@ public:
 
     std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if no avatar has it
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
-    // The name of a texture. If it is empty, show a photo. See events/contests/views/LeaderboardItems.cpp.
+    // The name of a texture; if there is no such texture, show the user's photo. Defined in
+    // events/contests/views/LeaderboardItems.cpp.
     std::string portraitOf(const GSUserInfo&) const;
 
 private:

@@ -84,7 +84,7 @@ void Friends::populate() {
                                             guarded([this](const Value&) { send(rt::COMPLETE); }));
 }
 
-// An empty list changes nothing: it may have been cut short.
+// An empty list changes nothing, because the response may be incomplete.
 void Friends::takeFriends(const Value& answer) {
     const bool ofTheNetwork = isFacebookConnected();
     const Value& list = ofTheNetwork ? answer : answer["friends"];

@@ -44,14 +44,14 @@ public:
     template <class T> using Answer = std::function<void(T)>;
 
     const rt::OrderedMap<Friend>& getFriends() const { return _data.friends; }
-    Friend getFriend(std::string_view id) const;  // if unknown, a friend without a name
+    Friend getFriend(std::string_view id) const;  // if unknown, named "Unknown User" or "Facebook User"
     std::vector<std::string> friendIdsWithApp() const;
     bool isInstalled(std::string_view id) const;  // true if the friend has the game
 
     void getFriendsOnLevel(int level, Answer<List> answer) {
         getFriendsInLevelRange(level, level, std::move(answer));
     }
-    void getFriendsInLevelRange(int first, int last, Answer<List>);              // friends on these levels
+    void getFriendsInLevelRange(int first, int last, Answer<List>);
     void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // a friend one level behind
     void getFriendsScoresByLevel(int level, Answer<std::vector<FriendScore>>);
 

@@ -12,7 +12,7 @@ public:
     static VantorIdentityManager& instance();
 
     void init();
-    void startup();  // call once in a run; does nothing before the player has reached the required level
+    void startup();  // works once in a run, and only after the player has reached the required level
     bool connected() const;
 
     std::string displayName() const;

@@ -18,7 +18,7 @@ User& user() {
     return Singleton::user();
 }
 
-// Writes one line about what a claim has changed.
+// Logs the balance before and after a claim.
 class Audit {
 public:
     Audit(const AbstractMessage& message, rt::Function<int()> balance)

@@ -38,7 +38,7 @@ bool wasAccepted(std::string_view id) {
 }
 
 void noteAsAccepted(std::string_view id) {
-    constexpr std::size_t MOST = 200;  // the server lists a hundred letters
+    constexpr std::size_t MOST = 200;  // the server lists at most a hundred letters
     accepted().set({id}, TimeFormat::timestamp());
     const Value noted = accepted().getRootObject();
     if (noted.size() <= MOST) return;

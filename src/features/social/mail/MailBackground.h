@@ -13,7 +13,8 @@ public:
     rt::Container& phoneContainer() const { return *_phone_container; }
     ContainerButton& inviteButton() const { return *_inviteButton; }
 
-    // Opens the choice of friends, after a login or a request for a permission if need be.
+    // Opens the list of friends who can get a heart, after a login if necessary. If the player hides their
+    // friends from the game, it only asks to see them.
     static void invite();
 
 private:

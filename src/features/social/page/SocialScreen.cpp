@@ -26,7 +26,7 @@ constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // edges of the bars, in the
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;  // share of the list's width
 
-// A player who hid their friends when they logged in is asked to share them first.
+// A player who hides their friends from the game is asked to share them instead.
 void sendHearts() {
     if (!FacebookManager::instance().seesFriends()) return MailBackground::invite();
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
