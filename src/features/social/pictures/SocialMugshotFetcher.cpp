@@ -40,7 +40,7 @@ void SocialMugshotFetcher::fetchMugshot(const std::string& photoUrl, Callback ca
     });
 }
 
-// A failure is not remembered, so the next row tries again.
+// A failure is not remembered, so the next request loads the picture again.
 void SocialMugshotFetcher::onLoaded(const std::string& photoUrl, const std::string& bytes) {
     const std::vector<Callback> waiting = std::move(_loaders.extract(photoUrl).mapped());
     try {

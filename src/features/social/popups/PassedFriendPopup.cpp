@@ -52,7 +52,7 @@ private:
         playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
     }
 
-    // Shows the player's avatar, once avatars are enabled.
+    // Shows the player's avatar or, while avatars are disabled, the profile picture.
     void showPlayer() {
         const AvatarsManager& avatars = Singleton::avatarsManager();
         if (avatars.enabled())
