@@ -12,19 +12,19 @@ struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
-        std::optional<std::string> asset, assetOverride;  // if missing, the asset of the reward of this name
+        std::optional<std::string> asset, assetOverride;  // if missing: the asset of the reward `name`
         static const rt::FieldList& fields();
     };
 
     std::string type, name, display_name;
     double price_per_unit = 0;
     std::string currency_type = "coins";  // the currency of the price; "dollars" is real money
-    int amount = 0;                       // milliseconds for goods that are unlimited for a time
+    int amount = 0;                       // milliseconds for unlimited hearts and boosters
     std::string description, asset;
     std::string sku;       // "com.vantor.hollowmere.<short name>"
     rt::Value variations;  // {numFails: [price after each failure]}
     double currentVariation = 0;
-    rt::Value rewards;        // of an offer to continue a lost level: {moves, boosters}
+    rt::Value rewards;        // {moves, boosters} for continuing a level; a list in the helicopter's offer
     double costOverride = 0;  // the whole price, unless 0
     bool visible = false;
     std::vector<Content> objects;  // contents of a bundle or a subscription
@@ -33,7 +33,7 @@ struct AbstractStoreObject {
     bool fromAd = false;     // given for a video: sends no "storeBuy"
     int discountAmount = 0;  // percent
     std::string typeVariant;
-    bool suppressCoinStore = false;  // opens no store if the player has too little
+    bool suppressCoinStore = false;  // opens no store if the player cannot pay
     std::string freeTrialDuration = "0";
     double startTime = -1, endTime = -1;  // milliseconds since 1970; -1: none
 

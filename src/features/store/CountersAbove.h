@@ -9,7 +9,7 @@ namespace game {
 
 class MainMapTopElement;
 
-// Shows the top bar above a popup's dimming, until `remove` is called or this object ends.
+// Shows the top bar in front of a popup, until `remove` is called or this object is destroyed.
 class CountersAbove {
 public:
     CountersAbove() = default;

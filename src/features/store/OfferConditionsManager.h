@@ -2,8 +2,9 @@
 //
 // The offer has prices, cheapest first, and each price has discounts, smallest first. Each time the offer is
 // shown again, it moves one step. Letters in the price's configuration choose the step: "D" is more generous,
-// "U" less, "PU" and "PD" change the price, and "S" changes nothing. After a purchase the letters for payers
-// are used once. A manager lives for one showing; the position is in the player's state.
+// "U" less, "PU" raises the price, "PD" lowers it, and "S" changes nothing. After a purchase the offer goes
+// once through the letters in `payerStates`, then back to `states`. A manager lives for one showing; the
+// position is in the player's state.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/store/AbstractStoreObject.h"
@@ -69,7 +70,7 @@ public:
     void initData(const rt::Value& saved);  // if `saved` is empty, chooses the first position and saves it
     void calculateNextState();
 
-    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // empty if there are no prices
+    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // empty if nothing can be sold
     rt::Value getTrackingData() const;
 
     const Position& position() const { return _position; }

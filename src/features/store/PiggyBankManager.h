@@ -14,7 +14,7 @@ struct GenericPiggyBankConfig {
     int maxAmount = 0;
     int shakeEffectWhenFullEverySeconds = 0;
     int maxCoinsAnimationEffect = 0;  // the most coins that fly into the badge
-    double purchasePercentage = 0;    // the share of maxAmount from which the jar can be bought
+    double purchasePercentage = 0;    // the jar can be bought once it holds this share of maxAmount
     std::vector<int> scorePerStar;    // for normal, hard and super hard levels
 
     static const rt::FieldList& fields();

@@ -102,7 +102,7 @@ void PurchaseFlowManager::onCurrencyPurchaseCompleted(const CurrencyPurchase& ou
     if (_waiting.empty()) return;
     Request request = takeWaiting();
     if (request.item.type == StoreManager::LIFE && Singleton::lifeManager().infiniteActive())
-        return finish(std::move(request), true);
+        return finish(std::move(request), true);  // the player no longer needs to buy hearts
     attempt(std::move(request), outcome.suppressStore ? Stores::StayShut : Stores::MayOpen);
 }
 

@@ -12,7 +12,7 @@ namespace game {
 struct AbstractStoreObject;
 
 struct Goods {
-    void (*give)(const AbstractStoreObject&) = nullptr;        // null: the feature that sells it gives it too
+    void (*give)(const AbstractStoreObject&) = nullptr;        // null: the feature gives the goods itself
     bool (*canBeGiven)(const AbstractStoreObject&) = nullptr;  // null: always
 };
 

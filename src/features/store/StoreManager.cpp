@@ -98,7 +98,7 @@ void StoreManager::init() {
     _transactions = rt::Ref(&Singleton::service<FulfilledTransactions>());
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));
-    Singleton::purchasePopupsFlow().init();  // listens after the catalogue, which gives the goods
+    Singleton::purchasePopupsFlow().init();  // listens after StoreManager, which gives the goods
     PlatformUtil::isWeb() ? Singleton::service<PurchaseTrackingFacebook>()
                           : Singleton::service<PurchaseTracking>();
     Singleton::service<ConfirmedPayments>().completePendingTransactions();

@@ -189,7 +189,7 @@ void StoreExpandedPanel::makeRows(int minValue) {
 
 // ---- scrolling ----
 
-// Includes the sign above a row, or the awning would cut it in half.
+// If a header is right above the row, returns the header's position. The awning would hide it otherwise.
 float StorePanel::positionOfFirst(const std::function<bool(const Shelf&)>& isWanted) const {
     float position = 0, sign = 0;
     for (const Shelf& shelf : _shelves) {

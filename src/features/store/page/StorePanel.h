@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The rows for real money, by kind.
+// What is sold for real money, grouped by kind.
 class StorePanel : public rt::Object {
 public:
     static constexpr int TOP = -1;  // as minValue: the top of the list
