@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Loads the pictures of a vignette before it plays, behind a dark layer that is removed after five seconds.
+// Loads the pictures of a vignette before it plays. A dark layer covers the stage for up to five seconds.
 class AssetLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AssetLoaderController";

@@ -42,7 +42,7 @@ StoryPosition positionIn(const Value& progress) {
     return {number(1), number(3), number(5)};
 }
 
-// Merges two saved records of a season. The further position is kept, with the mark of its episode's prize.
+// Merges two saved records of a season. Keeps the further position, and whether its episode's prize was paid.
 // If the records belong to different stories that used the same id, the one that was started later is kept.
 Value furtherReader(const StateRecovery::Copies& copies) {
     const auto placeOf = [](const Value& record) {
@@ -87,7 +87,7 @@ int dayOfTheMonth() {
 
 }  // namespace
 
-// Starts the story's tutorial, and ends it.
+// Remembers whether the story's tutorial is running, and saves that it was shown.
 class NarrativeFTUE : public rt::Object {
 public:
     explicit NarrativeFTUE(const NarrativeManager& manager) : _manager(manager) {}
@@ -104,7 +104,6 @@ private:
             user().setNarrativeFTUEShown(true);
             user().setNarrativeTutorialShown(true);
         });
-        // Not `once`: a player who reads the help first must still be able to end the tutorial.
         on(bus(), NARRATIVE_FTUE_CLOSE_POPUP, [] { user().setNarrativeTutorialShown(true); });
     }
 

@@ -9,7 +9,7 @@ class NarrativeSeasonScreen;
 class NarrativeVignettes;
 class NarrativeVignettesTVPopup;
 
-// The hub's story page: the list of seasons, in front of it at most one cover, and then the story player.
+// The hub's story page. It shows the list of seasons, then the cover of one season, then the story player.
 class NarrativeScreen : public IMainMapScreen {
 public:
     static constexpr rt::Name NAME = "NarrativeScreen";

@@ -1,4 +1,4 @@
-// Vignettes: short scenes between levels and round live events. Each row of "VignetteConfig" is one screen.
+// Vignettes: short scenes between levels and around events. Each row of "VignetteConfig" is one screen.
 // The code that opens a VignettePopup checks that it is due, and marks it as watched.
 #pragma once
 #include "features/story/vignettes/VignettePopup.h"
@@ -21,8 +21,8 @@ public:
 
     static void appendImages(const rt::Value& row, std::vector<std::string>& images);
 
-    // Queues the pictures of one vignette, or without a key those of one world; in both cases also those of
-    // active events. The caller starts the loading.
+    // Queues the pictures of one vignette or, if the key is empty, of the world `episode`, and always those
+    // of active events. The caller starts the loading.
     void enqueueAssets(int episode, std::string_view vignetteKey = {});
     void unloadAssets();
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }

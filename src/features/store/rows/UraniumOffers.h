@@ -9,7 +9,7 @@ class TextField;
 
 namespace game::UraniumOffers {
 
-std::optional<AbstractStoreObject> videoEntry();  // no value if no video is available here
+std::optional<AbstractStoreObject> videoEntry();  // no value if no video is available
 inline bool isVideo(const AbstractStoreObject& item) {
     return item.currency_type != "coins";
 }
@@ -20,7 +20,7 @@ struct RowParts {
 };
 void show(const AbstractStoreObject&, const RowParts&);
 
-// Always sends "uraniumPurchased" at the end, even if the purchase fails or the row no longer exists.
+// Sends "uraniumPurchased" when the player has received the gems, even if the row no longer exists.
 void take(const AbstractStoreObject&);
 
 }  // namespace game::UraniumOffers

@@ -16,7 +16,7 @@ struct NarrativePart {
     std::string ctaImage;
     int ctaCost = 0;
 
-    Text property(std::string_view name) const;  // `name`: one of NarrativeScene's names
+    Text property(std::string_view name) const;  // `name`: for example NarrativeScene::BACKGROUND
     static const rt::FieldList& fields();
 };
 
@@ -41,7 +41,7 @@ public:
     std::vector<NarrativePart> parts;
     std::vector<int> ctaIndexes;  // indexes of the paid parts
 
-    int currentPartId() const { return _currentPartId; }  // an index, like the ids of episodes and scenes
+    int currentPartId() const { return _currentPartId; }  // an index, not the `id` of the part
     void setCurrentPartId(int index);
     const NarrativePart* currentPart() const;
     const NarrativePart* nextPart() const;  // null after the last part

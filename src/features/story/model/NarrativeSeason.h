@@ -15,7 +15,7 @@ struct StoryPosition {
     auto operator<=>(const StoryPosition&) const = default;
 };
 
-// If "narrative.kibanaResetLog" is on, tells the backend that a reader was sent back to the beginning.
+// If "narrative.kibanaResetLog" is on, tells the backend that the reader's place was set to the beginning.
 void logStoryReset(std::string_view what, int value);
 
 // A season from the configuration, and the reader's position in it. The managers only change copies, never
@@ -50,16 +50,16 @@ public:
     NarrativePart::Text searchAndReturnFirstMatchByProperty(NarrativeScene::Property,
                                                             Search = Search::FromTheReader) const;
 
-    // ---- not changed by `reset` ----
+    // ---- kept by `reset`, except rewardsClaimed ----
     rt::Milliseconds startedAt = 0;
     bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
-    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // index of the next episode to claim
+    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // the id of that episode, plus 1
     void setLastEpisodeClaimed(int);
 
     // ---- names ----
-    virtual std::string identity() const { return std::to_string(id); }  // key of its progress and prizes
+    virtual std::string identity() const { return std::to_string(id); }  // key of its prizes
     virtual std::string titleKey() const;
     virtual std::string descriptionKey() const;
     virtual std::string imageKey() const;

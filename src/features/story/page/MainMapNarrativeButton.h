@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The story's tab. While the player is on another page, it shows each gain of pearls.
+// The story's tab. While the player is on another page, its badge counts the pearls.
 class MainMapNarrativeButton : public MainMapBottomButton {
 public:
     explicit MainMapNarrativeButton(std::string_view screenId)

@@ -36,7 +36,7 @@ private:
     void buildRegularList();
     void buildSeasonalList();
     void add(Tab&, rt::Ref<NarrativeSeasonElement>);
-    NarrativeSeasonElement* currentSeasonalEntry() const;  // null if that season cannot be played
+    NarrativeSeasonElement* currentSeasonalEntry() const;  // null if no seasonal season can be played
 
     NarrativeScreen& _page;
     Tab _normal, _special;

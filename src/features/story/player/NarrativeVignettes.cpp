@@ -86,7 +86,7 @@ bool NarrativeVignettes::purchaseCTA(int cost) {
         bus().send(_season->isSeasonal() ? NOT_ENOUGH_SEASONAL_TOKENS : NOT_ENOUGH_PEARLS, missing);
         return false;
     }
-    // This purchase only takes the price: it gives no goods.
+    // This purchase only reports the sale. `spendCurrency` takes the price.
     const auto [type, variant] = currency();
     AbstractStoreObject booking = Singleton::storeManager()
                                       .getStoreItem(StoreManager::NARRATIVE, "story_beat")

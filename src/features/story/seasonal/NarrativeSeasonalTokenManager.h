@@ -14,7 +14,7 @@ public:
     const NarrativeSettings& getNarrativeConfig() const { return _settings; }
     std::span<const rt::Name> getSeasonalTokenObjects() const { return _settings.seasonalTokenObjects; }
 
-    // `share`: how many of the pieces that could carry a token do so, from 0 to 1.
+    // `share`: of the pieces that could carry a token, the part that already does, from 0 to 1.
     bool validateIfCanSpawnToken(rt::Name objectType, double share) const;
     int unpaid() const { return temporalTokensAmount - _paid; }
     void claimTemporalTokens(int multiplier, std::string_view currency);
