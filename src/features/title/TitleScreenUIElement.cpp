@@ -24,7 +24,7 @@ void TitleScreenUIElement::bind(rt::Binder& b) {
 
 void TitleScreenUIElement::build() {
     Scenery::build();
-    _sprite->setVisible(true);  // even a placeholder for a broken layout must lead into the game
+    _sprite->setVisible(true);  // if the layout is broken, shows its placeholder, whose buttons work
 
     const bool connected = _player == Player::Connected;
     _playLoginButton->setVisible(connected);

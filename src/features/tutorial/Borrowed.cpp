@@ -37,7 +37,7 @@ void Borrowed::putBack() {
     _home.get()->addChildAt(*_object, std::min(_index, _home.get()->numChildren()));
     _object->setName(_ownName);
     _object->setTouchable(_wasTouchable);
-    if (!_wasVisible) _object->setVisible(false);  // its owner has hidden the object meanwhile
+    if (!_wasVisible) _object->setVisible(false);  // never shows it: its owner may have hidden it meanwhile
 }
 
 void TutorialHand::build() {

@@ -25,7 +25,7 @@ void playSound(const GameCommand& command) {
                {command.param["name"].toString(), command.param["delay"].toDouble()});
 }
 
-// Marks the lesson's level as done, whichever level the map shows now.
+// Marks the lesson's own level as done, even if the player is at another level now.
 void raiseMark(const rt::Value& ended) {
     const TutorialDef* lesson = Singleton::tutorialManager().tutorial();
     const int level = ended["level"].toInt(lesson ? lesson->level : 0);

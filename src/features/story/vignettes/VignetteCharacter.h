@@ -1,9 +1,9 @@
 // A character of a story scene or a vignette, facing right
 //
 // Scenes choose the names of its head and body. Each is a picture, shown by the layout's image of that pose
-// ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". Where the layout has an actor,
-// that actor is shown if there is no picture: the head's name sets the mood, and a picture for the plain
-// "body" is an object in the actor's hand.
+// ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". A layout with an actor needs no
+// pictures: the head's name sets the actor's mood, and a picture for the plain "body" is an object in the
+// actor's hand.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 

@@ -9,7 +9,7 @@ namespace game {
 class MiniBoard;
 
 // A card: a title, two lines of text, and a small board on which a scene plays in a loop. Before a level, the
-// board appears when the card closes. In the help it has a close button, and starts nothing.
+// level's own board slides in when the card closes. In the help it has a close button, and starts nothing.
 class CardPopup : public UIBuilderPopup {
 public:
     enum class Mode { FirstTime, Help };

@@ -18,7 +18,7 @@ private:
 
     rt::Image* _convertedPiece = nullptr;
     std::array<rt::DisplayObject*, 4> _fronts{};
-    std::array<std::array<rt::DisplayObject*, 4>, 4> _lamps{};  // by front
+    std::array<std::array<rt::DisplayObject*, 4>, 4> _lamps{};  // [front][lamp]
 };
 
 // Starts with two molecules.

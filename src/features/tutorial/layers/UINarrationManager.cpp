@@ -133,7 +133,7 @@ void UINarrationManager::position(rt::DisplayObject& object, const Value& data,
     place(object, data, container ? container->bounds().size() : stage().size());
 }
 
-// If the container has no size, it is a point, and its elements are centred on it.
+// A container without a size is a point: an element at "topCenter" has the middle of its top edge there.
 void UINarrationManager::invalidate() {
     _container->removeFromParent();
     for (Record& record : _records) drop(record.element);

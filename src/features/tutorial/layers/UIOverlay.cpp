@@ -193,7 +193,7 @@ void UIOverlayHighlight::wiggle(double duration, float rotation, int repeatLoop)
     }
 }
 
-// An object without its old parent, such as a button that closed its own popup, is removed with its holder.
+// An object whose old parent is gone, such as a button that closed its own popup, is removed with its holder.
 void UIOverlayHighlight::takeDown() {
     for (const Lift& lift : std::exchange(_lifts, {})) {
         const rt::Ref<rt::DisplayObject> placeholder = lift.placeholder.lock();

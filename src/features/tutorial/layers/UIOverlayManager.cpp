@@ -92,7 +92,7 @@ void UIOverlayManager::build() {
     on(bus(), SCREEN_INVALIDATED, [this] {
         if (_dimLayer) invalidate();
     });
-    on(bus(), TUTORIAL_COMPLETE, [] { setHintEnabled(true); });  // also when it was skipped under an overlay
+    on(bus(), TUTORIAL_COMPLETE, [] { setHintEnabled(true); });  // in case no "hideOverlay" has done so
     once(bus(), AVATAR_FTUE_AVATAR_CREATED, [this] { pointAtAvatar(FIRST_AVATAR, "avatars_ftue_2"); });
     once(bus(), AVATAR_FTUE_AVATAR_SELECTED, [this] { pointAtAvatar(SECOND_AVATAR, "avatars_ftue_3"); });
 
@@ -367,7 +367,7 @@ void UIOverlayManager::followTheStage() {
     };
     placeArrow();
     if (!type().empty()) invalidate();
-    placeArrow();  // again, because the arrow's target may have another name while it is lifted
+    placeArrow();  // again, as a step may give the name of its lifted target, such as "_button_next_"
     if (isCovered) stage().addChild(popups);
 }
 
