@@ -60,7 +60,7 @@ void GameConfig::reCalculateMaxEpisodes() {
                              ? last > config->maxEmbeddedEpisode
                              : Singleton::user().currentMaxEpisode() < last;
     if (!hasMore) return;
-    _maxEpisodes = last;  // the episodes' document adds missing worlds up to this one
+    _maxEpisodes = last;  // LevelDictionary adds missing worlds up to this one
     Singleton::user().setMaxLevel(last);
 }
 

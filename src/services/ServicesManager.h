@@ -84,8 +84,8 @@ template <class T> T& Singleton::service() {
     return servicesManager().getService<T>();
 }
 
-// Registers a class under its NAME, so that "ServicesConfig" can choose it. Next to the class: `const
-// ServiceClass<QuestManagerV2> registered;`
+// Define one next to a class, so that "ServicesConfig" can choose the class by its NAME:
+// `const ServiceClass<QuestManagerV2> registered;`
 template <class T, class... Needs> struct ServiceClass {
     ServiceClass() { ServicesManager::registerClass(T::NAME, &ServicesManager::construct<T, Needs...>); }
 };

@@ -1,4 +1,4 @@
-// The rules for well-formed events of the economy.
+// Checks the analytics events of the economy: what the player is given, buys and uses.
 #pragma once
 #include "data/Value.h"
 

@@ -9,7 +9,7 @@ namespace game {
 struct LoggingManagerConfigVO {
     bool enabled = false;
     bool loadingInfo = false, requestStart = false, quests = false, pregame = false, levelMetrics = false;
-    // Sections of the snapshot.
+    // Sections of the snapshot that logInKibanaInfo writes.
     bool userInfo = false, deltaInfo = false, eventsInfo = false, featuresInfo = false;
 
     static Config<LoggingManagerConfigVO> get();

@@ -23,7 +23,7 @@ using rt::Value;
 
 namespace {
 
-const std::string REVAMP = "Zadoza";  // put before each popup's code
+const std::string REVAMP = "Zadoza";  // the prefix of popup codes, except in trackButtonClick
 
 constexpr struct {
     int id, number;
@@ -255,7 +255,7 @@ void TrackingManager::socialClick(Text socialRef, Text trackingId, Text networkI
                                                {"network", inCapitals(networkId)}}));
 }
 
-// The player's name, address and gender stay on the device.
+// Deliberately leaves out the player's name, email address, birth date and gender.
 void TrackingManager::socialConnect(Text socialRef, Text lastInviteId) {
     const std::string socialId = Singleton::gs().socialId();
     if (socialId.empty()) return pushToTrackingLib(SOCIAL_CONNECT);

@@ -63,7 +63,7 @@ struct TrackedTeams {
 class TrackingManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TrackingManager";
-    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...parameters}, sent or not
+    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...parameters}, also if dropped
     static constexpr std::string_view LEVEL_METRICS = "levelMetrics";
     using Text = std::string_view;
     using Map = rt::Value;
@@ -216,7 +216,6 @@ private:
     AnalyticsValidator _analyticsValidator;
 };
 
-// Measures loading times.
 class LoadingTimeTracker : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";

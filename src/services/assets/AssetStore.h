@@ -14,7 +14,7 @@ enum class IfMissing { Placeholder, Nothing };
 // later sound replaces an earlier one. A removed asset continues to exist while anything uses it.
 class AssetStore : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // sent for the first damaged file of a run
+    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // sent once, for the first damaged file
 
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case

@@ -170,7 +170,7 @@ void DLCManager::onManifestReady(const Value& manifest) {
     showCount();
 }
 
-// After an interruption, some manifests are read twice, but each path counts only once.
+// A series that the previous run left unfinished is gone through twice, but each path counts only once.
 void DLCManager::addFileToList(const std::string& path) {
     const std::string fileName = path.substr(path.rfind('/') + 1);
     if (_listedFiles.insert(path).second) ++_files[fileName.substr(0, fileName.find('-'))];

@@ -1,5 +1,5 @@
-// A file counts as downloaded if it can be found, whenever and however it came. The manifests only tell which
-// other files belong to something and must be waited for.
+// A file counts as downloaded if it is on the device, even if it was shipped. The manifests only tell which
+// files belong together, so that a feature waits for all of them.
 #include "services/assets/AssetSources.h"
 #include "services/assets/DLCManager.h"
 

@@ -107,7 +107,7 @@ void LoadRun::read(std::size_t element) {
         _bytesRead += file->view().size();
         const auto bytes = std::make_shared<const rt::FileBytes>(std::move(*file));
         process(element, extension, bytes);
-        bytes->lookAway();  // a font's bytes stay on the disk
+        bytes->lookAway();  // frees the memory of a font's bytes until they are read again
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
@@ -162,7 +162,7 @@ void LoadRun::store(std::size_t element, Asset asset) {
     if (!asset.bundle.empty()) _assets.addZlibAsset(asset.bundle, name);
 
     if (auto* texture = std::get_if<rt::Texture>(&asset.content)) {
-        // If there is a window, the page is loaded now, because loading it during a move would delay a frame.
+        // If there is a window, the picture is decoded soon, so that its first showing delays no frame.
         if (!rt::runtime().options().offScreen) texture->preload();
         return _assets.addTexture(name, *texture);
     }
@@ -262,7 +262,7 @@ void LoadRun::buildAtlas(const Description& description) {
 }
 
 void LoadRun::reportEnd() {
-    // A separate callback, so that an exception in it does not keep the next run from ending.
+    // `guarded` catches exceptions, so that the next run can still end.
     guarded([this] { _onProgress(1); })();
 }
 

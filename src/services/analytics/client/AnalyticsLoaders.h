@@ -1,9 +1,9 @@
 // How the analytics are sent
 //
 // A session's start, its end and each batch of events are one POST each; only the status of the response
-// counts. The records of a failed request go into the cache on the device. There is no timer: the next
-// request that succeeds sends the cache again, part by part, and a record leaves the cache only when its own
-// request was accepted, or refused for good.
+// counts. The records of a failed request go into the cache on the device. No timer sends them again: after
+// the next request that succeeds, the cache is sent in groups. A record leaves the cache when it is accepted,
+// or when it is refused although it was sent alone.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"

@@ -1,4 +1,4 @@
-// The records that the analytics keep on the device, or in memory until the game's store is open.
+// The records that the analytics keep on the device. Until the game's store is open, they stay in memory.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
