@@ -20,12 +20,12 @@ struct FontFile {
 };
 
 struct RawFile {
-    std::string source;  // for messages
+    std::string source;  // for error messages
     std::string name;
     std::string extension;
     rt::SharedBytes bytes;
     float scale = 1;
-    rt::StoredBytes stored = bytes;  // for assets that keep the bytes
+    rt::StoredBytes stored = bytes;  // the same bytes, for sounds; left in the bundle if possible
 };
 
 struct Asset {
@@ -36,14 +36,14 @@ struct Asset {
 
 struct Unpacked {
     std::vector<Asset> assets;
-    std::vector<std::string> damage;  // a message for each asset that was left out
+    std::vector<std::string> damage;  // an error message for each damaged asset
 };
 
 // The extension decides how a file is read. Plain bytes that look like JSON or XML are parsed. For a bundle,
 // the result has all its members.
 Unpacked processRawAsset(RawFile);
 
-// Returns whether this is the first character, ignoring a byte-order mark, white space and zeros.
+// Ignores a byte-order mark, white space and zeros before the first character.
 bool byteArrayStartsWith(std::string_view bytes, char);
 
 }  // namespace game

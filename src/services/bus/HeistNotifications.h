@@ -16,6 +16,6 @@ constexpr rt::Message<> HEIST_BOUNTY_UPDATED{"heistBountyUpdated"};
 constexpr rt::Message<bool> HEIST_VOSSBERG_CHANCE_UPDATED{"heistVossbergChanceUpdated"};  // true: no trap now
 constexpr rt::Message<> HEIST_UPDATE_AUTOPLAY_BUTTON{"heistUpdateAutoplayButton"};
 constexpr rt::Message<> HEIST_PLAY_POPUP_SHOW{"heistPlayPopupShow"};
-constexpr rt::Message<bool> HEIST_TOP_BAR{"heistTopBar"};  // show the player's coins and bags
+constexpr rt::Message<bool> HEIST_TOP_BAR{"heistTopBar"};  // true: show the player's coins and gems
 
 }  // namespace game::NotificationType

@@ -1,5 +1,4 @@
-// The data of notifications about money and goods. If a notification contains only a number, a text or a
-// switch, it has no record here.
+// The data of notifications about events, levels, money and goods.
 #pragma once
 #include "data/Record.h"
 
@@ -63,7 +62,7 @@ struct CurrencyPurchase {
 struct StoreSale {
     std::string type, currency_type;
     rt::Value item;                  // the item's whole record
-    rt::Value mtx, transactionData;  // set if the item was paid with real money
+    rt::Value mtx, transactionData;  // only a subscription's renewal has transactionData; mtx is never set
 };
 
 // A purchase for real money that has been granted.
@@ -72,10 +71,10 @@ struct GrantedPurchase {
     rt::Value product;      // as the phone's store reports it
 };
 
-// Opens the store at the first item that gives at least `minValue` coins.
+// Opens the store at the first item that gives at least `minValue` coins or gems.
 struct StoreWish {
     int minValue = 0;
-    std::string tabId;  // the store's page to open; the popup for coins has only one page
+    std::string tabId;  // "coins" or "uranium"; ignored by the store's popup, which has no tabs
 
     static const rt::FieldList& fields();
 };

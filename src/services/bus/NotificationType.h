@@ -4,8 +4,8 @@
 //     bus().send(NotificationType::EXIT_GAME);
 //     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) {
 //
-// Tutorials and the console send these names and wait for them as text. So never change a value, even if it
-// is misspelt.
+// Tutorials and the console refer to a message by its text, such as "exitGame". So never change such a text,
+// even a misspelt one.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"

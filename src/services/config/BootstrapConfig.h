@@ -64,7 +64,7 @@ public:
     }
 
     static Config<FeaturesConfigVO> getFeaturesConfig();
-    static Config<GameConfigVO> getGameConfig();  // a new record also sets the settings of GameConfig
+    static Config<GameConfigVO> getGameConfig();  // a new record also updates GameConfig
     static Config<EpisodesConfigVO> getEpisodeConfig();
     static LevelDictionary& getLevelDictionary();
 

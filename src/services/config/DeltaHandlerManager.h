@@ -1,6 +1,6 @@
 // How a delta changes a document
 //
-// The backend has a partial document for each name, which is written into the packaged one leaf by leaf:
+// A delta is a partial document from the backend, which is written into the packaged one leaf by leaf:
 //
 //     {"maxLives": 7}                          sets or adds a member; objects merge, null changes nothing
 //     {"caps": {"__tuning": {...}}}            replaces a member whole
@@ -8,7 +8,8 @@
 //     {"tips": [null, null, {"minLevel": 9}]}  lists merge by position; null, false, 0 and "" change nothing
 //     {"tips": [null, "__del"]}                removes this element and all after it
 //
-// If no position of a list applies, as in [], the list replaces the old one.
+// An element that is null, false, 0 or "" in the old list is not changed either. If a delta's list changes no
+// element, as [] does, it replaces the whole old list.
 #pragma once
 #include "data/Value.h"
 #include "services/ServicesManager.h"
@@ -19,7 +20,7 @@ namespace game {
 
 void writeLeaves(const rt::Value& delta, rt::Value& target);
 
-// Has the backend's deltas, and knows which documents have been derived since these last changed.
+// Applies the backend's deltas, and knows which documents are up to date with them.
 class DeltaHandlerManager : public IService {
 public:
     static constexpr rt::Name NAME = "DeltaHandlerManager";

@@ -38,8 +38,8 @@ private:
 
 }  // namespace help
 
-// The help desk: `Singleton::service<Helpshift>()`. `initSDK` throws a runtime_error without the extension,
-// and so do all functions below it before `initSDK`.
+// The help desk: `Singleton::service<Helpshift>()`. `initSDK` throws a runtime_error if there is no
+// extension. The functions below it throw one if `initSDK` has not been called.
 class Helpshift : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "Helpshift";

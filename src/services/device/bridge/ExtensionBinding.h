@@ -6,9 +6,8 @@
 namespace game {
 
 // The game's side of one extension. It opens the context, passes itself to the native side, keeps objects
-// alive for that side, and claims the tickets with which that side announces its calls. Native functions
-// return plain values. Without the extension, or if the extension refuses the object, every call does nothing
-// and returns an empty value.
+// alive for that side, and claims the tickets with which that side announces its calls. Without the
+// extension, or if the extension rejects this object, every call does nothing and returns an empty value.
 class ExtensionBinding : public NativeObject {
 public:
     bool contextAvailable() const { return bool(_context); }
