@@ -9,7 +9,7 @@
 //     net/     the queue of requests, their format, the data added to every request, operations
 //     state/   the store, the synchronisation of the state, the wallet
 //     live/    configuration, the remote log, cached and downloaded files
-//     social/  profiles and accounts
+//     social/  accounts, profiles, clans, chat, gifts
 //
 // This class starts the client, and is the only part of it that most of the game uses: `Singleton::gs()`.
 #pragma once
@@ -50,11 +50,12 @@ class StateManager;
 class GS : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "GS";
-    // All our addresses begin with this. rt::Http::route sets the server that is currently used for it.
+    // All our URLs begin with this. rt::Http::route redirects them to the server that is used now.
     static constexpr std::string_view HOME = "https://hollowmere.example/";
     static constexpr std::string_view FRESH_START_MARKER = "reset.data";
 
-    // The client also sends the other GSStateEvents, the social GSEvents and the ConnectionStatusEvent.
+    // The client also sends the GSStateEvents SYNCED and RECOVERED, the social GSEvents and the
+    // ConnectionStatusEvent.
     static constexpr rt::Message<> CONFIG_CHANGE = GSEvent::CONFIG_CHANGE;
     static constexpr rt::Message<GSStateEvent> STATE_CHANGE = GSStateEvent::CHANGE;
     static constexpr rt::Message<> STORAGE_LOW = GSEvent::STORAGE_LOW;
@@ -63,8 +64,8 @@ public:
 
     // ---- starting ----
 
-    // Throws an APIError if the descriptor is unusable. `ready` is called on a later turn. With an
-    // identifier, this starts an additional client with a store of its own.
+    // Throws an APIError if the descriptor is incomplete. `ready` is never called before this returns. With
+    // an identifier, this starts an additional client with a store of its own.
     void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready,
               const std::string& identifier = {});
     GS* getAPI(const std::string& identifier);
@@ -80,7 +81,7 @@ public:
     void edit(rt::Value::Path, rt::Value);
     void edit(rt::Value::Keys path, rt::Value value) { edit(rt::Value::Path(path), std::move(value)); }
     void update();    // contacts the server, even if nothing has changed
-    void saveSoon();  // saves all changes at the end of this turn
+    void saveSoon();  // saves all changes together, usually in the next frame
     gs::PersistableWallet& wallet() const;
 
     // Records that stay on this device: those of registered objects, or plain ones with a key.

@@ -1,5 +1,5 @@
-// The social network's side: one account, which belongs to this device whatever connection the game uses, and
-// ten friends whom the game's server knows, too.
+// The pretend social network: one account, which is the same for the phone's extension, the web client and
+// the web page, and ten friends whom the game's server knows, too.
 #pragma once
 #include "services/device/phone/Phone.h"
 
@@ -15,8 +15,7 @@ bool isValid(const rt::Value& session);
 rt::Value renewed(rt::Value session = {});
 
 // `loginSheet` asks the player to log in or, while the session is valid, only for the missing permissions.
-// The outcome has the new session, or the old session with the refusals added. If there is an error, ignore
-// the outcome's session.
+// The outcome has the new session, or the old session with the refusals added.
 struct Outcome {
     rt::Value session;
     bool agreed = false;

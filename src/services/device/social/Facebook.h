@@ -2,8 +2,8 @@
 //
 // `Facebook::instance()` is the same object for the whole run: a NativeFacebook, which uses the phone's
 // extension, or, without the extension, an EmulatedFacebook, which uses the network's web client. This base
-// class checks the parameters, and throws an ArgumentError before either is called. After a login or a logout
-// a SessionEvent is sent.
+// class checks the parameters, and throws an ArgumentError if they are invalid. After a login or a logout a
+// SessionEvent is sent.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/device/social/GamingServices.h"
@@ -62,7 +62,7 @@ public:
 
     static Facebook& instance();
 
-    virtual void init(Text applicationId, const rt::Stage&) = 0;  // sends INITIALIZED later
+    virtual void init(Text applicationId, const rt::Stage&) = 0;  // sends INITIALIZED, at once or later
     virtual std::string applicationId() const = 0;
     virtual std::optional<NEXInfo> getNEXInfo() = 0;
     virtual const GamingServices& gamingServices() const = 0;

@@ -1,7 +1,7 @@
 // The developers' companion: a tool on the same network that finds running games, reads and changes their
 // configuration, and shows their statistics.
 //
-// The companion is disabled unless the descriptor's "di" binds the service to this class, and exists only in
+// The companion is disabled unless the descriptor's "di" binds the service to this class, and works only in
 // developers' builds. The tool announces itself by a datagram, and the game replies with its own data. A
 // second datagram asks the game to connect, which it does only to the sender. Everything else is sent over
 // that connection.
@@ -27,7 +27,7 @@ public:
 
 struct NullCompanionService : CompanionService {};
 
-// Stops waiting for a companion after the descriptor's companion.timeout, in seconds.
+// Sends TIMEOUT if no companion has connected within the descriptor's companion.timeout, in seconds.
 class DefaultCompanionTimeoutService : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionTimeoutService";

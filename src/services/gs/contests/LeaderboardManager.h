@@ -12,7 +12,7 @@ public:
     using ContestClient::ContestClient;
 
     std::string userId() const { return currentUserId(); }
-    void getLeaderboards(Success, Failure);  // {leaderboards}
+    void getLeaderboards(Success, Failure);  // the response is {leaderboards}
     void fetchTopUsers(Id leaderboardId, double size, double offset, Success, Failure);
     void fetchMultipleTopUsers(Ids leaderboardsIds, double size, double offset, Success, Failure);
     void fetchUsers(Id leaderboardId, Ids ids, Success, Failure);

@@ -51,8 +51,8 @@ public:
     };
     static void registerClass(std::string_view name, Class);
 
-    // Maps a service name to a class name ("*" before it: a new object for every request), to another
-    // service's name, to {"ref": name} or to {"class": name, "singleton": false}.
+    // The table maps a service name to a class name ("*" before it: a new object for every request), to
+    // another service's name, to {"ref": name} or to {"class": name, "singleton": false}.
     explicit DefaultInjector(rt::Value table) : _table(std::move(table)) {}
 
     void initService(std::string_view name, rt::Ref<rt::Object>);  // adds a service that was built elsewhere
@@ -61,7 +61,7 @@ public:
 
     // Both throw an APIError if the service cannot be built.
     rt::Ref<rt::Object> getService(std::string_view name);
-    template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared service
+    template <class Need> typename ServiceOf<Need>::Type& get() {  // only for shared services
         auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());
         if (!service) refuseType(Need::SERVICE);
         return *service;

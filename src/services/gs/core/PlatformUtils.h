@@ -40,7 +40,7 @@ public:
 
     using Events = std::function<rt::EventDispatcher&()>;
 
-    // Registers the extension for as long as this object lives; usually a constant beside its wrapper.
+    // Registers the extension for as long as this object lives.
     class Extension {
     public:
         Extension(std::string className, Members, Events = {});

@@ -114,7 +114,7 @@ bool Manager::passesItsConditions(const Value& campaign) {
 
 // ---- the copy that is offered ----
 
-// The timer starts when the campaign is first chosen. The server's next list of campaigns replaces it.
+// The timer starts when the campaign is first chosen. The server's next list overwrites the timer.
 void Manager::startPersonalTimer(Text eventId) {
     Value campaign = _events[eventId];
     if (!isTruthy(campaign["runTime"])) return;
