@@ -36,7 +36,7 @@ std::string judiOfThisDevice() {
     return isolate([] { return PlatformUtils::getDeviceInfo()["judi"]; }).toString();
 }
 
-// A "%" that is not followed by two digits stays as it is.
+// A "%" that is not followed by two hex digits stays as it is.
 std::string percentDecoded(Text text) {
     std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -284,7 +284,7 @@ void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, c
             joined.append(joined.empty() ? "" : ",").append(id.toString());
         completion.set("actionIds", joined);
     }
-    completion.set("ts", _system.epochMilliseconds());  // tells a repeated report from a second completion
+    completion.set("ts", _system.epochMilliseconds());  // so that the server counts a repeated report once
     countCompletion(completion);
     _unconfirmed.add(completion);
     _handle.persist();

@@ -4,8 +4,8 @@
 //
 // This is not the language of expr/. A condition is evaluated by rewriting its text: for-each forms, then
 // [sub-conditions], then (groups) are replaced by the text of their value, until one token is left. An
-// operator has exactly one space on each side, or it is part of a name. The words true, false and null are
-// texts, so a flag is compared as `[flag] == true`.
+// operator needs exactly one space on each side, otherwise it is read as part of a name. The words true,
+// false and null are texts, so write `[flag] == true` and not `flag == true`.
 #pragma once
 #include "data/Value.h"
 

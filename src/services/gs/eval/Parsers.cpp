@@ -70,7 +70,7 @@ std::optional<Binary> findBinary(Text text, std::span<const Text> operators) {
     return {};
 }
 
-// Finds the first pair of brackets that has a text between them, but no other pair.
+// Finds the first pair of brackets that is not empty and contains no other pair.
 std::optional<Text> findInnermost(Text text, char opening, char closing) {
     for (std::size_t from = 0, end; (end = text.find(closing, from)) != Text::npos; from = end + 1) {
         const Text before = text.substr(from, end - from);

@@ -22,7 +22,7 @@ public:
     const std::vector<std::string>& labels() const { return _labels; }  // of the player's test groups
 
     // A developer's changes, for this run (see data/OverlayUtils.h). They add up until the server sends a new
-    // configuration.
+    // configuration, to which only the last overlay is applied.
     enum class Earlier { Stay, Go };
     const rt::Value& overlay() const { return _overlay; }
     void setOverlay(rt::Value, Earlier = Earlier::Stay);

@@ -9,7 +9,7 @@ enum class NetworkResult { SUCCESS, TIMEOUT, CONNECT_FAILURE, UNKNOWN };  // SUC
 
 class BackendDelegate {
 public:
-    // `reply` is the backend's object, with "_networkResult" and "_statusCode" added. After a failure it has
+    // `reply` is the server's response, with "_networkResult" and "_statusCode" added. After a failure it has
     // "_error".
     virtual void onResponse(RequestId, const rt::Value& reply) = 0;
     virtual void onDisconnect() = 0;

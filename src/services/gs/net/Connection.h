@@ -18,12 +18,12 @@ struct RequestResult {
 
 struct PostOptions {
     std::int64_t timeout = 0;  // ms after the request is sent; 0: only the transport's limit
-    bool deferOOB = false;     // calls the callback before the services get the data added to the response
+    bool deferOOB = false;     // true: the callback is called before the services get their OOB data
 };
 
-// The queue for all calls to the backend. A request is sent on the next turn, together with the services'
-// data at the moment of `post`. Its callback is called once, unless the request is cancelled. Nothing is
-// retried here.
+// The queue for all calls to the backend. A request is sent on the next turn of the main loop, together with
+// the services' data at the moment of `post`. Its callback is called once, unless the request is cancelled. A
+// failed request is not repeated.
 class BackendConnection : public rt::Object, private BackendDelegate, private WorkerDelegate {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.connection.Connection";

@@ -1,6 +1,6 @@
 // How requests are sent
 //
-// A request is one POST of JSON to <http.url><gameId>/<name>, gzipped if that saves much. The first requests
+// A request is one POST of JSON to <http.url><gameId>/<name>, gzipped unless it is short. The first requests
 // of a run contain the device's credentials. The server responds with the client's id, and from then on this
 // id alone identifies the client. If the server no longer knows it, it responds with 403, and gets the
 // credentials again.

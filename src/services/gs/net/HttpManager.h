@@ -30,7 +30,7 @@ struct SimpleHttpRequest {
 
     std::string url;
     rt::Value body;      // a text, or an object to be sent as a form
-    std::string method;  // if empty, POST with a body, else GET
+    std::string method;  // if empty: POST if there is a body, otherwise GET
     std::string contentType = "application/json";
     rt::Value headers;
     std::int64_t timeout = 0;  // ms; 0 means the descriptor's limit
@@ -41,7 +41,7 @@ struct SimpleHttpRequest {
 };
 
 // Sends requests to addresses other than the backend's. Exactly one of `successCallback` and
-// `errorCallback` is called, on a later turn.
+// `errorCallback` is called, on a later turn of the main loop.
 class DefaultHttpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.http.HttpManager";
@@ -49,7 +49,7 @@ public:
 
     DefaultHttpManager(Environment&, Debug&);
 
-    void load(SimpleHttpRequest);  // throws an APIError for a method that HTTP does not have
+    void load(SimpleHttpRequest);  // throws an APIError for an unknown method
 
 private:
     Debug& _debug;

@@ -16,7 +16,7 @@ protected:
     ~WorkerDelegate() = default;
 };
 
-// Calls its delegate on later turns, for as long as the delegate has work.
+// Calls its delegate on later turns of the main loop, for as long as the delegate has work.
 class TimerWorker : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.worker.Worker";

@@ -101,7 +101,7 @@ void NimbelPopupFactory::decodeNext() {
     awaitDecoding();
 }
 
-// Threads do not run on the virtual clock, so under it the game blocks until the thread is done.
+// A thread takes real time, so a game with a virtual clock waits here until the file is decoded.
 void NimbelPopupFactory::awaitDecoding() {
     afterMs(0, [this] {
         const bool isDecoded = _decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

@@ -21,8 +21,8 @@ struct PopupEvent {
 
 // A popup that the server describes, in a campaign's "popup". It has its size at once, in stage units, and
 // gets its content when its last file has arrived. It can be shown once. It reports clicks on its buttons
-// after their animations have ended: on a plain button only the first click, on a button that may be swapped
-// every click.
+// after the closing animations have ended: on a plain button only the first click, on a button that may be
+// swapped every click.
 class Popup : public rt::EventDispatcher {
 public:
     virtual bool isLoaded() const = 0;

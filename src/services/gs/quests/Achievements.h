@@ -3,7 +3,7 @@
 // chest.
 //
 // Every change is an operation "_ua", which is sent to the backend. Only protocol 1 has such operations, so
-// under protocol 2 the tasks can only be read, and all other functions throw an APIError. The descriptor of
+// under protocol 2 the tasks can only be read, and every change throws an APIError. The descriptor of
 // protocol 1 names the class of the operation. The class with our rules is
 //
 //     "syncOps": {"_ua": {"class": "com.vantor.gs.achievements.UpdateAchievementsOp"}}

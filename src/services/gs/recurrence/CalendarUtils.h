@@ -1,5 +1,5 @@
 // The calendar of recurrence rules. Week 1 is the week that contains January 1, and a week begins on the
-// calendar day `weekStart` (Sunday is 0).
+// weekday `weekStart` (Sunday is 0).
 #pragma once
 #include "services/gs/recurrence/Date.h"
 
@@ -8,7 +8,7 @@ namespace game::gs::recurrence::CalendarUtils {
 constexpr int MAX_WEEKS_PER_YEAR = 53, DAYS_PER_WEEK = 7, HOURS_PER_DAY = 24, MAX_DAYS_PER_YEAR = 366,
               MAX_DAYS_PER_MONTH = 31;
 constexpr rt::Milliseconds MS_PER_DAY = 86'400'000;
-constexpr int MONTHDAYS[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};  // also in a leap year
+constexpr int MONTHDAYS[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};  // also used in leap years
 
 inline Date copyDate(Date date) {
     return Date::of(date.local());
