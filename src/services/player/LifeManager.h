@@ -93,7 +93,7 @@ private:
         save();
     }
 
-    static std::optional<int> subscriptionPerk(std::string_view name);  // defined by the store
+    static std::optional<int> subscriptionPerk(std::string_view name);  // defined in features/store
     static std::optional<int> extendedCap() { return subscriptionPerk("extend_lives_cap"); }
     static std::optional<int> shorterRefill() { return subscriptionPerk("lives_renewal_timer"); }
 

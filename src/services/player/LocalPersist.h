@@ -16,7 +16,7 @@ struct LocalData {
     bool connectedToFacebook = false;
     bool connectedToSIWA = false;
     int winStreak = 0;
-    double lastSavedTime = 0;  // saved by TimerManager
+    double lastSavedTime = 0;  // ms since 1970: when the player last left the game
     bool dioramaTools = false;
     rt::Value onClaimRewardSuccessResponse = rt::Value::object();
     std::vector<rt::Value> pendingRewards;         // granted, but not shown yet

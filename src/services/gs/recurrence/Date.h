@@ -25,10 +25,10 @@ private:
     const DeviceZone* const _replaced;
 };
 
-// An instant that is read and set by the device's calendar. A field that is too large carries over: the 32nd
-// of January is the 1st of February. If the clocks skip an hour, times in it mean the next hour. If they
+// An instant, with its date and time in the device's time zone. A field that is too large carries over: the
+// 32nd of January is the 1st of February. If the clocks skip an hour, times in it mean the next hour. If they
 // repeat an hour, times in it mean the first of the two. Dates are limited to some ten thousand years before
-// and after now.
+// and after 1970.
 class Date {
 public:
     struct Fields {
@@ -44,7 +44,7 @@ public:
     static std::optional<Date> parse(std::string_view);  // "yyyy/mm/dd hh:mm:ss"
 
     rt::Milliseconds instant() const { return _instant; }
-    rt::Milliseconds wallClock() const;  // the instant at which a clock in UTC shows the same time
+    rt::Milliseconds wallClock() const;  // the local date and time, read as if it were UTC
     Fields local() const;
     Fields utc() const;
     int weekday() const;  // Sunday is 0

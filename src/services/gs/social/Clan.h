@@ -28,7 +28,7 @@ class AsyncOpClanManager;
 // the server's changes; the result of a search does not. An operation does not change the copy directly: the
 // server sends the change.
 //
-// Exactly one callback is called, on a later turn. Operations that the rules forbid are not sent.
+// Each operation calls exactly one of its callbacks, on a later turn. If the rules forbid it, it is not sent.
 class AsyncOpClan : public rt::EventDispatcher {
 public:
     using Id = const std::string&;  // the player's id in the clan
@@ -59,7 +59,7 @@ public:
     Value banned() const { return mapIn("banned"); }    // id -> {bannedTo, ..}
     Value data() const { return mapIn("data"); }        // data of the game
 
-    // ---- joining and leaving; `obj` is stored with the player's name ----
+    // ---- joining and leaving; the clan stores `obj` as data of the player ----
     void join(const Value& obj, Success, Failure);  // asks to join, if the clan is protected
     void leave(Success, Failure);
     void accept(Id, const Value& obj, Success, Failure);
@@ -112,7 +112,7 @@ private:
     Value mapIn(std::string_view field) const {
         return _data[field].isObject() ? _data[field] : Value::object();
     }
-    rt::ClanRules rules() const;  // throws an APIError once the client has ended
+    rt::ClanRules rules() const;  // throws an APIError once the manager has ended
     void run(const std::string& operation, ClanRefusal, Value params, Success, Failure);
     void changeField(std::string_view field, const Value& value, Success yes, Failure no) {
         change(Value().set(field, value), std::move(yes), std::move(no));

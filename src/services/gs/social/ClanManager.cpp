@@ -158,7 +158,7 @@ APIError ClanManager::mapErrorCode(const AsyncOpError& refusal) {
     return error;
 }
 
-// Sends "clan.create" or "clan.search". In their responses, a refusal is beside the result, not in it.
+// Sends "clan.create" or "clan.search". Only their responses have a refusal beside the result, not in it.
 void ClanManager::ask(const std::string& operation, Value params,
                       std::function<void(const Value& result)> success, Failure failure) {
     _operations.asyncOp(operation, std::move(params), guarded([this, success, failure](const Value& answer) {

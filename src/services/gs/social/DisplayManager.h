@@ -19,7 +19,7 @@ public:
         : _operations(operations), _system(system), _server(server), _state(state),
           _persistence(persistence) {}
 
-    std::string displayName() const;  // empty until there is a response
+    std::string displayName() const;  // empty until the server has sent a name or an alias
     std::string displayImage() const;
     rt::Value displayData() const { return _profile["d"].isObject() ? _profile["d"] : rt::Value::object(); }
 

@@ -7,7 +7,7 @@ namespace IdentityEvent {
 constexpr rt::Message<> ACCOUNTS_CHANGED{"tgIdAccountsChanged"};
 }
 
-// The `code` of an APIError from this manager. Its `name` has the same meaning.
+// The `code` of an APIError from this manager. The error's `name` is the name of the constant.
 enum class IdentityError {
     AlreadyAuthorizedError = 1,
     NotPendingError,
@@ -22,8 +22,8 @@ enum class IdentityError {
 };
 
 // Connects the player to accounts that are identified by e-mail address. An account is pending until the
-// player has entered the code that was sent to the address. Logging in makes it the active account, and the
-// player's social id. The server decides, and this class copies its responses.
+// player has entered the code that was sent to the address. Logging in makes it the active account, whose
+// id becomes the player's social id. The server decides, and this class copies its responses.
 class AsyncOpIdentityManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.id.IdentityManager";
@@ -105,7 +105,8 @@ private:
     DeviceOnlyPersistence& _persistence;
     DisplayManager& _display;
     PersistenceHandle _handle;
-    rt::Value _record = rt::Value::object();  // a: active id; aa, pa: by id; ag: game ids; am: id -> address
+    // a: active id; aa, pa: authorized and pending accounts, by id; ag: active games; am: id -> address
+    rt::Value _record = rt::Value::object();
 };
 using IdentityManager = AsyncOpIdentityManager;
 

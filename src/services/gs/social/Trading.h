@@ -4,8 +4,8 @@
 
 namespace game::gs {
 
-// The board on which players offer things for others to claim. Each response updates some of the values
-// below.
+// The board on which players offer things for others to claim. If a call has a callback, its response updates
+// some of the values below.
 class DefaultTrading : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.trading.Trading";

@@ -268,7 +268,7 @@ bool AbstractStateManager::applySocialFlag(const Value& flag) {
 
 // ---- DeviceStateManager ----
 
-// Also used if the state's file was lost. The game then continues from the backend's copy.
+// Called at the first start, or if the state's file was lost. The game then gets the backend's copy, if any.
 void DeviceStateManager::initState() {
     AbstractStateManager::initState();
     _local.stateVersion.clear();

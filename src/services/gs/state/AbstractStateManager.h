@@ -29,7 +29,7 @@ public:
 
     void edit(rt::Value::Path, rt::Value) override;
     void update() override;
-    void setSocialId(std::string) override;  // clear a connected id before setting another
+    void setSocialId(std::string) override;  // to change an id, clear it and wait for SOCIAL_DISCONNECT
 
     void scheduleRequest(rt::Milliseconds delay);  // does not postpone a request that is due earlier
     void persistenceFlush();

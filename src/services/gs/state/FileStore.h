@@ -15,7 +15,7 @@ namespace game {
 class FileStore : public AbstractStore {
 public:
     static constexpr rt::Milliseconds FLUSH_DELAY = 1000;
-    static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // later changes do not postpone the write
+    static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // from then on, no change postpones the write
     static constexpr rt::Milliseconds RETRY_DELAY = 5000;
 
     using AbstractStore::AbstractStore;

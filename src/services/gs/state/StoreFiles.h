@@ -28,7 +28,7 @@ public:
     };
 
     struct Failure {
-        std::string frame;  // the step that failed: "writeStore(key=coins)"
+        std::string frame;  // the operation that failed: "writeStore(key=coins)"
         std::string step;
         std::string error;
     };

@@ -150,7 +150,7 @@ void PersistableWallet::createCurrency(const std::string& type, const Value& ini
     _currencies.try_emplace(type, type, initialData, _persistence);
 }
 
-// Coins now have a record of their own. The state's "wallet" is no longer updated, but its "coinsBalance" is.
+// Coins now have a record of their own. In the state, "coinsBalance" is still updated, but "wallet" is not.
 void PersistableWallet::createCoins(Value initialData) {
     const Value known = _state.userState()[COINS_BALANCE];
     if (known.isNumber() && known != totalOf(initialData)) initialData = Value().set(SOFT, known);

@@ -16,8 +16,8 @@ constexpr std::string_view SOFT = "soft";      // earned
 constexpr std::string_view HARD = "hard";      // bought
 }  // namespace CurrencySource
 
-// One currency with its three sources. Every change is saved on the device. An invalid amount or source
-// throws an APIError, and changes nothing.
+// One currency with its three sources. Every change is saved on the device. For an invalid amount or source,
+// `add` throws an APIError.
 class PersistableCurrency final : private Persistable {
 public:
     PersistableCurrency(std::string type, const rt::Value& initialData, Persistence&);
