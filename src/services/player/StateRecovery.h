@@ -27,7 +27,7 @@ struct Copies {
 
 rt::Value merge(const Copies&);
 
-// Numbers: the larger. Switches: true if either is. Lists: the elements of both. Texts: the backend's.
+// Numbers: the larger. Switches: true if one is. Lists: the elements of both. Texts: the backend's, if any.
 rt::Value further(const Copies&);
 rt::Value earned(const Copies&);  // numbers: the backend's, plus what was earned or spent here
 

@@ -1,9 +1,8 @@
 // The player's profile
 //
-// All data here are in one tree, the player's state, which the client saves on the device and shares with the
-// backend. The profile has no copy of it. Reading never changes anything: missing values are read as their
-// defaults. Changes are saved together about a second after the last one. What the player has earned (a
-// score, a level, coins, boosters) is saved at once.
+// Almost all data here are in one tree, the player's state, which the client saves on the device and shares
+// with the backend. Missing values are read as their defaults. Changes are saved together about a second
+// after the last one. What the player has earned (a score, a level, coins, boosters) is saved at once.
 //
 // User.cpp has the set-up and the features' records, UserLevels.cpp the way along the map, UserCurrencies.cpp
 // what the player owns, and UserRecovery.cpp the merge with a state that the backend offers. Functions that
@@ -36,7 +35,7 @@ public:
     int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level at the current place
     int currentMapLevel() const { return get(CURRENT_MAP_LEVEL).toInt(1); }
     void setCurrentLevelId(int level) { set(CURRENT_LEVEL_ID, level); }
-    void setCurrentMapLevel(int level);  // must be unlocked, or on an event's map
+    void setCurrentMapLevel(int level);  // ignores a locked level, unless an event's map is open
 
     int unlockedLevelId() const;         // never beyond the last released level
     void setUnlockedLevelId(int level);  // never lowers it
@@ -45,8 +44,8 @@ public:
     int unlockedEpisode() const;
     bool isLevelUnlocked(int level) const;
 
-    // After a win at the frontier, this level is still to be unlocked. It is saved, so that the unlock is not
-    // lost if the game closes during the celebration.
+    // The level that the latest win will unlock after its celebration, or -1. It is saved, so that the unlock
+    // is not lost if the game closes before.
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
     bool advanceToNextLevel(int won);  // false if `won` was not the furthest level
@@ -64,12 +63,12 @@ public:
     void setLastUnlockedWorldTimestamp(Seconds time) { set(LAST_UNLOCKED_WORLD_TIMESTAMP, time); }
     void setLastUnlockedLevelTimestamp(Seconds time) { set(LAST_UNLOCKED_LEVEL_TIMESTAMP, time); }
 
-    // ---- scores and statistics, by the level's place on the map, or by an event's level ----
+    // ---- scores and statistics, by the level's place on the map, or by the id of an event's level ----
     int getLevelScore(int level) const { return getLevelValue("score", level); }
     void setLevelScore(int level, int score);
     void newLevelScore(int level, int score);  // saves the score if it is the player's best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
-    int totalStars() const;  // counts only levels that are loaded
+    int totalStars() const;  // if the stars depend on scores, counts only loaded levels
 
     int getLevelValue(Text property, int level) const;
     void setLevelValue(Text property, int level, int amount);  // also sets the profile's value of that name
@@ -136,17 +135,17 @@ public:
     void setZivuzodeduPurchaseData(Text identifier, rt::Value);
     bool getBundleBought(Text name) const { return _bundleMapper.get({name}).toBool(); }
     void setBundleBought(Text name) { _bundleMapper.set({name}, true); }
-    Milliseconds starterPackTime();  // the pack's window opens at the first call
+    Milliseconds starterPackTime();  // the end of the pack's offer, which the first call starts
     void resetStarterPack();
 
     void updatePayerTimeStamp();
     void resetPayerTimeStamp() { set(LAST_PURCHASE_TIMESTAMP, 0); }
-    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // has paid that much, but not lately
+    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // paid this price, but not lately
     bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also true if they have never paid
     Seconds lastPurchaseTimestamp() const { return get(LAST_PURCHASE_TIMESTAMP).toInt64(); }
     bool isPayer() const { return lastPurchaseTimestamp() > 0; }
 
-    // ---- accounts that are connected on this device; each gives its coins once to every player ----
+    // ---- accounts that are connected on this device; the first connection of each kind earns coins ----
     void processFBIncentive();
     bool connectedToFB() const;
     void setConnectedToFB(bool connected);
@@ -155,7 +154,7 @@ public:
 
     // ---- the features' records; a member may be a path with dots ----
     rt::Value getFeatureData(Text feature, Text member) const;  // null if there is none
-    enum class SpecificChanges { Skip, Apply };  // some features do more when certain members change
+    enum class SpecificChanges { Skip, Apply };  // Apply: also removes older sales, or checks for new avatars
     rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
     static std::string composeFeatureDataMember(std::initializer_list<Text> parts);
     void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards new avatars, if enabled
@@ -169,7 +168,7 @@ public:
     void resetLootPoolProgress();
 
     rt::Value quests() const { return get(QUESTS, rt::Value::object()); }
-    void updateQuests();  // copies the quest log
+    void updateQuests();  // saves the quest manager's log
     rt::Value eventQuests() const { return get(EVENT_QUESTS, rt::Value::object()); }
     void updateEventQuests(const rt::Value&);
     rt::Value getExternalQuestsSave() const;

@@ -1,4 +1,4 @@
-// What the player owns. A spend takes all or nothing, and no cap limits a currency that was paid for.
+// What the player owns. Spending takes the whole amount or nothing. No cap limits what was bought.
 #include "services/player/User.h"
 
 #include "board/boosters/BoosterType.h"
@@ -233,7 +233,7 @@ bool User::isLapsedPayerV2(Milliseconds elapsedTime) const {
 
 bool User::payIncentive(Text claim, int coins) {
     if (getOneTimeSeen(claim)) return false;
-    Singleton::gs().saveSoon();  // saves the mark and the coins together
+    Singleton::gs().saveSoon();  // saves the claim and the coins together
     setOneTimeSeen(claim);
     const int before = getCurrencyBalance(COINS);
     addCurrency(coins, COINS, Source::Earned);

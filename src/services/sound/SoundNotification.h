@@ -16,7 +16,7 @@ struct SoundNotification {
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // true: a sound that is already playing plays twice at once
+    bool soundMultiple = true;        // if interruptable: plays beside the running sound, not in its place
     bool soundInterruptable = false;  // false: a sound that is already playing is not started again
     std::function<void()> soundCallback;
 

@@ -15,7 +15,7 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // with `interruptable`: the playing sound goes on as well
+    bool multiple = true;            // with `interruptable`: plays beside the running sound, not in its place
     bool interruptable = false;      // false: does nothing if the sound is already playing
     std::function<void()> callback;  // called at the end of the sound
 };
@@ -83,7 +83,7 @@ private:
     rt::Random _chance;  // a separate generator, so that sounds never affect a game's results
     std::set<std::string> _soundsNotLoaded;
     std::string _resumeMusic;  // the last level, boss or heist track
-    std::string _wantedMusic;  // the loop that would play if music were on
+    std::string _wantedMusic;  // the loop that plays while music is on
     std::set<std::string> _tunesFollowed;
     bool _vignetteCooldown = false;
     rt::Handle _volumeRestore;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view TITLE_FACE = "ReggaeOne-Regular";
 constexpr std::string_view TEXT_FACE = "Dosis-ExtraBold";
-constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the machine's font, not the package's
+constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the device's font, not the game's
 
 constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-JP", "meiryo"},
                                                                           {"ko-KR", "210 Sunflower"},

@@ -1,4 +1,4 @@
-// Formats all remaining times that the game shows. A negative time is shown as zero.
+// Formats the countdowns and durations that the game shows. A negative time is shown as zero.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 

@@ -7,8 +7,8 @@ struct EpisodesConfigVO;
 
 namespace game::UserUtil {
 
-// The world that contains a level. For an id above 9000, which belongs to an event, it is the world
-// of the player's unlocked level.
+// The world that contains a level. For an id above 9000, which belongs to an event, it is the world of the
+// player's furthest level.
 int getEpisodeNum(int level);
 
 // Searches the worlds 1 to `maxEpisodes`. If none of them lists the level, the result is the last world that
