@@ -28,20 +28,20 @@ struct AIGameResult {
     int level = 0;
     bool state = false;  // true: won
     int movesLeft = 0;   // at the win
-    int score = 0;       // after the bonus
+    int score = 0;       // includes the bonus for the moves left
     int stars = 0;
     int shuffleCount = 0;
     bool directFail = false;  // lost because no shuffle gave a move
 
-    // Set only when the game was lost.
-    // The share of the goals that was met, despite the name; toValue() writes the percentage not met.
+    // The fields below are set only when the game was lost.
+    // `goalsLeft` is the share that was met, despite its name; toValue() writes the percentage not met.
     double goalsLeft = 0;
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;
 };
 
-// The game's own player. Its choices follow from the round's seed, so it plays the same game with a stage and
+// An automatic player. Its choices follow from the round's seed, so it plays the same game with a stage and
 // without one.
 class AIPlayer {
 public:

@@ -136,7 +136,7 @@ double AbstractAIMatchCalculator::getScoreForBombBreaker(const Goal& goal, const
     return getScoreForReach(goal, *origin, reach);
 }
 
-// Each diagonal ends on the rim of the board, so a piece that already lies there reaches nothing.
+// Weighs each diagonal up to the rim of the board, but none for a piece that starts on the rim.
 double AbstractAIMatchCalculator::getScoreForXBreaker(const Goal& goal, const GameObject* origin) {
     if (!origin) return 0;
     const auto isInside = [&](Cell cell) {

@@ -6,8 +6,8 @@
 namespace game {
 
 // Scores a match or a piece for one goal. This is the part that all modes share: shapes that earn special
-// pieces, what those pieces would reach, and the neighbours of a match. Hints use this class too, so nothing
-// here may change the game.
+// pieces, what the special pieces on the board would hit, and the neighbours of a match. Hints use this class
+// too, so nothing here may change the game.
 class AbstractAIMatchCalculator : public IAIMatchCalculator {
 public:
     enum class Neighbors { Ignore, Weigh };

@@ -8,7 +8,7 @@ namespace {
 
 using MatchColors = AbstractBoard::MatchColors;
 
-// Enough for a full board of four colours, on which about one order in seven hundred has no match.
+// Enough for a full board of four colours, where about one shuffle in seven hundred leaves no match.
 constexpr int SHUFFLE_ATTEMPTS = 6000;
 constexpr int RECOLOR_PASSES = 100;
 constexpr int CUSTOMERS_AT_ONCE = 3;
@@ -32,7 +32,7 @@ struct Worth {
     auto operator<=>(const Worth&) const = default;
 };
 
-// Weighing uses the board's random generator. This puts another one in its place for a while.
+// Lends the board another random generator, so that weighing moves cannot change the game.
 class BorrowedChance {
 public:
     BorrowedChance(rt::Random& board, rt::Random& lent) : _board(board), _lent(lent) {
@@ -137,7 +137,7 @@ ObjectList BoardMoveMaker::getShuffleObjects() const {
     return pieces;
 }
 
-// Tries orders on a copy of the colours, and moves the pieces once an order allows a move.
+// Shuffles a copy of the colours until it has a move and no match. Only then are the pieces moved.
 bool BoardMoveMaker::shuffle() {
     ObjectList pieces = getShuffleObjects();
     FixedList<Cell, MAX_CELLS> cells;

@@ -30,7 +30,7 @@ public:
     // Uses only the random generator that it is given, so that asking for a hint does not change the game.
     std::optional<Move> getAIMove(rt::Random&, AIStyle = AIStyle::Weighing);
 
-    bool shuffle();  // false, with nothing changed, if no order of the pieces allows a move
+    bool shuffle();  // false, with no piece moved, if it finds no order that allows a move
     ObjectList getShuffleObjects() const;
     void removeMatchesByChangeColor();
 

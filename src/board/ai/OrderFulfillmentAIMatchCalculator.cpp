@@ -48,7 +48,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreOfObject(const Goal& goal, con
     return score;
 }
 
-// What spawns or spreads the thing that is ordered is worth as much as the thing.
+// A piece that spawns or spreads what the customer ordered is worth something for the order too.
 double OrderFulfillmentAIMatchCalculator::getScoreForComponents(const Goal& goal, const GameObject& piece,
                                                                 Neighbors neighbors) {
     double score = AbstractAIMatchCalculator::getScoreForComponents(goal, piece, neighbors);

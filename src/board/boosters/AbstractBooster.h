@@ -6,8 +6,9 @@
 // `onEffectComplete` when the effect is over. A stage without graphics does both at once, so automated games
 // use the same rules.
 //
-// In the end a booster reports once, as used or as cancelled, and only a used one is paid for. Its hits make
-// an ordinary pass of the board, after which the pieces fall as after a move; but no move is counted.
+// A booster reports its end once, as used or as cancelled, unless it is disposed first. Only a used one is
+// taken from the player's stock. Its hits make an ordinary pass of the board, after which the pieces fall as
+// after a move; but no move is counted.
 #pragma once
 #include "board/boosters/BoosterType.h"
 #include "board/model/Cell.h"
@@ -62,7 +63,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // call it once at most: some pieces act each time the board settles
+    void resettle();                  // works only once: some pieces act each time the board settles
     bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

@@ -87,7 +87,7 @@ GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate) con
     return searchSameObjectWithMolecules(candidate, isGem);
 }
 
-// If the candidate stands on the corner of a buried target, any piece over that target will do.
+// If the candidate lies over the top left corner of a buried target, any piece over that target will do.
 GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& candidate,
                                                             rt::Name coverId) const {
     const GameObject* buried = _board.getObjectByKey(candidate.key(), Layer::TARGETS);

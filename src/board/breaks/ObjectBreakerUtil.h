@@ -27,7 +27,7 @@ struct Wave {
     Wave later(double seconds) const { return {start + seconds, step, by, explodedObjects}; }
 };
 
-// ---- lines and shapes (BreakPatterns.cpp); their names follow a picture whose y grows downwards ----
+// ---- lines and shapes (BreakPatterns.cpp); VECTOR_UP leads towards row 0, the bottom of the board ----
 inline constexpr Cell VECTOR_UP{0, -1};
 inline constexpr Cell VECTOR_DOWN{0, 1};
 inline constexpr Cell VECTOR_LEFT{-1, 0};

@@ -47,7 +47,7 @@ public:
         double weight;
     };
 
-    static ColorMap read(PieceData);  // ignores members that name no colour
+    static ColorMap read(PieceData);  // ignores members that name no match colour
     void set(Color, double weight);
 
     bool empty() const { return _entries.empty(); }
@@ -61,7 +61,7 @@ private:
     double _total = 0;
 };
 
-// The colours of one round: what "random", "random2" and the like stand for.
+// Draws colours, and decides for each round which colours "random", "random2" and so on are.
 class ColorConfig {
 public:
     static constexpr std::array MATCH_COLORS{Color::RED,    Color::GREEN,  Color::BLUE,
@@ -73,7 +73,7 @@ public:
     static ColorMap removeEmptyColorsFromMap(const ColorMap&);
 
     Color selectColor(const ColorMap&);
-    void resetRandomColor(const ColorMap&);   // every slot gets a different colour
+    void resetRandomColor(const ColorMap&);   // "random", "random1" and so on get different colours
     bool getChainedRandoms(PieceData table);  // false: the table's rows depend on each other in a circle
     Color getRandomColor(Color random = Color::RANDOM);
 

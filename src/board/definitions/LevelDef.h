@@ -65,7 +65,7 @@ struct LevelDef {
     std::string mode;
     std::string vignette;  // a story clip for the first time that the level is started
 
-    // Kept for the level editor
+    // The boss's attacks: the moves from one to the next, their size, and their kind, such as "row"
     int movesToTrigger = 3;
     int numberOfBreakers = 1;
     std::string breakerToApply;

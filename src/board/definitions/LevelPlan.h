@@ -15,7 +15,7 @@ struct LevelDef;
 struct SpawnRules {
     struct Entry {
         CreateData piece;
-        double percent;  // a fraction of 1; plain pieces take what the entries leave
+        double percent;  // a fraction of 1; if the entries add up to less, the rest is plain fruit
     };
 
     static SpawnRules read(PieceData);
@@ -32,7 +32,7 @@ struct LevelPlan {
         SpawnRules rules;
     };
 
-    // Both throw a LoadError that names the level and what is wrong with it.
+    // Both throw a LoadError that tells what is wrong with the level.
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
@@ -54,7 +54,7 @@ struct LevelPlan {
     ColorMap randomColors;
     PieceData randomChain;
     PieceData data;
-    PieceData record;  // the whole level as it was written
+    PieceData record;  // the whole level, as LevelDef::toJSONObject gives it
     PieceDataStore store;
 };
 

@@ -4,8 +4,8 @@
 // transition waits for it. The switch comes with the next tick, and a tick makes at most one. That is why any
 // message may be sent at any time, even from inside the machine's own tick.
 //
-// The machine has no clock. Its owner calls `machine.onFrame(seconds)` in every frame; a sub-machine is
-// ticked by the state that runs it, and sends messages to its parent.
+// The machine has no clock: its owner ticks it with `onFrame` or `advanceTime`. A sub-machine is ticked by
+// the state that runs it, and sends messages to its parent.
 #pragma once
 #include "board/fsm/State.h"
 

@@ -6,8 +6,8 @@
 //
 // Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of an
 // earlier piece from the same row. And once a piece has moved, the pile below its old cell is frozen until
-// the next step, and so are the piles below all cells that are visited later. That way a gap is filled from
-// the top of a pile, not from its foot.
+// the next step, and so are the piles below all cells that the same sweep visits later. That way a gap is
+// filled from the top of a pile, not from its foot.
 #include "board/gravity/BoardMerger.h"
 
 #include "board/gravity/AltitudeLocator.h"
@@ -152,8 +152,8 @@ Direction BoardMerger::wayAround(Cell taken) const {
     return Direction::NONE;
 }
 
-// Whether a piece can enter the cell from that side. A vine only closes the cell that it lies in; a thin wall
-// also closes the way out of its cell.
+// Whether a piece can enter the cell from that side. A vine closes only the way into its cell; a thin wall
+// also closes the way out.
 bool BoardMerger::letsIn(const AbstractBoard& board, Cell cell, Direction side) {
     if (!board.usesLayer(Layer::WALLS)) return true;
     if (hasWall(board, cell, side)) return false;

@@ -18,8 +18,7 @@ public:
     static bool letsIn(const AbstractBoard&, Cell, Direction side);  // no wall is in the way
 
 private:
-    // Which piece last came through each cell. The number is the piece's place in the order in which the
-    // pieces of its row fall.
+    // Which piece last came through each cell. A row's pieces are numbered in the order in which they fall.
     struct Footprint {
         std::array<std::int8_t, KEY_COUNT> positions;
         int position = 0;

@@ -65,7 +65,7 @@ Keys connectedKeys(const MatchColors& colors, int start, Marks& seen) {
     return group;
 }
 
-// The cells of one colour in a row or a column through one cell.
+// The unbroken line of one colour through a cell, along its row or its column.
 struct Run {
     Run(const MatchColors& colors, int key, int step) : first(key), step(step) {
         for (; colors[first - step] == colors[key]; first -= step) ++index;
