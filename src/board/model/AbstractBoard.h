@@ -93,7 +93,7 @@ public:
 
     std::vector<LevelRequirementDef> goals;
     std::vector<LevelRequirementDef> limit;
-    std::vector<ObjectId> explodeQueue;  // one goes off in each reduce step, from the end
+    std::vector<ObjectId> explodeQueue;  // each reduce step takes the last one and sets it off
     bool paused = false;
 
 protected:

@@ -50,7 +50,7 @@ public:
     bool movable() const { return checkFlag(GameObjectFlags::MOVABLE); }
     bool interactable() const { return checkFlag(GameObjectFlags::INTERACTABLE); }
     bool hasWallOn(Direction side) const { return (walledSides & bitOf(side)) != 0; }
-    bool isHole() const { return isActive(ComponentType::EMPTY); }  // its cell is no part of the field
+    bool isHole() const { return isActive(ComponentType::EMPTY); }  // its cell is not part of the field
     bool canKillBreaker(BreakBy) const;
 
     // ---- where it is ----
@@ -117,7 +117,7 @@ public:
     bool explodeFromSpecialCombo = false;
     bool explodeCreatedPowerup = false;
     bool playExplodeEffect = true;
-    rt::Name explodeFromPowerup;  // the type of the special piece that hit it
+    rt::Name explodeFromPowerup;  // the special piece that hit it; empty for a rocket or a double rainbow
     const MatchCombo* matchCombo = nullptr;
 
     int explodeNum = 0;  // the piece leaves the board with hit number explodeNum + 1

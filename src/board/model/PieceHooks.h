@@ -5,16 +5,16 @@
 // types, a class of its own. None of them has any state: there is one constant object of each for all pieces
 // of all boards, and every hook is handed the piece. Settings are in the piece's definition
 // (ComponentSettings), what changes is in the piece itself (ComponentState, Modifier). PieceTables.cpp lists
-// them all.
+// all behaviours.
 //
 // Three hooks come after a move, in this order:
 //
 //   1. `doPostMoveEffect` of the managers, for creeps, belts and spinners (SpecialObjectManager.h);
 //   2. `postMoveFX` of the components. Then pieces fall and match once more;
-//   3. Moment::FinalizeMove, when all is settled. Nothing falls after it, unless it calls `Board::resettle`.
+//   3. Moment::FinalizeMove, when all is settled. Nothing falls after it without `Board::resettle`.
 //
-// The third also comes after a swap that was taken back, and after a fall without a move: to count moves,
-// note Moment::Swap first.
+// The third also comes after a swap that was taken back, and after a fall without a move. A hook that counts
+// moves must therefore check that Moment::Swap came before.
 #pragma once
 #include "board/definitions/CreateData.h"
 #include "board/definitions/GameObjectComponentType.h"
@@ -90,7 +90,8 @@ public:
     virtual void onAnimationComplete(GameObject&) const {}
     virtual void dispose(GameObject&) const {}
 
-    // A neighbour has exploded, and not by a power-up. `sourceId` names the breaker, if there was one.
+    // A neighbour has exploded. Not called if the line, blast or rainbow of a special piece broke it.
+    // `sourceId` says what did, such as a rocket or a booster; it is empty after a match.
     virtual void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const;
 };
 

@@ -7,10 +7,10 @@ namespace game {
 
 class Board;
 
-// A turn that belongs to a character: the boss attacks, the runner comes back. It begins on a settled board
-// and blocks the board. With a stage, the deed waits for the character's animation. The board is released
-// when it has settled again and the character is done. Nothing happens on the board in between, so the game
-// is the same however long the character takes, or without one.
+// A character's turn, such as an attack by the boss. It begins on a settled board, and blocks the player's
+// moves. The `deed` is what the turn does to the board. If the character is on screen, the deed waits for the
+// animation. The player may move again when the board has settled after the deed and the character is done.
+// Nothing else changes the board meanwhile, so the game is the same however long the animation takes.
 class Interlude {
 public:
     enum class Audience { None, Watching };

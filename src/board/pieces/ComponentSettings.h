@@ -45,7 +45,7 @@ struct ComponentSettings {
     } proximityExplode;
 
     struct Countdown {
-        int explodeNum = 0;  // the piece goes off in move number explodeNum + 1
+        int explodeNum = 0;  // the piece goes off after explodeNum + 1 moves
         std::optional<ComponentType> activates;
         std::vector<rt::Name> explodeParticle;
     } countdown;

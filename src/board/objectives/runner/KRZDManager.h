@@ -11,7 +11,7 @@ public:
     static constexpr rt::Name RUN_WITH = "run_with", IDLE = "idle", LOSE = "lose";
 
     virtual void triggerMessage(rt::Name) = 0;
-    virtual bool setEnterBoardReady(bool ready = true) = 0;  // true: the runner sets out for the board
+    virtual bool setEnterBoardReady(bool ready = true) = 0;  // returns whether the runner sets out now
     virtual void setBucketTelegraph(int moveCount) = 0;
     virtual void showReveal() = 0;
     virtual void dismiss() = 0;  // the view must not call the manager any more

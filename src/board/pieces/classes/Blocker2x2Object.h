@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A blocker over two by two cells. The top left piece is the master and has the block's hits as its data; the
-// three others hand their hits on to it.
+// A blocker over two by two cells. The top left piece is the master, and its data is the number of hits that
+// the block takes. The three others hand their hits on to it.
 class Blocker2x2Object : public PieceClass {
 public:
     static bool isBlocker(const GameObject&);
