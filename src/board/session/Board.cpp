@@ -8,8 +8,8 @@
 //   2. the stage gets the list of happenings, and the board waits until the stage reports that it was seen;
 //   3. the marks of hits are cleared, the pieces that have left go back to the pool, and the machine goes on.
 //
-// Nothing in the rules asks how long the second step took or whether there was a stage at all. Without one, a
-// single call of advanceTime carries a move to its end, and the same seed gives the same game as on screen.
+// No rule depends on how long the second step takes, or on whether there is a stage. Without one, a single
+// call of advanceTime carries a move to its end, and the same seed gives the same game as on screen.
 //
 // Code that changes the board from outside (a booster, the bonus after a win) needs no machinery of its own:
 // its happenings make the next pass, and `resettle` lets the pieces fall afterwards.

@@ -10,12 +10,12 @@ using namespace FSMMessage;
 
 constexpr auto START = StateMachine::Role::Start;
 
-// The priority of transitions that wait for the end of a pass. If a step finds nothing to do, its pass ends
-// at once, and the transition for that case must come first.
+// The priority of transitions that wait for the end of a pass; the lowest number wins. If a step has found
+// nothing to do, the transition for that case is ready as well, and must win.
 constexpr int OTHERWISE = 10;
 
-// One step of the path's character on each entry. After the last: FSM_DONE if it walked at all, else
-// STATE_DONE.
+// Each time the state is entered, the path's character takes one step. With no step left, sends FSM_DONE
+// after a walk, and STATE_DONE if the character has not moved.
 class ChasePath : public StateBehavior {
 public:
     explicit ChasePath(std::function<bool()> takeStep) : _takeStep(std::move(takeStep)) {}

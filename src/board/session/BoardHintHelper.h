@@ -10,7 +10,7 @@ namespace game {
 
 class Board;
 
-// Shows a good move to a player who hesitates, and again for as long as they wait.
+// Shows a good move to a player who hesitates, and repeats it while they wait.
 class BoardHintHelper : private BoardListener {
 public:
     static constexpr double HINT_SECONDS = 4;

@@ -30,7 +30,7 @@ public:
     int moveLeft() const;
     int finalMove() const { return _finalMove; }  // the count when the level was decided
     int finalMovesLeft() const;
-    bool plusExtraMoves(int moves = EXTRA_MOVES, Announce = Announce::Aloud);  // false without a move limit
+    bool plusExtraMoves(int moves = EXTRA_MOVES, Announce = Announce::Aloud);  // false: none were added
 
     // ---- winning: goals met, characters gone, then fanfare and bonus side by side, then completed ----
     bool checkGameComplete();

@@ -15,7 +15,7 @@ public:
     virtual ~IResettable() = default;
 
     virtual void init() {}   // the level has been laid out
-    virtual void reset() {}  // before the level is laid out: its new pieces register with the manager
+    virtual void reset() {}  // before the level is laid out
 
     // For undo: saves what the pieces do not remember. Call the result once the pieces are restored.
     virtual Recollection remember() { return {}; }

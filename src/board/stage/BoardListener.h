@@ -40,11 +40,11 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
-    virtual void onRoundPutAway() {}                  // the board is cleared, even in the middle of a move
+    virtual void onRoundPutAway() {}                  // the board was cleared, perhaps during a move
     virtual void onBoardSetupComplete() {}            // the opening cascade is over
     virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
-    // ---- a move, in this order ----
+    // ---- a move, roughly in this order ----
     virtual void onChange() {}  // a swipe was accepted
     virtual void onSwapBack() {}
     virtual void onSwap() {}
@@ -106,7 +106,7 @@ public:
 
     // ---- for developers ----
     virtual void onCollectTargetAdded(const GameObject&) {}  // in the editor
-    virtual void onFault(const char* /*text*/) {}  // the game goes on, but it should not have happened
+    virtual void onFault(const char* /*text*/) {}            // something went wrong, but the game goes on
 
 private:
     friend class BoardBus;

@@ -7,7 +7,8 @@ namespace game {
 
 class AbstractBoard;
 
-// Every few moves it throws molecules onto pieces, each with a result drawn from its pool. Nothing harms it.
+// Every few moves it throws molecules onto pieces, and draws from its pool what each piece will turn into.
+// Nothing can break the machine.
 // Its data: {"fireMolecule": 3, "startTransMachineAt": 0, "moleculesToSpawn": 1, "startMoleculeAt": 1,
 // "moleculeExplodeAt": 4, "showRandomItem": false, "gameObjectData": [entries of the pool]}.
 class TransMachineObject : public PieceClass {
@@ -18,8 +19,8 @@ public:
         "match_object", "row_breaker", "column_breaker", "bomb_breaker",
         "x_breaker",    "butterfly",   "path_gems",      "snail_shell"};
 
-    static GameObject* find(const AbstractBoard&);  // the first one
-    static int fireInterval(const AbstractBoard&);  // all machines of a board keep the same beat
+    static GameObject* find(const AbstractBoard&);  // the first machine, or null
+    static int fireInterval(const AbstractBoard&);  // in moves, the same for all machines
     static int transMachineState(const GameObject& machine) { return machine.state.turnCount; }  // moves left
     static bool showRandomPiece(PieceData machine) { return machine["showRandomItem"].asBool(); }
     static int moleculeExplodeAt(PieceData machine) { return machine["moleculeExplodeAt"].asInt(4); }

@@ -9,7 +9,7 @@ void BreakerComponent::applyBreakerToObject(BreakType shape, GameObject& piece, 
                                             std::span<const rt::Name> morphTypes) {
     using namespace ObjectBreakerUtil;
     const Wave wave{start, EXPLODE_DELAY_DURATION};
-    // If a rainbow meets a piece without a colour, such as a crate or another rainbow, it clears the round's
+    // A rainbow that no coloured piece has set off, such as in the bonus after a win, clears the round's
     // first random colour.
     if (!isMatchColor(color))
         color = piece.board().colors().getRandomColor(isRandom(color) ? color : Color::RANDOM);

@@ -13,7 +13,7 @@ SnailMatchManager& SnailMatchManager::of(Board& board) {
     return static_cast<SnailMatchManager&>(*board.controller().getSpecialObjectManager(SNAIL));
 }
 
-// A hit outside a reduce step, such as one by a combination, is passed on when its pass ends.
+// In a reduce step, afterExplosions passes the hits on. At other times, as in a combination, the clock does.
 void SnailMatchManager::addSnailObject(const GameObject& part, const GameObject& source) {
     if (_board.options().editor || !part.isNearbyExplosion(source)) return;
     if (_snailObjects.empty()) _board.clock().after(0, [this] { applyExplosion(); });
