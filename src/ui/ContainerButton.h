@@ -16,7 +16,7 @@ public:
     float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
     bool useHandCursor = true;
     bool useTracking = true;  // false if the popup reports its clicks itself
-    std::string extraData;    // tells listeners what kind of button was clicked
+    std::string extraData;    // "heistDoor": no click sound, because the door has its own
 
     // For buttons that spend or throw something away. If a finger comes down just after the button appears,
     // the button ignores it: the player meant to touch what was there before.

@@ -15,7 +15,7 @@ void resetPivot(rt::DisplayObject&);
 
 // Copies size, pivot and position.
 void copyDisplayProperties(const rt::DisplayObject& source, rt::DisplayObject& target);
-// Moves the object to the stage without changing its place or its size on screen.
+// Moves the object to the stage. It keeps its size on screen, and also its place if its pivot is 0.
 void addToStage(rt::DisplayObject&, float scaleMultiplier = 1);
 
 }  // namespace game::DisplayUtils

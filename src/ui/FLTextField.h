@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The game's text field. It is tall enough for its font, uses the font of the player's language, and rotates
-// about its centre whatever its text is.
+// The game's text field. It is tall enough for its font, and uses the font of the player's language. If it is
+// rotated, each new text moves its pivot to its centre.
 class FLTextField : public rt::TextField {
 public:
     static constexpr float HEIGHT_FONTSIZE_RATIO = 1.278f;
@@ -16,7 +16,7 @@ public:
 
     void setText(std::string_view) override;
     void setFontName(std::string_view);
-    void setFontSize(float);    // no larger than the field can hold
+    void setFontSize(float);    // limits the game's own fonts to what the field can hold
     bool isBitmapFont() const;  // true for one of the game's own fonts, false for the device's
 
 private:

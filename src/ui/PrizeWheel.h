@@ -7,8 +7,8 @@
 namespace game {
 
 // A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel";
-// its drawings are in the scene SCENE. It only shows the result: the caller has already drawn and granted the
-// prize.
+// its drawings are in the scene SCENE. It only shows the result: the caller chooses and grants the prize
+// before the spin.
 class PrizeWheel : public rt::Container {
 public:
     static constexpr std::string_view SCENE = "wheel";

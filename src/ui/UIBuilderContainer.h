@@ -9,12 +9,12 @@
 
 namespace game {
 
-// The base of popups and elements: a layout whose named parts fill their fields, a name for the queue and the
-// analytics, and the few services that nearly all of them need.
+// The base of popups and of the elements in them. It loads a layout, sets the fields of the derived class to
+// the layout's named parts, and offers the few services that nearly all popups need.
 class UIBuilderContainer : public rt::Container {
 public:
-    rt::Name getPopupName() const { return _popupName; }
-    rt::LayoutRoot* sprite() const { return _sprite; }  // null until the layout is loaded
+    rt::Name getPopupName() const { return _popupName; }  // for the queue and the analytics
+    rt::LayoutRoot* sprite() const { return _sprite; }    // null until the layout is loaded
 
 protected:
     UIBuilderContainer(rt::Name popupName, std::string_view layoutName);

@@ -32,12 +32,12 @@ rt::Container& AbstractGameView::layer(int id) const {
     return static_cast<rt::Container&>(_layerContainer->childAt(id));
 }
 
-// Adds the rows from the bottom up, each behind those before it, so lower rows are drawn over higher ones.
+// Adds the bottom row first and each further row behind it, so lower rows are drawn over higher ones.
 void AbstractGameView::init() {
     clear();
     if (!_board.hasLevel()) return _tileContainer->removeChildren();
     _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
-    // The board of a game that has ended is empty and has no holes: keep the old tiles.
+    // Keep the old tiles after a game: the board is empty then, so new ones would also fill its holes.
     if (_sprites.empty() && !_board.options().editor) return;
     setPivot(areaOf(_board).center());
     _tileContainer->removeChildren();

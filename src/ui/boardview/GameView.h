@@ -41,7 +41,7 @@ public:
     void liftEffectsTo(rt::Container& layer);  // moves them to another layer, still over the board
     static ParticleField& particleField();
     void jolt(float pixels);
-    void shockwave(rt::Point centre, float blastCells);  // pushes the pieces round a blast away for a moment
+    void shockwave(rt::Point centre, float blastCells);  // briefly pushes pieces away from a blast
 
     void setMovesCounter(rt::DisplayObject& counter) { _movesCounter = counter; }
     rt::Point movesCounterPosition() const;  // where the stars of a won level start

@@ -23,7 +23,7 @@ struct TilesBuilder::Turned {
         const Cell step{up * upward.x + right * upward.y, up * upward.y - right * upward.x};
         return tiles.isPlayable(cell + step);
     }
-    rt::Matrix toBoard() const {  // from coordinates about the cell's middle
+    rt::Matrix toBoard() const {  // from coordinates relative to the cell's middle
         return rt::Matrix::placing(tiles.areaOf(cell).center(), {}, 1, 1, float(quarters) * rt::PI / 2);
     }
 

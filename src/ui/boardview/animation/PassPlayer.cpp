@@ -312,12 +312,12 @@ double PassPlayer::show(const Removed& removed) {
     return 0;
 }
 
-// If another piece is thrown onto this one's cell, this one stays until the other lands.
+// If a new piece is thrown onto the cell of a removed one, the old piece stays until the new one lands.
 double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
     for (const Happening& happening : _pass) {
         const auto* added = std::get_if<Added>(&happening.what);
         if (!added || added->arrival.kind != Arrival::Launched) continue;
-        if (added->piece.id == sprite.model().id) return 0;  // it was thrown in, too, and need not wait
+        if (added->piece.id == sprite.model().id) return 0;  // the old piece was itself thrown in
         if (added->piece.cell == sprite.model().cell &&
             added->piece.definition->boardLayer == sprite.boardLayer())
             return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;
@@ -355,7 +355,7 @@ double PassPlayer::show(const Flight& flight) {
         .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
 }
 
-// Returns the shape of the special piece that goes off where the rocket lands.
+// Returns the shape of the blast where the rocket lands.
 BreakType PassPlayer::cargoOf(const Flight& flight) const {
     for (const auto& [time, blast] : allOf<Blast>(_pass))
         if (blast->cell == flight.to) return blast->shape;

@@ -1,6 +1,7 @@
-// What GameEffectManager shows when a special piece goes off. The effect depends only on the shape of the
-// piece's breaker: a table gives each shape its sound, the rays that keep pace with its hits, and its beams
-// of particles. The pieces that break a row, a column or an X have their sound in their definitions.
+// What GameEffectManager shows when a special piece goes off. The effect depends on the shape of the piece's
+// breaker: a table gives each shape its sound, the rays that keep pace with its hits, and its beams of
+// particles. Pieces that break a row, a column or an X have a sound in their definitions, so the table's
+// sounds for these shapes are played only when a rocket carries them.
 #include "board/session/Board.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
@@ -288,7 +289,6 @@ void GameEffectManager::doubleRainbowHiFive() {
           doubleRainbowTransitionTime);
 }
 
-// Orlo leaps across the screen.
 void GameEffectManager::doubleRainbowLeap() {
     constexpr double HALF_LEAP = 0.75;
     const auto config = BootstrapConfig::getGameConfig();

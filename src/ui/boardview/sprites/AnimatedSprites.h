@@ -1,4 +1,4 @@
-// The sprites that keep moving while they are on the board.
+// Sprites with animations of their own.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 
@@ -58,8 +58,8 @@ public:
     void enterPlay() override;
 };
 
-// For some counts of hits it has another picture: "effects": {"0": texture, "1": texture} in its
-// "sprite_class".
+// Adds an animated picture for certain numbers of hits: "effects": {"0": texture, "1": texture} in the
+// piece's "sprite_class".
 class TweenImageSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

@@ -13,7 +13,7 @@ class ViewComponent;
 
 // Shows one piece as the player should see it now, which is up to a pass behind the rules. Its coordinates
 // start at the top left corner of its cell; its position is the cell's middle. The animations of a pass move
-// the sprite; it wobbles and squashes by itself, which moves only spriteContainer.
+// the whole sprite; its own small motions, such as a wobble, move only the spriteContainer in it.
 class GameSprite : public rt::Container {
 public:
     // Name of decorations that move by themselves and carry no information for the player.
@@ -29,7 +29,7 @@ public:
     void refreshSprite();
     void resetPosition();
     void standAtItsMiddle();  // before its exit; until then a large piece is positioned by its top left cell
-    rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
+    rt::Ref<rt::Container> cloneSprite() const;  // a still copy, whose pivot is the cell's middle
 
     bool inEditor() const;
     int boardLayer() const { return _model.definition->boardLayer; }
@@ -65,8 +65,8 @@ public:
     void setPressed(bool);
     void standStill();
 
-    // A journey ends the previous one. On the way the sprite may be visible only through the playable cells,
-    // and not in the cell `hiddenIn`.
+    // Each journey ends the previous one. After showThroughCells(), the sprite is visible only in playable
+    // cells other than `hiddenIn`, until it arrives.
     rt::Tween& travel(double seconds);
     void showThroughCells(std::optional<Cell> hiddenIn);
     std::optional<Cell> hiddenIn() const { return _hiddenIn; }
