@@ -39,8 +39,8 @@ float shakeOffset(float intensity) {
     return random.chance(0.5) ? distance : -distance;
 }
 
-// The scale of the next bounce. If the bounces shrink the target, each one shrinks it more than the last. An
-// axis that does not bounce keeps its final scale.
+// The scale of the next bounce. If the bounces shrink the target, each one shrinks it more than the one
+// before. An axis that does not bounce keeps its final scale.
 Point bounceScale(Point bounce, Point final, float share) {
     const float factor = bounce.x < 1 || bounce.y < 1 ? share : 1;
     if (bounce.x == final.x) return {bounce.x, bounce.y * factor};

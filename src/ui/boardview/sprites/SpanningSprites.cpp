@@ -30,7 +30,7 @@ Direction turnedClockwise(Direction side) {
     return side == N ? E : side == E ? S : side == S ? W : N;
 }
 
-// Places the drawing, an upright bar, on one side of the cell.
+// The picture is an upright bar, so it is turned for the top and the bottom of the cell.
 void placeOnSide(rt::Image& bar, PieceData side) {
     const Cell step = Cell{}.towards(directionNamed(side.asName()));
     bar.alignPivot();
@@ -209,8 +209,7 @@ void DirectionalGameObjectSprite::startIdling(rt::Container& pictures) {
     tween(glow, 0.6).delay(0.1 * tilesUpstream()).alpha(1).ease(rt::ease::Linear).endless().yoyo();
 }
 
-// The direction in which pieces move as they enter the cell. A feed from straight behind has priority, then
-// the left or upper one of two feeds from the side.
+// If several tiles lead into this one, the tile straight behind it has priority, then the left or upper one.
 Direction DirectionalGameObjectSprite::fedFrom(Cell cell) const {
     using enum Direction;
     const Direction leaving = directionOf(board().getObject(cell, TRACK_LAYER));

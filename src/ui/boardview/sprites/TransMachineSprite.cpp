@@ -84,8 +84,7 @@ TransMachineElement& TransMachineSprite::transMachineElement() const {
     return static_cast<TransMachineElement&>(pictures().childAt(0));
 }
 
-// After it is redrawn, the machine hides its result until it counts the next move, unless the level always
-// shows it.
+// Closes the window of a redrawn machine, unless the level always shows the result. changedFrom reopens it.
 void TransMachineSprite::startIdling(rt::Container&) {
     if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
         transMachineElement().closeWindow();

@@ -4,15 +4,15 @@
 
 namespace game {
 
-// The machine's body, with a lamp for each move between two throws, and a window that shows what its latest
-// target will become.
+// The machine that throws molecules. It has a lamp for each move between two throws, and a window that shows
+// what the piece that was hit last will become.
 class TransMachineElement : public UIBuilderUIElement {
 public:
     TransMachineElement() : UIBuilderUIElement("TransMachineElement", "trans_machine", Scaling::ToParent) {}
 
     void update(const PieceLook& machine, const Board&);
     void closeWindow() { _convertedPiece->setVisible(false); }
-    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and then leaves them on
+    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and then leaves the lamps on
 
 private:
     void bind(rt::Binder&) override;

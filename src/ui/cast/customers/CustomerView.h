@@ -72,7 +72,7 @@ protected:
     double baseWalkSeconds() const;
     static void playSound(rt::Name);
     void countLanding();
-    bool reachesNextStage();  // if true, it has also advanced to that stage
+    bool reachesNextStage();  // if so, also advances to that stage
     void showGlassFilledTo(double ratio);
     void noteMood(rt::Name trigger);
 

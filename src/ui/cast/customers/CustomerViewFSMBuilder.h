@@ -20,7 +20,7 @@ public:
                    StateMachine::Role = StateMachine::Role::Other) const;
     State& resting(std::string state, rt::Name animation,
                    StateMachine::Role = StateMachine::Role::Other) const;
-    State& walkingOut(std::string state, rt::Name animation) const;  // then the view leaves
+    State& walkingOut(std::string state, rt::Name animation) const;  // after the animation, the view leaves
 
 private:
     StateMachine& _machine;

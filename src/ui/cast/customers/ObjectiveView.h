@@ -59,7 +59,7 @@ private:
     rt::Scope _forceQuit{*this};
 };
 
-// For a part in another layer than its owner, which is therefore not removed with the owner's children.
+// Removes a part that its owner has put into another layer, where it would outlive the owner.
 template <class T> void discard(rt::Ref<T>& part) {
     if (part) std::exchange(part, nullptr)->dispose();
 }

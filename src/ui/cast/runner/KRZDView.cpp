@@ -83,7 +83,7 @@ void KRZDView::addParts(rt::Container& topLayer) {
     _bubble->setQuantity(_totalGoals);
 }
 
-// The sign stays until the end of the level, and is removed with the view.
+// The runner leaves, but the sign stays until the level ends and this object is destroyed.
 void KRZDView::leave() {
     stopListening();
     setBucketTelegraph(0);
