@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Prepares the textures for masking its children pixel by pixel. It draws nothing, not even the children.
-// Layouts may contain it; for a visible mask, use "Mask".
+// Prepares the textures for masking its children pixel by pixel. It draws nothing, not even the children:
+// a layout that needs a visible mask uses "Mask".
 class PixelMaskDisplayObject : public rt::Container {
 public:
     explicit PixelMaskDisplayObject(float scaleFactor = -1, bool animated = true)  // -1: as the stage

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A table of its visible children, filled row by row. A button in the first row gives its column its width.
+// A table of its visible children, filled row by row. Each column is as wide as its button in the first row.
 // It sends CHANGE when its columns or gaps change; to scroll it, put it into a scroll container.
 class DataGridLayout : public rt::Control {
 public:

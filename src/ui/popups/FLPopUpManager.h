@@ -30,10 +30,9 @@ public:
     static void clearQueue();             // popups on screen stay
     static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
-    static void letThrough(const rt::Action& queue);  // calls `queue`; its popups go ahead of all that wait
+    static void letThrough(const rt::Action& queue);  // calls `queue`; what it adds goes ahead of the rest
 
-    // For elements that are not popups but take turns with them. They count as queued until their owner
-    // removes them.
+    // For an element that is not a popup. The queue does not count as empty until the owner removes it.
     static void pushElementToQueue(rt::DisplayObject&);
     static void popElementFromQueue(rt::DisplayObject&);
 

@@ -6,7 +6,7 @@
 //     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
 //
 // SkelrigElement does all of this for one name. If a character's files are missing, Orlo replaces it.
-// Unloading frees only what no armature shows any more, so it is always safe.
+// An armature keeps what it needs, so unloading is always safe.
 #pragma once
 #include "runtime/rig/ArmatureFactory.h"
 #include "runtime/rig/WorldClock.h"
@@ -56,7 +56,7 @@ public:
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);
     void unloadAllArmatures();
 
-    // The map has its own clocks, so these armatures are not on the world clock.
+    // A map armature is not on the world clock, so the caller must advance it.
     rt::Ref<rt::Armature> createMapArmature(std::string_view armature, const std::string& atlas,
                                             const std::string& skeleton);
     void unloadMapArmature(std::string_view skeleton);

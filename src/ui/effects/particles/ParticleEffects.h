@@ -57,7 +57,7 @@ public:
 
     // Emitters that the caller can stop
     Emitters createPresetEffects(ParticleField&, rt::Point, PresetKeys);  // already in the field
-    // These emitters end when the leader does.
+    // These emitters follow the leader, and end when it leaves the display.
     Emitters trail(ParticleField&, rt::DisplayObject& leader, PresetKeys, rt::Point offset = {});
     static void removePresetEffects(const Emitters&);
     rt::Ref<ParticleEmitter> getPresetEmitter(rt::Name) const;

@@ -23,7 +23,7 @@ public:
     enum class Kind { Point, Line, Path };
     struct Burst {
         int count = 0;               // 0 means forceCount
-        std::optional<int> key{};    // index of a texture key; if empty, one of its own at random
+        std::optional<int> key{};    // index of a texture key; if empty, one of the emitter's at random
         std::optional<int> depth{};  // if empty, recursiveDepth at a point, 0 along a line or a path
     };
 

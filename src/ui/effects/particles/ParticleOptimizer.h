@@ -15,7 +15,7 @@ public:
 
     explicit ParticleOptimizer(ParticleField& watched);
 
-    void optimizeParticles();  // saves the larger counts on the device, then restarts counting
+    void optimizeParticles();  // keeps each texture's largest count on the device, then restarts counting
     static Counts storedCounts();
 
     Counts particlesCreated;  // particles that exceeded the field's pool
