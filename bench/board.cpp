@@ -7,9 +7,9 @@
 //     bench/board --report                       all worlds and known faults, as last written
 //     bench/board --explore [--level 141]        plays without a plan: can each game still be won?
 //
-// --games, --threads, --seed and --moves go with a level. --write puts the figures into the table of
-// content/levels/README.md and removes the exceptions there that are no longer needed. Run it from the root
-// of the checkout: it reads content/ itself, so a changed level needs no packing.
+// --level also takes --games, --threads, --seed and --moves. --write puts the figures into the table of
+// content/levels/README.md, and removes mended faults from content/levels/exceptions.txt. Run it from the
+// root of the checkout: it reads content/ itself, so a changed level needs no packing.
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
@@ -37,7 +37,7 @@ namespace {
 constexpr int COLUMNS = 9, ROWS = 8, COLORS = 5, MOVES = 25;
 constexpr int MANY_THREADS = 8;
 
-// ---- the yardstick: bytes in an array, a random valid swap, lines of three, refill ----
+// ---- the yardstick: the simplest match-3 game, on an array of bytes ----
 
 class BareLoop {
 public:

@@ -1,6 +1,6 @@
 // Whether the game survives a slip in the configuration. For a player in the middle of the game, each member
-// of each document is in turn false, a text, an empty object, and missing. Home must still load, and its next
-// level must open. Prints the slips that end otherwise, and fails if there are any.
+// of each document is in turn false, a text, an empty object, and missing. Home must still load, and offer
+// the next level. Prints the slips that end otherwise, and fails if there are any.
 #include "data/formats/Json.h"
 #include "services/ScreenID.h"
 #include "services/Singleton.h"

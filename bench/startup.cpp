@@ -1,8 +1,8 @@
 // How long the game takes to start, for a new player and with a save of one month, what it costs while idle,
-// and how much memory a session through the whole first world needs: the real game, in a window if there is a
-// display. `--json` prints the figures for a script. `--server ADDRESS` uses that server in place of the
-// game's own; it may be absent or silent. `--brief` plays no level. `--start FOLDER` only starts the game, on
-// the save that is there, and prints when the splash and the title came.
+// and how much memory a session through the whole first world needs. It runs the real game, in a window if
+// there is a display. `--json` prints the figures for a script. `--server ADDRESS` uses that server in place
+// of the game's own, even if it never responds. `--brief` plays no level. `--start FOLDER` only starts the
+// game with the save in that folder, and prints when the splash and the title came.
 #include "app/Match.h"
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
@@ -121,8 +121,8 @@ void growAMonthOlder() {
             [](game::UserEventProgressVO& progress) { progress.setScoreForEvent("score", 1200); });
 }
 
-// Uses the save of a month, in the background, where a frame only saves and syncs. There the game's thread
-// also waits for the disk, but that costs no CPU time.
+// Measures with the save of a month, in the background, where a frame only saves and syncs. There the game's
+// thread also waits for the disk, but that costs no CPU time.
 SyncingFrames dearestSyncingFrames() {
     growAMonthOlder();
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // let the game settle first
@@ -236,7 +236,7 @@ void startOnly(const std::string& storageFolder, const std::string& server) {
     std::printf("%.3f %.3f %.4f\n", splash, secondsSinceLaunch() - splash, longestFrame);
 }
 
-// The quickest of several starts, as other programs can only slow a start down.
+// The shortest times of several starts, as other programs can only slow a start down.
 Start quickestStart(const std::string& storageFolder, const std::string& server) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
     const std::string command = "'" + program + "' --start '" + storageFolder + "'" +

@@ -40,9 +40,8 @@ private:
     struct Debt {
         Promise promise;
         Goods open;
-        rt::Milliseconds paidAt = 0;  // when a part of the debt was last paid
-        // When the prize's pack of stickers was opened; 0 if there is none.
-        rt::Milliseconds packOpenedAt = 0;
+        rt::Milliseconds paidAt = 0;        // when a part of the debt was last paid
+        rt::Milliseconds packOpenedAt = 0;  // when the prize's pack of stickers was opened; 0 until then
         bool isTold = false;
     };
 

@@ -1,7 +1,7 @@
 // Writes all that the player reads into a file, in the order in which it appears
 //
 //     08:03  PassedFriendPopup: You're ahead! | You have passed Odalind | OK
-//            he taps "OK"
+//            taps "OK"
 //     08:05  Level 12: won, 4 moves left, 3 wins in a row
 //
 // A popup's texts are written together once it has stopped moving, and later only its new texts. The same

@@ -15,8 +15,7 @@ namespace {
 
 using namespace game;
 
-// A heart stays in its letter until there is room for it. A signed-out player gets letters only from the
-// town.
+// A heart stays in its letter until there is room for it.
 std::optional<int> letterToOpen() {
     LifeManager& lives = Singleton::lifeManager();
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();

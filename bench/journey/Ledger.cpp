@@ -41,7 +41,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.SessionQuantitySale.",
     "quests.quests_expiration",
     "subscriptions.VIP_Status",
-    "unseenPrizes.boxContents",  // if the game is killed while it shows these two, they appear again
+    "unseenPrizes.boxContents",  // after a kill, the game may show this and the next one again
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
@@ -57,7 +57,7 @@ bool isOfValue(std::string_view path) {
                                 [path](std::string_view start) { return path.starts_with(start); });
 }
 
-// The map marks a truck as newly won until the player has seen it there. That mark may differ.
+// The cart chase's map marks a cart as newly won until the player has seen it there. That mark may differ.
 bool areTheSameTrucks(std::string_view path, const Value& before, const Value& after) {
     using Flow = game::TerritoryEventLevelFlowManager;
     const auto isHis = [](const Value& truck) {

@@ -16,7 +16,7 @@ public:
     static constexpr int COINS_IN_A_LETTER = 200'000;
 
     void look();          // call it several times a second
-    void lookOnceMore();  // call it just before a kill: notes the state that the kill will undo
+    void lookOnceMore();  // call it in the callback of `kill`: notes the state that the kill will undo
     bool wasPaidJustNow() const;
     std::string afterAKill() const;  // what is wrong, if anything
 
@@ -26,7 +26,7 @@ public:
 
 private:
     rt::Value _earlier, _latest;  // possessions; each frame saves the changes of the frame before
-    rt::Value _marks;             // the player's state just before a kill, if they had just been paid
+    rt::Value _marks;             // the state that the kill undid, if the player had just been paid
     rt::Milliseconds _paidAt = 0;
     int _lettersOwed = 0;
 };

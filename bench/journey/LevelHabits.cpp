@@ -69,7 +69,8 @@ bool askForALevel(Traveller& player) {
     return true;
 }
 
-// Takes a booster along on a retry and on a Hard level. On a retry, a tool follows when few moves are left.
+// Takes a booster along on a retry and on a Hard level. On a retry, or if there was no booster to take, the
+// traveller also uses a tool when few moves are left.
 bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;

@@ -19,8 +19,8 @@ void followTheTrail(Story& story) {
     }
 }
 
-// The prizes depend on how many stalls the player holds. A rival may take some back before the traveller
-// has seen them on the map.
+// The prizes depend on how many carts the player holds. The rival may take some back before the traveller has
+// seen them on the map.
 void followTheChase(Story& story) {
     std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
     for (const Value& goal : story.written["minimap"]["goals"].elements()) {

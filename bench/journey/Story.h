@@ -12,7 +12,7 @@ namespace journey {
 struct Story {
     const server::Calendar::Event& event;
     const rt::Value& written;  // the event's document
-    std::vector<Win> wins;     // won while it ran, the earliest first
+    std::vector<Win> wins;     // won while the event was open, the earliest first
     Seen& seen;
     std::function<rt::Value(const char* operation, const rt::Value& params)> askTheServer;
     std::vector<Promise> promises;
@@ -28,7 +28,7 @@ struct Kind {
     using Reader = void (*)(Story&);
     using Watcher = void (*)(const server::Calendar::Event&, Seen&);
 
-    // `type` is the event's type or theme in the calendar. The event's receipts name its id, or `source`.
+    // `type` is the event's type or theme in the calendar. The event's receipts mention its id, or `source`.
     Kind(const std::string& type, Reader, Watcher = nullptr, std::string source = "");
     static const Kind* of(const server::Calendar::Event&);
 

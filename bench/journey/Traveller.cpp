@@ -96,7 +96,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
                      Nature ofHis)
     : Player({.ground = ground,
               .launch = {},  // in the machine's language
-              // No changes, so the packaged win streak runs.
+              // Naming the document here keeps its packaged events, such as the win streak.
               .documents = {{"EventsConfig", rt::Value::object()}},
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
@@ -155,7 +155,7 @@ void Traveller::sleep(int nights) {
     runtime().enterBackground();
     runtime().step(double(_morning - rt::now()) / 1000);
     server().forgetRequests();
-    if (_account) _account->keepUp();  // some contests have ended overnight
+    if (_account) _account->keepUp();  // contests may have ended overnight
     nature.leavesItOpen ? runtime().enterForeground() : restart();
     runtime().random() =
         rt::Random(rt::Random(_whim).next() + std::uint64_t(_morning));  // a new seed for each day

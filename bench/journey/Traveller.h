@@ -3,9 +3,8 @@
 // This class knows no feature. All that the traveller does comes from a list of habits, and each feature has
 // its habits in a file of its own:
 //
-//     const Habit SPIN{Urge::Visit, [](Traveller& player) { return player.visit("WheelBadge"); }};
-//     const Habit WHEEL{"DailyBonusPopup", [](Traveller& player) { return
-//     player.pressIfReachable("spinButton"); }};
+//     const Habit QUESTS{Urge::Visit, [](Traveller& player) { return player.visit("QuestBadge"); }};
+//     const Habit STORE{"RevampStorePopup", [](Traveller& player) { return player.dismiss(); }};
 //
 // Several times a second the habits are called, the most urgent first, until one returns true: it has done
 // something. A popup that has no habit gets its largest button pressed. If nothing helps for two minutes, the
@@ -50,7 +49,7 @@ struct Day {
     bool hasSeenAMap = false;
     int kills = 0;
     bool isServerAway = false;
-    int misdeeds = 0;  // what the server did wrong today
+    int misdeeds = 0;  // how often the server misbehaved
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
     std::set<std::string, std::less<>> visited;
@@ -81,10 +80,9 @@ class Traveller : public test::Player {
 public:
     Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {}, Nature = {});
 
-    // `liveADay` and `sleep` throw a runtime_error that says where the player was stuck, or what the log
-    // complained of.
+    // Throws a runtime_error that says where the player was stuck, or what the log complained of.
     const Day& liveADay();
-    void sleep(int nights = 1);               // until a morning; the game is closed
+    void sleep(int nights = 1);               // until a morning; `nature` says whether the game stays open
     static bool isBeyondTheLastLevel();       // true if only the events are left to play for
     std::vector<std::string> missed() const;  // the LANDMARKS that were never met
     void makePeace();                         // from now on the server behaves
@@ -92,7 +90,7 @@ public:
     void closeTheAccount() { _account.reset(); }  // the account cannot follow a lost save
     std::string prizes() const { return _account ? _account->summary() : ""; }  // of each event: paid/owed
     bool followAHabit();                 // does what comes next; false if there is nothing to do
-    std::string worstComplaint() const;  // the worst line of the log
+    std::string worstComplaint() const;  // the first line of the log that counts as a fault, if any
     [[noreturn]] void giveUp(const std::string& why);
     void beginAnew() { _coins = -1; }  // forgets the coins: the phone has another player now
     LostSave lostSave;

@@ -55,9 +55,9 @@ struct Options {
     journey::Hardships hardships;
     journey::Nature nature;
     bool live = false;  // with the server's calendar
-    int from = 1;       // the day of the calendar's fortnight on which it begins
+    int from = 1;       // the day of the calendar's fortnight on which the journey begins
     int losses = 0;     // how often the save is lost
-    int every = 1;      // plays only every so many days
+    int every = 1;      // days from one session to the next
     int travellers = 1;
     bool json = false;
     bool frames = false;

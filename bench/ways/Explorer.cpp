@@ -96,7 +96,7 @@ void Explorer::walkOn(const Place& place, const Way& way) {
 }
 
 // Several places that look alike may follow each other, such as prizes or a cellar's floors, and only the
-// last one leads on. So this plays at random until it reaches a place that leads on.
+// last of these places leads on. So this function plays at random until it reaches a place that leads on.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
@@ -133,8 +133,8 @@ void Explorer::take(const Deed& deed, const Place& from, Way way) {
     if (!place.isFree()) walkOn(place, way);
 }
 
-// Does the rest in a copy of the game, so that this one stays as it is. Waits for the copy, and notes all
-// that it has found.
+// Calls `rest` in a copy of the game, so that this game stays as it is. Waits for the copy, and notes all
+// that the copy has found.
 void Explorer::branch(Step ifItBreaks, const std::function<void()>& rest) {
     waitForOtherThreads();
     int ends[2];

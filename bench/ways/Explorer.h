@@ -49,7 +49,7 @@ public:
         Clock::time_point end;
         std::uint64_t seed = 1;
         std::atomic<int>& steps;  // counts the deeds of all processes
-        Tried* tried = nullptr;   // if given, everything is tapped twice, and no other fault is looked for
+        Tried* tried = nullptr;   // if given, everything is tapped twice, and fewer other deeds are tried
     };
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 

@@ -2,7 +2,7 @@
 //
 // A player in a hurry taps once more than they mean to, and hits what has appeared meanwhile. So wherever a
 // tap brings something else under the finger, one copy of the game stops there, and another taps again. The
-// player of the second copy must own no less than that of the first.
+// player must own no less in the second copy than in the first.
 #include "Belongings.h"
 #include "Explorer.h"
 

@@ -150,7 +150,7 @@ void prepare(Player& game, const Road& road) {
     test::comeHome(game);
     if (road.lesson.empty()) return;
     skipOtherLessons(game, road);
-    if (road.lesson != "level" && road.lesson != "card") return;  // these lessons begin on the board
+    if (road.lesson != "level" && road.lesson != "card") return;  // only these two begin on the board
     game.press(road.door);
     game.press("PregameRevampPopup/button_next");
 }

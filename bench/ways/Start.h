@@ -36,6 +36,6 @@ struct Circumstance {
 extern const std::vector<Circumstance> CIRCUMSTANCES;
 
 test::GameOptions optionsFor(const Road&);
-void prepare(test::Player&, const Road&);  // ends at home
+void prepare(test::Player&, const Road&);  // ends at home, or on the board if the road's lesson is there
 
 }  // namespace ways
