@@ -22,7 +22,7 @@ private:
 };
 
 // Lists the shortcuts that have a label, for developers without a keyboard. Ctrl+Space opens and closes it,
-// and so does a long press on the left edge.
+// and a long press on the left edge opens it.
 class ShortcutPanel : public rt::Object {
 private:
     void build() override;

@@ -5,7 +5,7 @@ namespace game {
 
 struct EventDef;
 
-// Shows which parts of a composite event exist, and whether the server has placed the player in them.
+// Shows which parts of a composite event exist, and which of them have players.
 class BreakdownCompositeDEVPopup : public FormPopup {
 public:
     explicit BreakdownCompositeDEVPopup(const EventDef& event)

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Switches avatars on and off, and changes how many won levels earn them.
+// Switches avatars on and off, and sets how many levels of each kind the player has won.
 class DEVAvatarsTools : public FormPopup {
 public:
     DEVAvatarsTools();

@@ -11,8 +11,8 @@ namespace game::LevelFile {
 // place if a record is no level, or if a level does not fit on a board.
 rt::Value checked(const rt::Value& document, const std::string& origin);
 
-// Returns the text of a level file, in the usual format of our tools. Only a file with a single level that
-// was laid out by hand, with a line for each row of the board, keeps its layout; members that have not
+// Returns the text of a level file, in the usual format of our tools. If the old text has a single level,
+// laid out by hand with a line for each row of the board, that layout is kept, and members that have not
 // changed keep their lines.
 std::string textOf(const rt::Value& levels, const std::optional<std::string>& oldText);
 

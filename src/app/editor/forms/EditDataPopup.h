@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A control for each field of a record. It works on a copy, which "OK" hands back.
+// Edits a record, with a control for each field. "OK" sends the changed copy.
 class EditDataPopup : public EditorPopup {
 public:
     EditDataPopup() : EditorPopup("", {1200, 800}, 240) {}

@@ -38,7 +38,7 @@ void EditLevelGeneratorPopup::showStartingValues() {
                                                    : LevelGeneratorType::getStartingValues(style));
 }
 
-// A change to a style's cells turns it into a custom style.
+// When the input of the starting cells gets the focus, the style becomes custom, with the same cells.
 void EditLevelGeneratorPopup::makeCustom() {
     if (_style->selectedItem() == CUSTOM_STYLE) return;
     _settings->startingValuesString = _startingValues->text();

@@ -1,5 +1,4 @@
-// The rows of the level's settings that put one goal together. The level's mode decides which goals are on
-// offer.
+// The inputs for a new goal in the level's settings. The level's mode decides which goals they offer.
 #include "app/editor/forms/EditLevelPopup.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/model/LevelsTemplate.h"

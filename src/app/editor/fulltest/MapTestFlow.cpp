@@ -180,7 +180,7 @@ void MapTestFlow::openLevel() {
     later(2, &MapTestFlow::preLevelStep);
 }
 
-// An event introduces itself only on request, so the script does what a tap on its badge would do.
+// The event's map opens only on request, so the script opens it, as a tap on the event's badge would.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
     // Another popup, such as the streak's news, may be in the way.

@@ -54,7 +54,7 @@ Value meaningOf(Value record) {
     return record;
 }
 
-// The cells that a buried target covers, as a count of columns and rows.
+// The size of a buried target, in columns and rows.
 Cell sizeOfTarget(const Value& record) {
     PieceDataStore store;
     return CollectionTargetComponent::sizeOf(store.keep(record["data"]));
@@ -114,8 +114,8 @@ void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
     }
 }
 
-// Keeps the order of the level's table, with its fruit, its holes and whatever else is still used, so that
-// the file changes little.
+// In `object_db`, the entries for fruit and holes, and all others that are still used, keep their order, so
+// that the file changes little.
 void EditorBoard::writeTo(LevelDef& level) const {
     std::vector<Value> table, meanings;
     const auto indexOf = [&](const Value& record) {
@@ -236,8 +236,8 @@ void EditorBoard::preview() {
 
 // ---- editing ----
 
-// If the type does not exist in the brush's colour, the record gets "any", and chance decides the colour in
-// play. For a rocket, the brush may hold a direction instead of a colour, and that gives "any" too.
+// If a coloured type does not exist in the brush's colour, the record gets "any", and chance decides the
+// colour in play. For a rocket, the brush may hold a direction instead of a colour, and that gives "any" too.
 Value EditorBoard::recordOf(const Brush& brush) const {
     const GameObjectDef& ofType = *definitionOf(brush.type);
     Color color = colorNamed(brush.color);

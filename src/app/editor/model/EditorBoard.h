@@ -18,7 +18,7 @@
 namespace game {
 
 namespace MapEditType {
-constexpr std::string_view REMOVE = "REMOVE", REMOVE_ALL = "REMOVE_ALL";  // in the list of types only
+constexpr std::string_view REMOVE = "REMOVE", REMOVE_ALL = "REMOVE_ALL";  // picker entries, never in a brush
 constexpr std::string_view REMOVE_OBJECT = "removeObjects";
 constexpr std::string_view REMOVE_MODIFIER = "removeModifiers";
 constexpr std::string_view REMOVE_ALL_LAYERS_AT_OBJECT = "removeAllObjects";
@@ -75,7 +75,7 @@ public:
     bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: not possible
     void clearLayers();
     void setObjects(const rt::Value& layout);  // cell key -> {type, color, data}; it cannot be undone
-    void updateSpawners();                     // copies the level's settings to the spawners of each name
+    void updateSpawners();                     // copies each named spawner's settings to its pieces
     void undo() { performUndoOrRedo(_undo, _redo); }
     void redo() { performUndoOrRedo(_redo, _undo); }
 

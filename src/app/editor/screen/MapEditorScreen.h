@@ -6,10 +6,11 @@
 // dictionary, in the session flags and in EditorSession.
 //
 // Unsaved edits are never dropped silently: an action that would drop them is refused until they are saved or
-// discarded. The only exception is closing the window, where EditorSession asks first.
+// discarded. The only exceptions are deleting the level and closing the window, and both ask first.
 //
-// This class is spread over four files: the frame and the open level here, then EditorControls.cpp (layout,
-// menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
+// This class is spread over four files: MapEditorScreen.cpp (the frame and the open level),
+// EditorControls.cpp (layout, menus and keys), EditorLevels.cpp (the list of levels and their files) and
+// EditorTestRuns.cpp.
 #pragma once
 
 #include "app/editor/screen/MapEditorController.h"
