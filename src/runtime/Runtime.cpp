@@ -37,8 +37,8 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// Makes malloc return the memory of decoded pages to the system. By default, it stops doing so as soon as one
-// block of that size has been freed.
+// Makes malloc return the memory of decoded pictures to the system. By default, it keeps such large blocks
+// once one of them has been freed.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Draws what waits to be drawn into textures, such as a still picture of the old screen. Call this before
-    // the next frame is painted: the new screen may take the places of the pages that such a picture needs.
+    // Draws into textures what was requested since the last frame, such as a still picture of the old screen.
+    // Call this before painting: the new screen's textures may replace those that the still picture needs.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)

@@ -20,8 +20,8 @@ std::optional<Property> propertyNamed(std::string_view);  // "x", "scaleX", ...
 //
 // Start values are read when the delay ends. At that moment the tween takes over its properties from older
 // tweens of the same target. An older tween goes on with its other properties, or stops if none is left. A
-// tween also stops when its scope or its target ends. Stopping never calls `then`. Keep it as a `Held<Tween>`
-// or a Handle.
+// tween also stops when its scope or its target ends. Stopping never calls `then`. To stop or change a tween
+// later, keep a `Held<Tween>` of it.
 class Tween : public Ticker {
 public:
     Tween(Scope&, Object& target, double seconds);

@@ -6,7 +6,7 @@ namespace rt {
 
 namespace {
 
-constexpr float ROUNDING_SLACK = 0.01f;  // so that four items of a quarter each fit in one row
+constexpr float ROUNDING_SLACK = 0.01f;  // so that four items, each a quarter of the width, share a row
 
 using Items = std::span<DisplayObject* const>;
 

@@ -9,11 +9,11 @@ class Image;
 class VirtualList;
 struct KeyPress;
 
-// A list that opens at another object, over everything, until an entry is chosen or a touch goes
-// elsewhere. The arrows and the first letters of an entry move its mark, Enter chooses, the back key closes.
+// A list that opens at another object, over everything, until an entry is chosen or a touch goes elsewhere.
+// The arrow keys and typing the first letters of an entry move the mark, Enter chooses, the back key closes.
 class DropDown : public Control {
 public:
-    static constexpr Message<int> CHOSEN{"chosen"};  // after it has closed
+    static constexpr Message<int> CHOSEN{"chosen"};  // the entry's index, sent after the list has closed
     struct Entry {
         std::string text;
         Texture icon;
@@ -42,7 +42,7 @@ private:
 // Shows the chosen item, and opens the list of all items when it is pressed.
 class PickerList : public Button {
 public:
-    // Sent after CHANGE when the user picks an item, even if it is the same one again.
+    // Sent whenever the user picks an item, even the same one again. If it is another, CHANGE is sent first.
     static constexpr Message<> PICKED{"picked"};
 
     const std::vector<std::string>& items() const { return _items; }

@@ -18,7 +18,7 @@ public:
     template <class T> void send(const Message<T>& message, const std::type_identity_t<T>& payload) {
         deliver(eventOf(message, payload));
     }
-    // Listeners read the payload into their struct through its field list.
+    // For messages that are named in data. Each listener gets the payload as the type that it takes.
     void sendText(std::string_view name, const Value& payload = {});
 
     bool hasListener(Name) const;

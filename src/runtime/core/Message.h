@@ -26,7 +26,7 @@ struct Event {
     }
 };
 
-// What a button sends when it is pressed. It bubbles.
+// What a button sends when it is clicked. It bubbles.
 inline constexpr Message<> TRIGGERED{"triggered"};
 inline constexpr Message<> COMPLETE{"complete"};
 inline constexpr Message<> CHANGE{"change"};

@@ -86,7 +86,7 @@ Scope::~Scope() {
 }
 
 void Scope::end() {
-    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may release its last Ref
+    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may release the owner's last Ref
     while (_first) _first->end();
 }
 

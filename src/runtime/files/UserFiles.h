@@ -1,4 +1,4 @@
-// Files anywhere on the machine, by their whole path: what a developer picks in a file dialog.
+// Files anywhere on the machine, by their full path: what a developer picks in a file dialog.
 #pragma once
 
 #include <optional>
