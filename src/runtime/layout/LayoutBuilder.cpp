@@ -7,7 +7,7 @@ namespace rt {
 
 namespace {
 
-constexpr int MAX_DEPTH = 32;  // a style may hold itself by mistake
+constexpr int MAX_DEPTH = 32;  // of nested elements and styles; a style may contain itself by mistake
 
 // ---- flattening ----
 
@@ -178,7 +178,7 @@ private:
         return object;
     }
 
-    // Whether the top element only has children. Then the root holds these itself, without an object between.
+    // Whether the top element has nothing but children. If so, they are added to the root directly.
     static bool isOnlyAList(const Value& element) {
         return std::ranges::all_of(element.members(), [](const Value::Member& member) {
             return member.key == "children" || (member.key == "cls" && member.value.text() == "Container") ||

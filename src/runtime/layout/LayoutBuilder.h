@@ -2,10 +2,10 @@
 //
 // content/layouts/README.md describes the documents. An element may be written in full (cls, params,
 // customParams) or short (properties at its top, a style for the rest), so each is first flattened into one
-// list of properties, where its own replace those of its style. Its class makes the object, then come its
-// children, then the properties that all display objects share, which may depend on the size of both. At the
-// end the tree is trimmed, its texts are set in the player's language, and its named parts are handed to the
-// binder.
+// list of properties, where its own replace those of its style. Then its class makes the object, its children
+// are added, and the properties that all display objects share are set. These come last because some depend
+// on the object's size, children included. At the end the tree is moved to 0, 0, its texts are set in the
+// player's language, and the binder gets its named parts.
 #pragma once
 #include "runtime/layout/Binder.h"
 #include "runtime/layout/LayoutRoot.h"

@@ -16,10 +16,10 @@ public:
     std::vector<Ref<DisplayObject>> popups() const;  // oldest first
     DisplayObject* overlayOf(const DisplayObject& popup) const;
 
-    // The overlay of a popup that has just gone fades for a moment longer. A popup that opens meanwhile
-    // starts from that darkness, so that the screen does not flash between the two.
+    // A closed popup's overlay takes a moment to fade out. This removes it and returns its alpha, from which
+    // the next popup's overlay starts, so that the screen does not flash between the two.
     float takeDusk();
-    void leaveDusk(Ref<DisplayObject> overlay);  // for a popup outside this layer
+    void leaveDusk(Ref<DisplayObject> overlay);  // fades out the overlay of a popup outside this layer
 
 protected:
     void build() override;

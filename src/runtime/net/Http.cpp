@@ -231,7 +231,7 @@ void HttpTransfer::letGo() {
     _onEnd = nullptr;
 }
 
-// ---- all of them ----
+// ---- all transfers ----
 
 struct Http::Pool {
     Pool() = default;

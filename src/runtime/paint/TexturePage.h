@@ -14,7 +14,7 @@ struct PagePlace {
 
 using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer: 1 if it is taken
 
-// The pixels behind textures. Until it is drawn a page has no pixels, and costs no memory.
+// The pixels behind textures. A page takes no room on the GPU until it is drawn or preloaded.
 class TexturePage : public Object {
 public:
     struct Patch {
@@ -59,7 +59,7 @@ private:
 
     int _width, _height;
     Function<Bitmap()> _source;
-    std::future<Bitmap> _ahead;  // its task uses _source, so it must be destroyed first
+    std::future<Bitmap> _ahead;  // must be destroyed before _source, which its task uses
     bool _mayLoadAhead = false;
     Work _work;
     PageStore* _store = nullptr;
@@ -71,7 +71,7 @@ private:
     std::vector<Weak<TexturePage>> _drawnInto;
 };
 
-// A rectangle of pixels that is to be copied.
+// A rectangle of pixels to copy.
 struct PixelMove {
     PagePlace from, to;
     int width, height;
@@ -122,7 +122,7 @@ public:
     // Preloads are decoded a few at a time, and only while there is room beside the pages that were lately
     // shown or preloaded.
     void preload(TexturePage&);
-    Ref<TexturePage> nextPreload();  // a decoded page that has its place; null if none is ready
+    Ref<TexturePage> nextPreload();  // the next page to upload; null if none is ready
 
 private:
     bool placeWithin(int layers, TexturePage&, long idleFrames);

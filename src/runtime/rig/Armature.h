@@ -90,7 +90,7 @@ private:
     const StateData* _state = nullptr;
     int _playTimes = 1;
     double _speed = 1, _timeScale = 1;
-    double _time = 0;  // through all plays, in the state's own seconds
+    double _time = 0;  // since the start of the first play, in the state's own seconds
     double _fadeSeconds = 0, _fadeLeft = 0;
     unsigned _starts = 0;  // counts started states, to notice one that a listener started
     bool _playing = false;

@@ -55,7 +55,7 @@ struct Pose {
     static const FieldList& fields();
 };
 
-// A pose at its place within a state.
+// A pose, and when a state plays it.
 struct StateLayer {
     static constexpr float NEVER = 1e6f;
 

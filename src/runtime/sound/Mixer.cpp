@@ -28,8 +28,7 @@ float rounded(float sample) {
 void Mixer::start(VoiceId id, const Sound& sound, Controls controls, double fromSeconds,
                   double fadeInSeconds) {
     std::list<Voice> fresh;
-    // A loop fades in, because its first samples contain the end of the sound, which would click at full
-    // volume.
+    // A loop fades in, because its start contains the echo of its end, which would click at full volume.
     const bool fadesIn = controls.paused || controls.looping || fadeInSeconds > 0;
     Voice& voice = fresh.emplace_back(id, controls, fadesIn ? 0 : controls.gain, sound);
     if (fromSeconds > 0) voice.reader.seek(fromSeconds);

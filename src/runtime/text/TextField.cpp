@@ -1,6 +1,6 @@
 // Glyphs are drawn from pictures made for the size at which they reach the screen, so text is sharp in any
-// window. Each of these sizes is 1.4 times the one before, so a popup that zooms in needs only two or three,
-// and a number that counts up needs no new pictures.
+// window. Each of these sizes is 1.4 times the one before, so a popup that zooms in needs only two or three.
+// All texts share the pictures, so a number that counts up needs no new ones.
 #include "runtime/text/TextField.h"
 
 #include "runtime/Runtime.h"
@@ -30,7 +30,7 @@ int pixelSizeFor(float size, const Matrix& toScreen) {
 // One pass over all glyphs: the shadow, an outline, or the letters themselves.
 struct Coat {
     Color color;
-    float alpha = 1, grownBy = 0, blur = 0;  // lengths at the format's size
+    float alpha = 1, grownBy = 0, blur = 0;  // lengths as in the format, before the text shrinks
     Point offset;
     std::optional<Color> bottomColor;
 };

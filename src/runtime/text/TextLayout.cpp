@@ -39,7 +39,7 @@ bool isHiragana(char32_t letter) {
     return letter >= U'ぁ' && letter <= U'ゟ';
 }
 
-// Japanese phrases end in hiragana, and most begin with something else, or with a polite お or ご before it.
+// Japanese phrases end in hiragana. Most begin with another script, which a polite お or ご may precede.
 bool mayBreakBetweenPhrases(char32_t before, char32_t after, char32_t next) {
     const auto isPolite = [](char32_t letter) { return letter == U'お' || letter == U'ご'; };
     constexpr std::u32string_view ENDS = U"、。！？…」』）";

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// Letters, digits and signs are their own small characters: `Key('a')`. Escape is Back.
+// The key of a letter, digit or sign is its character, in lower case: `Key('a')`. Escape is Back.
 enum class Key {
     Backspace = 8,
     Tab = 9,
