@@ -25,8 +25,7 @@ public:
     Database(const Database&) = delete;
     ~Database();
 
-    // Returns the rows, each a list of texts, but only the first rows if all together are longer than
-    // `mostBytes`. Throws a DatabaseError.
+    // Returns the first rows that fit into `mostBytes`, each as a list of texts. Throws a DatabaseError.
     using Rows = std::vector<std::vector<std::string>>;
     Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {},
              std::size_t mostBytes = SIZE_MAX);
@@ -63,8 +62,7 @@ public:
     Records(Database& database, Table table) : _database(database), _name(table.name) {}
 
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
-    // The owner's records by their keys, the oldest first. Their number is limited, so that no caller has to
-    // wait for long.
+    // The owner's records by their keys, the oldest first; at most 8 MB, so that no caller waits for long.
     rt::Value all(std::string_view owner) const;
     rt::Value ofAll() const;  // of all owners, without a limit; the keys are like "ada/7"
     std::string latestKey(std::string_view owner) const;  // empty if there is none

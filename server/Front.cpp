@@ -71,9 +71,9 @@ struct Front::Caller {
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
-    // The kind of a request, and how many of that kind fit in one turn. Pictures take long, and so may
-    // reports and questions (about a leaderboard of thousands). Saves should not have to wait for all of
-    // them.
+    // The kind of a request, and how many of that kind are answered in one turn. Pictures take long, and so
+    // may reports and questions, such as one about a leaderboard with thousands of players. The limits keep
+    // saves from waiting for all of them.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
@@ -90,7 +90,7 @@ struct Front::Caller {
     MHD_Connection* connection;
     Callers* list;
     Callers::iterator place;
-    Clock::time_point since = Clock::now();  // when the caller last changed lists
+    Clock::time_point since = Clock::now();  // when `step` last moved the caller
     HttpRequest request;
     std::size_t bodySize = 0;  // including what was dropped
     std::optional<Response> answer;
@@ -253,8 +253,8 @@ void Front::letAllIn() {
     while (std::exchange(_hasMet, false) && Clock::now() < end) MHD_run_wait(_daemon, 0);
 }
 
-// Callers that were answered together soon send their next requests. After a short wait these can share one
-// write to the disk again.
+// Waits a moment for callers that were answered together in the last turn, so that their next requests share
+// one write to the disk again.
 void Front::gather() {
     const auto end = Clock::now() + GATHERING;
     while (!_asking.empty() && _asking.size() < _answeredLast / 2 && Clock::now() < end)
@@ -285,8 +285,8 @@ void Front::askAgainForNews() {
     }
 }
 
-// If a caller has disconnected, their requests for pictures are dropped. Otherwise they could send them
-// faster than we answer them. Saves are carried out even if their sender has disconnected.
+// Drops requests for pictures whose caller has disconnected. Otherwise one caller could send them faster than
+// we answer them. All other requests, such as saves, are carried out even then.
 void Front::forgetThoseWhoHaveLeft() {
     for (auto next = _asking.begin(); next != _asking.end();) {
         Caller& caller = *next++;
@@ -297,7 +297,7 @@ void Front::forgetThoseWhoHaveLeft() {
     }
 }
 
-// One player has few places in a turn, however many connections they use.
+// Takes only a few requests of each player, however many connections that player uses.
 std::vector<Front::Caller*> Front::nextToAnswer() {
     std::vector<Caller*> next;
     std::map<std::string_view, std::size_t> ofPlayer, ofKind;

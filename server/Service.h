@@ -6,8 +6,8 @@
 //         return Value::object();
 //     });
 //
-// A request may arrive twice, so every write must be idempotent. The caller is identified by the client id
-// alone, never from a parameter; that id is a secret, and other players see the social id or the alias.
+// A request may arrive twice, so every write must be idempotent. The caller is identified by the client id or
+// by credentials, never by a parameter. The client id is secret: others see the social id or the alias.
 // `call.player()` names the player in our tables, and must not be sent out either.
 #pragma once
 #include "data/ClassRegistry.h"
@@ -32,8 +32,8 @@ constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
 constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
 constexpr Table LOG{"log"};
 
-// Every user of the machine can reach the server that a game starts for itself, but only its owner may use
-// it. This document then names the file with the owner's key, which the game may create later.
+// A game starts a server for its owner alone, but every user of the machine can reach it. Such a server has
+// this document: the path of the file with the owner's key, which the game may create later.
 constexpr const char* OWNERS_KEY = "ownersKey";
 
 // One request or command, inside its transaction.
@@ -67,8 +67,8 @@ public:
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    // An id belongs to the first player who connects it, and an account's id to the player who is logged in
-    // there. An empty id disconnects the current one. A player can connect at most LIST ids.
+    // An id belongs to the first player who connects it; for an account's id, the player must be logged in
+    // there. An empty or refused id disconnects the current one. A player can connect at most LIST ids.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();

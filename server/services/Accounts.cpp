@@ -1,5 +1,5 @@
-// Accounts by e-mail address. No mail is sent: the server's operator reads the code with the command
-// `code ADDRESS`.
+// Accounts by e-mail address. The code that confirms an address is not mailed: the server's operator reads it
+// with the command `code ADDRESS`.
 #include "data/Secret.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"

@@ -8,8 +8,8 @@ namespace {
 
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
-constexpr std::size_t ROWS_TOGETHER = 100;  // more than any game sends; more would delay other requests
-constexpr std::size_t LONGEST_KEPT = 4000;  // more than any game sends; strangers could send longer texts
+constexpr std::size_t ROWS_TOGETHER = 100;  // no game sends more; a longer list would delay other requests
+constexpr std::size_t LONGEST_KEPT = 4000;  // no game sends such long texts, but strangers could
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // A row that arrives twice is kept once.
@@ -29,7 +29,7 @@ const Route SETTINGS{"GET", "analytics/get_server.php", [](Call&) {
                          return Response::json(Value().set({"data", "max_hooks_cache"}, 20));
                      }};
 
-// "events[session][number]" is "event_cd=ID&json_val={...}"; "sessions[session]" has no id.
+// The field "events[session][number]" is "event_cd=ID&json_val={...}", and "sessions[session]" lacks the ID.
 const Route QUEUE{
     "POST", "analytics/process_queue.php", [](Call& call) {
         const Value form = call.bodyAsForm();
@@ -55,7 +55,7 @@ const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call
                                      Value::array({Value::object({{"event", "transaction"},
                                                                   {"place", call.pathParts[0]},
                                                                   {"values", rt::toJson(purchase)}})}),
-                                     purchase["judi"].text());  // the same id by another name
+                                     purchase["judi"].text());  // the device, which the queue calls "user_cd"
                      }};
 
 // Device -> the player's id. The reports name players by device, and give that id once in each session.

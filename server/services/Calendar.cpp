@@ -86,8 +86,8 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
     });
 }
 
-// The calendar's own "config" is valid for the time that it covers: a game that has no server for longer uses
-// the configuration in its package again.
+// In the calendar's own "config", "@start" is the start of the last fortnight and "@end" the end of the next.
+// It postpones the events in the game's package until then, when a game without a server needs them again.
 const ConfigPart CALENDAR("2 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);

@@ -9,14 +9,14 @@
 //     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
 //                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
 //     "versus", "boards"  in the lists of those services, which ask `eventsAt`
-//     "config"            as the row's "config", which changes any documents. It is sent days before the
+//     "config"            as the row's "config", which can change any document. It is sent days before the
 //                         event, so the changed members must carry their own times; "linger" keeps it for
 //                         that many days after the end
 //
-// Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for that many days
-// after its start, and "@day" for the number of its first day. "allEvents" true keeps a row for servers
-// started with --all-events, false for the others. "renewed" is the day on which earlier calendars began the
-// event anew, under another id: a player who began it under that id keeps their progress.
+// Anywhere in a row, "@start" and "@end" are the event's times, "@1.5" is the time one and a half days after
+// its start, and "@day" is the number of its first day. A row with "allEvents" true is only for servers
+// started with --all-events, one with false for the others. "renewed" is the day on which older calendars
+// started the event again, under another id: a player who began it under that id keeps their progress.
 #pragma once
 #include "server/Service.h"
 

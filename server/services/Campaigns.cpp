@@ -31,8 +31,9 @@ Value popupIn(const std::string& language, Value popup) {
 
 namespace {
 
-constexpr Table CAMPAIGNS{
-    "campaigns"};  // owner: the player; key: a campaign; {total, seen, completes, completed}
+// owner: the player; key: a campaign. {total: times shown, seen: when last, completes: times accepted,
+// completed: when last}
+constexpr Table CAMPAIGNS{"campaigns"};
 constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; when it began
 constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; when it was redeemed
 constexpr Milliseconds DAY = 86'400'000;
@@ -92,7 +93,7 @@ const Route CHECK{"GET", "crm/v2/*/*/check", [](Call& call) {
                                          {"triggers", triggers.isObject() ? triggers : Value::object()}}));
                   }};
 
-// Counts a report once, by its time.
+// Ignores a report that is not later than the last one: it has arrived twice.
 template <class Change> auto counting(const char* lastTime, Change change) {
     return [=](Call& call) {
         const std::string player = call.playerInPath(1);

@@ -64,7 +64,7 @@ void forgetAnEndToCome(Call& call, const std::string& id) {
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
 }
 
-// For two days after its end an event is sent to all players, in case we lost the record of its participants.
+// For two days after its end an event is sent even to players without a seat, in case we lost their seats.
 bool concernsTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (call.now < event.endTime) return event.startTime < call.now + DAY;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());

@@ -3,7 +3,7 @@
 // A row of the calendar whose "by" is "versus" or "boards" has a "contest":
 //
 //     "size"     seats in a group, or on the board; real players take them first
-//     "par"      the score of a player who wins ten levels a day; the townsfolk end between 0.2 and 1.2 of it
+//     "par"      the score of a player who wins ten levels a day; the townsfolk reach 0.2 to 1.2 times that
 //     "score"    the field of the player's record that holds the score
 //     "from"     the score with which a player begins, if not 0
 //     "start"    when the scoring begins, if later than the event
@@ -75,10 +75,10 @@ struct Townsperson {
     Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // avoids the players' names
 };
 
-int scoreIn(const Value& reported);  // converts anything that a game may send to a score
+int scoreIn(const Value& reported);  // turns anything that a game may send into a valid score
 
-// For a contest that was prolonged, or that seemed over because the clock was ahead: removes the marks of
-// that end from a seat. Returns false if there were none.
+// Removes the prize and its times from a seat if they were set before the contest's end, because it was
+// prolonged or the clock was ahead. Returns false if nothing was removed.
 bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

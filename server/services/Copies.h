@@ -1,5 +1,5 @@
-// The server's copies of documents that a device owns. A copy's version is the MD5 of its JSON, so one from
-// an older file cannot match by chance.
+// The server's copies of documents that a device owns. A copy's version is the MD5 of its JSON, so a version
+// that the device got before the server lost its file cannot match by chance.
 #pragma once
 #include "server/Service.h"
 

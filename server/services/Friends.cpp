@@ -13,7 +13,7 @@ struct Progress {
     Value scores = Value::object();
 };
 
-// The townsfolk play like most players: between one star and a little over three.
+// From 4000 to 20,950 points in every level. In a typical one, that is from about one star to three.
 int scoreOf(const std::string& friendId, int level) {
     constexpr int LOWEST = 4000, STEP = 50, STEPS = 340;
     const std::string digits = rt::md5(friendId + ":" + std::to_string(level)).substr(0, 8);

@@ -3,9 +3,9 @@
 // Players send each other hearts and ask for them; any other gift comes from the server's operator, with the
 // command `gift`. The sender is always the caller, never a player whom the request names.
 //
-// Ten of the townsfolk, the neighbours, are friends of every player who has connected an account. Each day
-// two of them send a heart, and one asks for a heart, in turns. A player who sends a neighbour a heart, or
-// asks them for one, gets a heart within the hour.
+// Ten of the townsfolk, the neighbours, are friends of every player who is connected to the friends' network.
+// Each day two of them send a heart, and one asks for a heart, in turns. A player who sends a neighbour a
+// heart, or asks them for one, gets a heart within the hour.
 #include "server/services/Calendar.h"
 #include "server/services/Copies.h"
 #include "server/services/Profiles.h"
@@ -118,7 +118,7 @@ const Operation LIST("_rm", [](Call& call) {
     std::ranges::stable_partition(waiting, isGift);  // so that gifts come before the hearts
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
-    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // a request deletes up to LIST
+    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as "_dm" can delete
     for (const Value& message : waiting) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
@@ -137,7 +137,7 @@ const Operation DELETE("_dm", [](Call& call) {
 
 // ---- the history of a letter ----
 
-// The operator's commands show a neighbour's name or a player's alias. The games' own log has the ids.
+// A neighbour's name, or a player's alias. The rows also have the id, which the games' own log shows.
 std::string nameOf(Call& call, const std::string& id) {
     const std::string player = playerWithId(call, id);
     return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));
@@ -148,7 +148,7 @@ const Command SHOW("letters", [](Call& call, Words words) {
     const std::string player = call.playerNamed(words[0]);
     const Value inbox = call[INBOX].all(player), sent = call[SENT].all(player);
     const Value taken =
-        call[STATES].get(player)["acceptedLetters"];  // the game deletes these at its next request
+        call[STATES].get(player)["acceptedLetters"];  // the game deletes these when it next reads the inbox
     Value rows;
     for (const auto& [id, letter] : inbox.members()) {
         const std::string from = letter["fromId"].toString();

@@ -1,5 +1,5 @@
 // Campaigns for the older client: a list for each trigger, from old_campaigns.json. The client itself leaves
-// out the campaigns that it has shown.
+// out a campaign that it has shown often enough.
 #include "server/Service.h"
 
 namespace server {

@@ -117,9 +117,8 @@ private:
         return number ^ side;
     }
 
-    // A score never falls, so one that arrives late or twice does no harm. A game sends it when a round ends.
-    // If the last score that we have is from an earlier round, because the game was offline or we lost our
-    // file, counting starts from that score.
+    // A score never falls, so one that arrives late or twice does no harm. It also counts for the rounds
+    // since the last report, because a game sends a round's result after its end, and may have been offline.
     void report(Milliseconds time) {
         const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
         keep("reported", score);
