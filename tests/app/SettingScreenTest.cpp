@@ -37,7 +37,7 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-// The Fizz Cup, an event of several parts, runs on this day.
+// The morning after the Fizz Cup, an event of several parts.
 constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;
 
 // The developers' settings, for a player who has reached enough levels for every tool.

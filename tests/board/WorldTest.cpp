@@ -47,7 +47,7 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());
 
-// Checks the figures that were measured last. `bench/board --report` lists the same faults.
+// Checks the figures of the last measurement. `bench/board --report` lists the same faults.
 TEST(AllLevels, are_measured_and_keep_to_the_rules_but_for_the_exceptions) {
     std::set<std::string> exceptions = knownFaults();
     for (const auto& [name, text] : allFaults(shippedLevels(), LevelTable::read()))

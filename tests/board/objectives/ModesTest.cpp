@@ -293,7 +293,7 @@ TEST(Runner, a_swarm_of_grease_that_never_covers_him_comes_to_an_end) {
     Chase chase("GG.../GG.../...../.....", R"([{"object_type": "skidder", "value": 2}])");
     chase.level.features({.krzdGreaseSwarm = true});
     chase.catchHim();
-    EXPECT_TRUE(chase.level->matchManager().complete());  // the runner has no grease left to hide under
+    EXPECT_TRUE(chase.level->matchManager().complete());  // without grease, he is caught again at once
 }
 
 }  // namespace

@@ -345,7 +345,7 @@ const Promise PROMISES[]{
      }},
     {"Matched seed fruit throws a seed. In a few moves it grows into another.",
      [] {
-         TestBoard b("GH####/######/Srgr#b");  // no seed lands on crystals
+         TestBoard b("GH####/######/Srgr#b");  // no seed lands on `path_gems`
          b.where('G', "path_gems", "green").where('H', "path_gems", "orange");
          b.where('S', "seed_fruit").where('s', "seed").swap(3, 0, Left);
          EXPECT_EQ(count(b, "s"), 1);
@@ -473,7 +473,7 @@ const Promise PROMISES[]{
      }},
 };
 
-// Sentence -> the card or the lesson that has it; empty if it shows no piece, and so needs no board.
+// Sentence -> the card or lesson that says it; empty if no picture comes with it, as it then needs no board.
 std::map<std::string, std::string> sentencesOfTheGame() {
     const rt::Value early = levelsIn("content/texts/en-US.json");  // the texts of the first levels
     const rt::Value later = levelsIn("content/texts/tutorial/en-US.json");

@@ -221,7 +221,7 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
     game.restart(19.9 * HOUR);
     EXPECT_FALSE(box.isFreeNow());
     earnGems(30);
-    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // the button was drawn with a wrong clock
+    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // a wrong clock showed the box as free
     EXPECT_EQ(gems(), 59);
     game.restart(0.2 * HOUR);
     EXPECT_TRUE(BoxOpening::open(box, BoxOpening::Offer::Gift));

@@ -99,7 +99,7 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
                 ElementsAre("race_event_intro_popup", "HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("DailyWheelPopup", "OutOfLivesPopUp"));
 
-    // The race's introduction opens each time until the player confirms it, and does not hold back a prize.
+    // Until the player confirms it, the race's introduction opens after every start. It holds back no prize.
     UnseenPrizes::add({"a prize", "success_title", "", {rewardNamed("coins", 5)}});
     game.restart();
     game.toHub(60);
@@ -290,7 +290,7 @@ TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
     EXPECT_EQ(Player::coins(), coins + 60);
 }
 
-// The last sticker is claimed in the second before the arrival begins, and something interrupts it.
+// The player claims the last sticker just before the arrival begins. Then something interrupts the arrival.
 TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twice) {
     const std::function<void(Player&)> interruptions[] = {[](Player& game) {
                                                               game.restart();

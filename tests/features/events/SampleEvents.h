@@ -20,7 +20,7 @@ inline GroundOptions onDay(int day) {  // at noon
     return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};
 }
 
-// The regatta's invitation would open at each arrival at home.
+// Without these documents, the regatta's popups may open whenever the player comes home.
 inline const std::map<std::string, rt::Value> WITHOUT_THE_RACE{
     {"RaceEventConfig", rt::Value::object({{"enabled", false}})}};
 

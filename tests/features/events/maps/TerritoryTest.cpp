@@ -113,7 +113,7 @@ TEST_F(Territory, a_stall_that_is_taken_from_the_player_no_longer_counts) {
     EXPECT_EQ(game.textOf("currentTruckAmount"), "1/1");
     user.setCurrentLevelId(saved().territoryNodes[0]["level"].toInt());
     Rules::enemyManager(market)->onlineCapture();
-    EXPECT_EQ(saved().count, 1);  // the rival takes no stall while the player is in its level
+    EXPECT_EQ(saved().count, 1);  // the rival takes no stall whose level is being played
     user.setCurrentLevelId(30);
     Rules::enemyManager(market)->onlineCapture();
     EXPECT_EQ(saved().count, 0);

@@ -167,7 +167,7 @@ TEST_F(Trail, the_hard_node_is_announced_once_even_if_the_trail_is_walked_anew) 
     EXPECT_TRUE(game.waitToSee("EventHardLevelsPopup", 10));
     flow = "it";
     river.onLevelFail(90002, "it");
-    win(river);  // this is the first node again
+    win(river);  // wins the first node again
     EXPECT_EQ(saved().completedGoals.size(), 1);
     EXPECT_FALSE(game.waitToSee("EventHardLevelsPopup", 10));
 }

@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-// The winner gets 40 coins, and only 5 after an earlier win in a row.
+// A first win pays 40 coins, and each further win in a row only 5.
 constexpr const char* PRIZES = R"({"rewards": [
     {"minStreak": 0, "maxStreak": 0, "byPositions": {"1": [{"name": "coins", "amount": 40}]}},
     {"minStreak": 1, "maxStreak": -1, "byPositions": {"1": [{"name": "coins", "amount": 5}]}}]})";

@@ -117,7 +117,7 @@ TEST_F(Race, ends_when_the_player_or_three_others_have_finished) {
         RaceRoundWithBots now = round();
         now.updateProgress();
         EXPECT_EQ(now.hasEnded(), c.ended) << c.hours;
-        // The player's finish is stamped by the test's clock, which is far later than any bot's finish.
+        // The game's clock, not `world`, times the player's finish: it is later than any bot's.
         EXPECT_EQ(now.getPlayerPosition(), c.place) << c.hours;
     }
 }
