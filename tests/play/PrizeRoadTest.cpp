@@ -1,4 +1,4 @@
-// Players who have earned prizes, then close the game, and return only after the event is over.
+// Players who close the game before they have seen their prizes. Many return only after the event is over.
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "features/hub/bottom/BottomHUDPopup.h"
@@ -50,7 +50,7 @@ struct PrizeRoad : testing::Test {
         for (const char* button : buttons) game->press(button);
     }
 
-    // Closes the game at once, opens it again after that many days, and returns what the popups at home say.
+    // Closes the game at once, and opens it again after that many days. Returns the titles of missed prizes.
     std::vector<std::string> beAwayFor(double days) {
         game->runtime().step();
         game->kill();
@@ -80,7 +80,7 @@ struct PrizeRoad : testing::Test {
     std::optional<Player> game;
     int level = LEVEL;
     std::function<void()> atTheTitle;  // runs before the player goes home
-    std::vector<std::string> goods;    // the goods in the last popup
+    std::vector<std::string> goods;    // all texts shown with the last missed prize
 };
 
 constexpr double AFTER_ITS_END = 8, FORGOTTEN = 45;
@@ -274,7 +274,7 @@ TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought
 TEST_F(PrizeRoad, a_quest_that_nobody_claimed_is_told_of_once_also_if_the_game_is_closed_over_its_popup) {
     for (const bool isClosed : {false, true}) {
         begin(1);
-        press({"QuestBadge"});  // the first set of quests begins with a gift
+        press({"QuestBadge"});  // one of the first quests is complete at once
         game->wait(3);
         const int coins = Player::coins();
         game->kill();
@@ -324,7 +324,7 @@ TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgot
         if (isAStall) {
             press({"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
                    "EventTerritoryHelp02Popup/goButton"});
-            changeProgress(running("ETT").id, R"({"count": 1})");  // so that the second stall pays
+            changeProgress(running("ETT").id, R"({"count": 1})");  // the next stall is the second, which pays
             press({"stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"});
         } else {
             press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
@@ -430,7 +430,7 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     comeHome();
     game->runtime().time().advance(3 * 24 * 3600);
     int packs = 0;
-    // One arrival may have no room for the last popup, which then comes at the next.
+    // Home opens only a few popups at each arrival, so the last one may come one arrival later.
     for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", "", ""}) {
         game->kill();
         game->toHub(level);
@@ -476,7 +476,7 @@ TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown
     winIt();
     beAwayFor(1);
     const int coins = Player::coins();
-    press({"tapAnywhereButton"});  // the new day's contest has brought the player home again
+    press({"tapAnywhereButton"});  // on the podium, which opens when home loads again for a new contest
     ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));

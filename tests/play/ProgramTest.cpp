@@ -65,7 +65,7 @@ TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_
 }
 
 // The user who created the folder can read everything in it. So root gets a warning, and other users are
-// refused. In this test the game is already running there, so that both programs end.
+// refused. After the warning, root's game ends because the folder is locked.
 TEST(Program, says_whose_the_folder_is_that_it_was_given) {
     const test::TempFolder folder;
     const rt::FolderLock somebodyElse(folder.path());

@@ -1,4 +1,4 @@
-// All effects of a round are about the level that was played, whatever has happened to the map since.
+// A round counts for the level that was played, even if the player's progress has changed since it began.
 // Covers OwedWin and ClosedLevel.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
@@ -181,7 +181,7 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
             player.wait(1);
             player.kill();
             player.pressPlay();
-            player.press("nextLevelButton");  // without a pause
+            player.press("nextLevelButton");  // leaves home as soon as it can
         } else {
             ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
             player.wait(5);

@@ -56,7 +56,7 @@ TEST_F(Secrets, an_early_id_is_replaced_once_the_server_is_there_and_the_player_
 
     player.server().up();
     for (const char* name : {"srcv", "dsu", "aOp"}) player.server().trouble(name, test::AnswerLost{}, 3);
-    player.kill();  // the player has not learnt the new id yet
+    player.kill();  // the game has not received its new id yet
     player.toTitle();
     player.wait(1);
     player.kill();

@@ -45,7 +45,7 @@ std::vector<Weak<DisplayObject>> buttonsOf(DisplayObject& popup) {
     walk(popup, [&](DisplayObject& object, int) {
         if (object.showsHandCursor()) buttons.emplace_back(object);
     });
-    // Any other button may open a popup of its own over this one.
+    // The buttons that close the popup come first, because any other may open a further popup.
     std::ranges::stable_partition(buttons, [](const Weak<DisplayObject>& button) {
         const std::string& name = button.get()->name();
         return name.find("lose") != name.npos || name.find("xit") != name.npos;
@@ -132,7 +132,7 @@ std::vector<std::string> smallPrintOf(DisplayObject& root) {
     return small;
 }
 
-// ---- the test that walks the entries of whichever program this is linked into ----
+// ---- the test of all entries that are linked into its program ----
 
 struct Gallery : testing::TestWithParam<std::tuple<const Exhibit*, bool>> {};
 

@@ -30,7 +30,7 @@ public:
     Exhibit(std::string name, std::function<void(Player&)> show, ExhibitOptions = {},
             std::source_location = std::source_location::current());
 
-    // `folder` is any folder between tests/ and the entry's file, or "all". Without a name: all of them.
+    // `folder` is any folder between tests/ and the entry's file, or "all". Without a name: all its entries.
     static std::vector<const Exhibit*> find(std::string_view folder, std::string_view name = {});
 
     const std::string& name() const { return _name; }

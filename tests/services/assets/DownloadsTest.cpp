@@ -57,8 +57,9 @@ struct Downloads : testing::Test {
     }
     std::string started() {
         std::string ids;
+        // The attribution service has a "start", too, but without an id.
         for (const Value& given : game->phone().calls("start"))
-            if (given[0].isText()) ids += given[0].toString().substr(8) + " ";  // attribution starts too
+            if (given[0].isText()) ids += given[0].toString().substr(8) + " ";
         Phone::script().calls.emplace();
         return ids;
     }

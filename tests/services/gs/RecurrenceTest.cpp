@@ -70,7 +70,7 @@ struct RecurrenceRules : testing::Test, test::Ground {
 
 }  // namespace
 
-// Endless rules were given a count.
+// Rules that never end in the RFC have a "count" here.
 TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
     const DeviceZone zone(newYork());
     expectDates({
@@ -162,7 +162,7 @@ TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
 
 TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
     expectDates({
-        // A date that does not exist runs over into the next month, and February always has 28 days.
+        // A step from January 31 leads to March 3. For "byMonth" and "byMonthDay", February has 28 days.
         {"2021/01/31", R"({"freq": "monthly", "count": 3})", "2021: 1/31 3/3 4/3"},
         {"2020/02/29", R"({"freq": "yearly", "count": 2, "interval": 0})", "2020: 2/29 2021: 3/1"},
         {"1997/09/30", R"({"freq": "monthly", "count": 10, "byMonthDay": [1, -1]})",

@@ -1,4 +1,4 @@
-// The server's quests and achievements, each with a client and a state of its own.
+// The server's quests and achievements. Each test starts its own client, with its own state.
 #include "data/formats/Json.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
