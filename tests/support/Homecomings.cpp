@@ -108,7 +108,7 @@ private:
     }
 
     Player& _game;
-    const void* _left = nullptr;  // a popup, which may be gone
+    const void* _left = nullptr;  // the popup that last got the back key; it may be gone
 };
 
 // ---- what the player owns ----
@@ -134,7 +134,7 @@ void bankPots() {
     }
 }
 
-// Counts stickers only, as chance decides which are drawn. Progress in an event counts while it runs.
+// Stickers are only counted, as chance decides which are drawn. Progress in an event counts while it runs.
 Value owned() {
     bankPots();
     Value all = possessions();
@@ -183,8 +183,8 @@ public:
     Evening(const Win& win, Course course, const std::vector<Return>& returns, std::string_view step)
         : _win(win), _course(course), _returns(returns), _step(step) {}
 
-    // Returns what the player owned after each return, for every step. The first entries are the controls,
-    // for a player who had seen everything, and closed the window at a quiet home.
+    // Lists what the player owned after coming back, for each step and each `Return`. The first entries are
+    // the controls, for a player who had seen everything, and closed the window at home.
     std::vector<Homecoming> play() {
         _game.toHub(LEVEL);
         for (int visits = 0; visits < 2; ++visits) comeHome(_game);  // the first one loads the day's events
@@ -201,7 +201,7 @@ private:
         closeHere("in the celebration", [this] { goHome(); });
     }
 
-    // Uses up all moves, because the goods of a bonus would be up to chance.
+    // Uses up all moves, because moves that are left bring a bonus, which is up to chance.
     void winALevel() {
         walkToTheLevel();
         _game.swipeOnce();
@@ -321,7 +321,7 @@ private:
     std::vector<Homecoming> _homecomings;
     rt::Milliseconds _homeAt = 0;
     std::vector<std::string> _answered;
-    const void* _last = nullptr;  // a popup, which may be gone
+    const void* _last = nullptr;  // the latest popup on the way home; it may be gone
     Player _game{{.ground = onDay(_win.firstDay),
                   .documents = {// no wheels: what they bring is up to chance
                                 {"FeaturesConfig", Value::object({{"dailyBonusMinLevel", 9999}})},

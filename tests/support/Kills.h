@@ -12,7 +12,7 @@ namespace test {
 
 // Copies of the storage folder, as the game would leave it if it were killed during a deed or just after it.
 struct Kills {
-    // Copies the folder whenever goods change. First it saves another record, as the analytics do just then.
+    // Copies the folder whenever goods change. Saves an unrelated record first, as the analytics do then.
     void during(Ground& game, const std::function<void()>& deed) {
         const auto kill = [&] {
             std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),

@@ -27,7 +27,7 @@ struct Mornings {
 };
 
 struct Stay {
-    std::vector<std::set<std::string>> mornings;  // what was at home, and what the first win counted for
+    std::vector<std::set<std::string>> mornings;  // what was at home, and what the day's win counted for
     std::set<std::string> popups;                 // introductions and prizes; their day may differ
 };
 

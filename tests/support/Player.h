@@ -30,7 +30,7 @@ public:
     void winWithTheFirstMove();  // the celebration begins
     void win();                  // by the automatic player, with moves to spare; the celebration begins
     void winAndSee(std::string_view popup = "PostGameRevampPopup");
-    void winAndGoHome();  // with the level's own moves; tries again after a loss, while hearts grow back
+    void winAndGoHome();  // with the level's own moves; after a loss, tries again as soon as there is a heart
     void winLevelsUpTo(int last);
 };
 

@@ -2,8 +2,8 @@
 
 namespace test {
 
-// Fails the test for each saved member and each saved timestamp that the game's code does not declare: see
-// services/player/SavedMembers.h.
+// Fails the test for each member of the player's state, and each timestamp in the game's other records, that
+// the game's code does not declare: see services/player/SavedMembers.h.
 void expectSavedMembersToBeNamed();
 
 }  // namespace test

@@ -5,8 +5,8 @@
 
 namespace test {
 
-// A subscription that lasts, for tests of what members get; the shipped ones end as soon as they are checked.
-// "ServicesConfig" can name this class in their place, or call `install` after each start of the services.
+// A subscription that lasts, for tests of what members get; a real one ends as soon as it is checked. `grant`
+// puts this class in place of SubscriptionManager. After a restart of the services, `install` does so again.
 class Subscriber : public game::SubscriptionManager {
 public:
     static constexpr rt::Name NAME = "Subscriber";

@@ -45,7 +45,7 @@ public:
         shown();
     }
 
-    int effects = 0;  // pieces that were hit or have come
+    int effects = 0;  // how many pieces were hit or added
     std::vector<std::string> losses;
 
 private:

@@ -1,8 +1,8 @@
 // A player without a plan: any legal move, any tool anywhere, and more moves whenever they run out. Then a
-// careful player takes over, who must be able to win what is left.
+// careful player takes over, and after him a less careful one. One of them must be able to win what is left.
 //
 // Faults are what no level may do to a player: become impossible to win without saying so, take away a
-// special piece or something that is ordered although nothing has hit it, or count a move that does nothing.
+// special piece, or one that a goal asks for, although nothing has hit it, or count a move that does nothing.
 #pragma once
 #include "board/definitions/LevelPlan.h"
 

@@ -10,7 +10,7 @@ namespace test {
 
 struct LevelTrial;
 
-// Percentages of games, unless a comment says otherwise.
+// Percentages of games, unless a comment says otherwise. The first three are the games that each player wins.
 struct LevelFigures {
     static LevelFigures of(const rt::Value& level, const LevelTrial&);
 

@@ -43,7 +43,8 @@ struct Order {
     int amount;
 };
 
-// The cast over a board without graphics, which therefore runs as far ahead of the cast as possible.
+// The cast over a board without graphics. As its pieces need no time to move, the board runs as far ahead of
+// the cast as possible.
 struct Cast : testing::Test, BoardListener {
     enum class Art { Loaded, Missing };
 
@@ -105,7 +106,7 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // Plays on while the rules' clock stands still, so the rules never stop waiting for an empty counter.
+    // Time passes for the cast, but not for the rules, so the rules wait for the cast without a time limit.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);
