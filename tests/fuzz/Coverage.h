@@ -5,8 +5,9 @@
 
 namespace fuzz {
 
-// Which ways through the readers have been taken. A way leads from one branch to the next, and counts anew
-// when it is taken about twice as often as ever before. Only code that `tools/build fuzz` traces is seen.
+// Which ways through the readers have been taken. A way leads from one branch to the next. It counts as new
+// again when an input first takes it 2 to 3 times, 4 to 7 times, and so on. Only code that `tools/build fuzz`
+// traces is seen.
 class Coverage {
 public:
     static constexpr std::size_t SLOTS = 1 << 16;

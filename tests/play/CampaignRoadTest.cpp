@@ -29,7 +29,7 @@ struct CampaignRoad : testing::Test, test::Player {
     static CRMManager& crm() { return Singleton::crmManager(); }
     static User& user() { return Singleton::user(); }
 
-    // Comes home, and closes the gifts that open there by themselves.
+    // Comes home, and answers the campaigns that open there by themselves.
     void comeHome(int level) {
         toHub(level);
         closePopups();

@@ -181,7 +181,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
     EXPECT_EQ(race.getUserLevelsBeaten(), 1);
     game.wait(1);
-    std::vector<double> listed;  // the amounts in the list of prizes, without the savings jar's share
+    std::vector<double> listed;  // the amounts in the list of prizes; the first is the savings jar's share
     walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {
         if (auto* prize = dynamic_cast<RewardElement*>(&shown))
             listed.push_back(std::stod(prize->amount().text()));

@@ -1,4 +1,4 @@
-// Two heists, from the badge to the loot and back.
+// The heist as a player meets it, from its introduction to the loot.
 #include "../features/events/SampleEvents.h"
 #include "../features/heist/play/InTheCellar.h"
 #include "runtime/touch/Input.h"
@@ -57,7 +57,7 @@ TEST(HeistRoad, leads_past_gold_and_the_trap_to_the_loot_and_the_next_night_to_n
 
 TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterwards) {
     test::Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"popupLimiterMaxAmount": 0})")}}});
-    game.toHub(62);  // where other news leave no room for the heist's introduction
+    game.toHub(62);  // the limit of 0 popups leaves out the heist's introduction
     game.press("HeistBadge");
     game.press("HeistHelpPopup/exitButton1");
     game.press("HeistIntroPopup/playTheHeistButton");

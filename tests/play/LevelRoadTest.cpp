@@ -163,7 +163,7 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
     }
 }
 
-// These are the last levels before the theatre opens, and before the savings jar arrives.
+// The wins of levels 12 and 48 open the theatre and the savings jar, but bring no pearls or savings yet.
 TEST(LevelRoad, the_result_lists_only_what_the_win_has_paid) {
     for (const auto& [level, currency] :
          {std::pair{12, "pearls"}, {13, "pearls"}, {48, "vessa_coins"}, {49, "vessa_coins"}}) {

@@ -291,7 +291,7 @@ TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     });
     rival.onlineCapture();
     EXPECT_EQ(market.progress().territoryNodes[3]["owner"], EventTerritoryDef::OWNER_RIVAL);
-    game.wait(3);  // for home to arrive
+    game.wait(3);  // until the arrival at home is over
     game.press("ETTBadge");
     winTheStall();
     EXPECT_EQ(rival.timesStunned(), 1);
@@ -521,7 +521,7 @@ TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_
 }
 
 TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again) {
-    OnDay day(6);  // on this day, stars bake pies
+    OnDay day(6);  // on this day, the Pie Contest counts stars
     Player& game = day.game;
     const auto stars = [&day] { return day.progressOf("PVP").collectionScore; };
     const auto win = [&](int level) {
@@ -534,7 +534,7 @@ TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again
         day.win("PostGameRevampPopup");
         EXPECT_EQ(RoundRecord::current().level, level);
         game.press("PostGameRevampPopup/buttonMap");
-        game.wait(5);  // closes the contest's board
+        game.wait(5);  // until the contest's board has opened
         day.settle();
     };
     win(91);

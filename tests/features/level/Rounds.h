@@ -1,4 +1,4 @@
-// Rounds that end as a test needs them to.
+// Helpers for tests of a level: coins, videos, events, and a round that runs out of moves.
 #pragma once
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"

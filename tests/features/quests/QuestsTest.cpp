@@ -25,7 +25,7 @@ using rt::parseJson, rt::Value, test::bus, test::DAY, test::held, test::HOUR, te
 using testing::ElementsAre;
 
 struct TimedQuests : test::QuestGround {
-    // Rows as "id difficulty members"; by default they count stickers.
+    // Each row has an id, a difficulty and further members. By default, a quest counts stickers.
     void define(std::initializer_list<std::tuple<const char*, const char*, const char*>> rows,
                 const char* document = "QuestsConfigV2") {
         Value definitions;
@@ -51,7 +51,7 @@ struct TimedQuests : test::QuestGround {
     static void completeAll() {
         for (const auto& quest : quests().getActiveQuests()) quest->forceComplete();
     }
-    // A level with its own board, but without its screen.
+    // A round on the board, without the level's screen.
     struct Round {
         rt::Ref<BoardLink> link = rt::make<BoardLink>();
         rt::Ref<test::Probe> clock = rt::make<test::Probe>();
@@ -163,7 +163,7 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
-    const EventClock::AsOf theDayBefore(double(rt::now() - DAY));  // when the late win was made
+    const EventClock::AsOf theDayBefore(double(rt::now() - DAY));  // as if the next sticker came in time
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
@@ -302,7 +302,7 @@ TEST_F(TimedQuests, pay_less_from_a_days_third_set_and_in_full_again_the_next_da
     EXPECT_EQ(nextSet(), 10);
     EXPECT_EQ(nextSet(), 5);
     pass(HOUR);
-    quests().resetAllQuests();  // ended early, as if the player had declined it
+    quests().resetAllQuests();  // ended early, as when a player declines more time
     EXPECT_EQ(quest(0).rewards().at(0).amount, 5);
     bus().send(DEACTIVATE);
     expire();

@@ -248,7 +248,7 @@ TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeate
                                       "Invalid purchase token.", "Context unavailable."));
 }
 
-// The cloud games' store in place of the phone's, for a player who is logged in.
+// Logs the player in, and replaces the phone's store with that of the cloud games.
 void openTheWebStore(Buyer& game) {
     Facebook& network = Facebook::instance();
     network.init("1001", game.stage());

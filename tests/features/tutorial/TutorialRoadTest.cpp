@@ -142,7 +142,7 @@ TEST(FirstBooster, is_given_no_more_once_its_level_is_won) {
     }
 }
 
-// Boosters for the popup before a level are given with the win before the first level that can use them.
+// If a win brings boosters for the popup before a level, the next level must offer them.
 TEST(FirstBooster, is_given_before_a_level_that_has_a_place_for_it) {
     const rt::Value entries = levelsIn("content/config/tutorial/TutorialConfig.json")["tutorial"];
     for (const auto& [id, entry] : entries.members()) {
