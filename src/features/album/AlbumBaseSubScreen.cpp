@@ -101,7 +101,7 @@ void AlbumBackgroundElement::useLastStickerBackground() {
     show(*_stickers);
 }
 
-// The main picture is behind the other two, and stays.
+// `_main` lies behind the other pictures and always stays visible; only the others fade out.
 void AlbumBackgroundElement::show(rt::DisplayObject& picture) {
     if (_shown != _main) tween(*_shown, FADE_SECONDS).alpha(0).ease(rt::ease::CubicIn);
     _shown = &picture;

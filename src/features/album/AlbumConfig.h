@@ -9,7 +9,8 @@ namespace game {
 struct StickerRarityTypes {
     using Text = std::string_view;
     static constexpr Text COMMON = "common", UNCOMMON = "uncommon", RARE = "rare", SUPER_RARE = "superRare";
-    static constexpr Text HOLO = "holo";  // a pack's pool; a holo sticker keeps the rarity of its plain twin
+    // Stands for all holos in packs and rewards; a holo's StickerDef has the rarity of its plain twin.
+    static constexpr Text HOLO = "holo";
     static constexpr std::array TYPES{COMMON, UNCOMMON, RARE, SUPER_RARE};
 };
 

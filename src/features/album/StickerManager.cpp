@@ -228,7 +228,7 @@ void StickerManager::giveTutorialSticker() {
     const Rewards gift{rewardOf(*sticker)};
     const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
                                                         StickerPackClaimV2Popup::Occasion::Tutorial);
-    // Granted without the album's own checks, because the tutorial waits for it.
+    // SafeMode::On grants the sticker even if the album would refuse it: the tutorial waits for it.
     pack->setExitCallback([gift] { rewards().claimRewards(gift, "tutorial", Tracking::On, SafeMode::On); });
     pack->displayPopUp();
 }

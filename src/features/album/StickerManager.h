@@ -41,7 +41,7 @@ public:
     Rewards rollStickersRewards(Text packId, int count = 1) const {
         return _rewards.rollStickersRewards(packId, count);
     }
-    int stickersLeftFor(Text packName) const;  // how many more stickers such packs will certainly give
+    int stickersLeftFor(Text packName) const;  // at least this many stickers are left in packs of this name
     bool checkStickerRewards(Text packName) const { return stickersLeftFor(packName) > 0; }
     static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
 

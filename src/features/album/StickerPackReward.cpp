@@ -1,4 +1,4 @@
-// Sticker packs as prizes. A pack is opened before the claim, and its stickers are claimed.
+// Sticker packs as prizes. Claiming a pack opens it, and grants the stickers in it.
 #include "features/album/StickerManager.h"
 #include "features/diorama/timed/StickersPack.h"
 #include "features/rewards/Reward.h"

@@ -54,10 +54,10 @@ public:
     void addAllCollectibles();
     void addAllMysteryComponents();
 
-    // ---- components that may be drawn: not disabled, of no event, and not "non_random" ----
+    // ---- for random draws: enabled components, without those of events and "non_random_collectibles" ----
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
-    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // empty if just one is owned
+    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // none if exactly one is owned
     Components getAllCompsWithUnownedCollectible(Text rarity) const;  // only of sets that are not complete
     Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
     Components getAllCompsFromSetWithUnownedCollectibleWithoutRarity(Text collectibleId) const;
@@ -67,7 +67,7 @@ public:
     struct Filters {
         bool filterOwnedCollectibles = false, filterOwnedComponents = false;
     };
-    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;
+    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;  // with the non-random ones too
 
     // ---- categories ----
     CollectionList listOf(Text category) const { return getCollectionListConfig()->get(category); }

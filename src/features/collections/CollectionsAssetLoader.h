@@ -26,8 +26,8 @@ public:
     static CollectionsAssetLoader& instance();
     static void resetInstance();
 
-    // Without `collectiblesToEnqueue`, loads the sets of both lists. Without a callback, the sets are only
-    // queued for the next load.
+    // Loads the pictures of `collectiblesToEnqueue`, or else of everything in `Lists`. Without a callback,
+    // only queues them: whoever loads scenes next loads them too.
     void loadCollectiblesSprites(rt::Action onLoadNewAssetsComplete = nullptr,
                                  std::optional<Scenes> collectiblesToEnqueue = {});
     Lists buildCollectionDataList();  // each list is cut to what was requested so far

@@ -1,5 +1,5 @@
-// Components as prizes. A reward that names only a rarity becomes a specific component. After a certain
-// number of duplicates, the next such component is sure to be a new one.
+// Components as prizes. If a reward names only a rarity, a component of that rarity is drawn. After a certain
+// number of duplicates, the next draw is sure to give a new one.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/rewards/Reward.h"

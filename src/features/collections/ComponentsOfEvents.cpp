@@ -16,7 +16,7 @@ std::string collectibleOf(std::string_view component) {
     return ComponentConfigVO::get()->definitions.get(component).collectible_id;
 }
 
-// Loaded only now, because the components in a chest may have been drawn just before.
+// Runs only when the chest opens, because the components in it may have been drawn just before.
 void RewardScreenEffect::loadPicturesOf(Rewards rewards, std::function<void()> loaded) {
     while (!rewards.empty() && rewards.back().type != Rewarder::REWARD_COMPONENT) rewards.pop_back();
     if (rewards.empty()) return loaded();

@@ -20,7 +20,7 @@ public:
 
     void loadSetId(std::string_view setId, rt::Action loaded = nullptr, Sets = Sets::Regular);
     void loadSetsOf(const std::vector<RewardDef>&);         // ignores rewards that are not components
-    void unloadSet(std::string_view setId);                 // the caller must free its scene
+    void unloadSet(std::string_view setId);                 // only forgets the set; its pictures stay loaded
     void unloadAllSets(Sets = Sets::Regular);               // does nothing while a set is loading
     int setLoaded() const { return int(_loading.size()); }  // how many sets are still loading
 

@@ -193,7 +193,7 @@ void AlbumAutoScrollIcon::setInitialXValue(float x) {
     setTouchable(false);
 }
 
-// The icon also fades: in a wide window, it would stay visible beside the page.
+// The icon also fades in and out, because in a wide window it does not slide out of view.
 void AlbumAutoScrollIcon::playEnterAnimation() {
     if (!active) return;
     setTouchable(true);

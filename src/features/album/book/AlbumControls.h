@@ -76,7 +76,7 @@ private:
     rt::Scope _sliding{*this};
 };
 
-// Slides in at the page's edge while a sticker can be placed.
+// A button at the page's edge, shown while a sticker can be placed. A tap scrolls to that sticker's page.
 class AlbumAutoScrollIcon : public TextureButton {
 public:
     using TextureButton::TextureButton;

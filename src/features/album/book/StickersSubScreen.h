@@ -50,7 +50,7 @@ private:
     void checkTutorialPartTwo();
 
     StickerFilteringController _filters;
-    Stickers _filtered;  // in the order of the filtered pages
+    Stickers _filtered;  // the stickers that match the filters, the album's last one first
     std::vector<StickerPageElement*> _pages;
     FilterBarElement* _filterBar = nullptr;
     AlbumChestElement* _chest = nullptr;

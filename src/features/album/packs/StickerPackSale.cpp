@@ -25,7 +25,7 @@ using Row = StickerPackStoreItemVO;
 void deliver(const Row& row) {
     User& user = Singleton::user();
     user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
-    if (row.currency_type == StoreManager::URANIUM)  // tracked a second time, as a sticker
+    if (row.currency_type == StoreManager::URANIUM)  // the purchase flow also tracks the sale, as a pack
         Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
         row.sticker_pack_id, row.quantity_rolled);
@@ -104,7 +104,7 @@ const GuestRows::Entry ENTRY{
             return nullptr;
         single = whatCanBeFilled(single);
         const Row multiple = whatCanBeFilled(rt::readRecord<Row>(shelf.multipleEntry));
-        if (multiple.price <= single.price) {  // with few stickers left the larger pack may cost less
+        if (multiple.price <= single.price) {  // cut down to the last stickers, the larger pack costs less
             single.price = multiple.price;
             single.quantity_rolled = multiple.quantity_rolled;
         }

@@ -27,8 +27,8 @@ inline Offer offerOf(const BoxStoreItemVO& box) {
     return box.isFreeNow() ? Offer::Gift : Offer::ForItsPrice;
 }
 
-// Opens the box, as the free gift if that is due, otherwise for its price. Returns none if the box is empty,
-// sold out or unaffordable.
+// Opens the box: free of charge if its free gift is due, otherwise for its price. Returns none if the box is
+// empty, sold out or unaffordable, or if the button offered a gift that is no longer due.
 std::optional<Rewards> open(const BoxStoreItemVO&, Offer = Offer::ForItsPrice);
 Rewards openInTheTutorial(const BoxStoreItemVO&);  // free of charge
 // Opens the box through the purchase flow, which shows a store if the player has too little. `opened` runs

@@ -46,7 +46,7 @@ private:
 
 namespace BoxStoreItemRenderer {
 rt::Ref<BoxStoreSuper> rowFor(const BoxStoreItemVO&);
-rt::Ref<BoxStoreSuper> tutorialRow();  // null if there is no such box, or the player has opened it
+rt::Ref<BoxStoreSuper> tutorialRow();  // null if there is no tutorial box, or the player has opened it
 }  // namespace BoxStoreItemRenderer
 
 }  // namespace game

@@ -18,7 +18,7 @@ public:
     static constexpr rt::Message<> BOX_TIMER_EXPIRED{"boxTimerExpired"};  // the list is outdated
     static constexpr rt::Message<BoxStoreItemVO> BOX_PURCHASE_CLICKED{"boxPurchaseClicked"};
     static constexpr float DEACTIVATE_DISTANCE = 20;
-    static constexpr std::string_view TEXT = "contemp_stroke_86";  // the name of a group's only text field
+    static constexpr std::string_view TEXT = "contemp_stroke_86";  // text field of a button, banner or timer
 
     virtual void init(const BoxStoreItemVO& box) { _boxData = box; }
 

@@ -11,7 +11,7 @@ namespace game {
 class CollectibleRowActive;
 
 struct BoxRevealOptions {
-    enum class Source { Small, Large };  // which of the two boxes is drawn
+    enum class Source { Small, Large };  // the picture of the box
 
     bool duplicate = false;
     double totalPrice = 0;

@@ -13,7 +13,7 @@ public:
         : CollectibleRowBase(NAME, "collection_row_active", std::move(onFlip)), _use(use) {}
 
     void init(std::string_view collectibleId) override;
-    double animateUnlock(std::string_view componentId);  // the seconds to wait for it
+    double animateUnlock(std::string_view componentId);  // returns after how many seconds it is over
 
 private:
     void bind(rt::Binder&) override;

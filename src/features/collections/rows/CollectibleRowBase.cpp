@@ -24,7 +24,7 @@ std::string_view pictureOf(const ComponentDef& component) {
     return component.component_id;
 }
 
-// A player who has not unlocked unlimited boosters gets a few plain ones.
+// Turns an unlimited booster into a few plain ones, for players who have not unlocked unlimited boosters yet.
 void replaceUnlimitedBooster(RewardDef& reward) {
     const auto config = UnlimitedBoosterConfigVO::get();
     const auto item = Singleton::storeManager().getStoreItem(StoreManager::PREGAME_BOOSTER, reward.name);

@@ -122,8 +122,8 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon),
                               [&popups] { popups.setShown(RACE_START); });
     }
-    // A win that brings a new streak truck shows the truck instead; the race's popup follows after the next
-    // win.
+    // If the win also reached a goal of the streak event, home shows that instead, and the race's popup waits
+    // for the next win.
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
@@ -141,8 +141,8 @@ void DioramaLevelWinState::execute() {
     }
     const int before = RoundRecord::current().frontier();
     _levelButton.setButtonLayout(before);
-    // A deep link may move the flow on before the stars fly. They still fly, and when they have landed, the
-    // flow continues after this step again.
+    // A deep link may move the flow on during this delay. The stars fly all the same, and when they have
+    // landed, the flow returns to the step after this one.
     after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // reports this step as done
@@ -184,8 +184,8 @@ void DeepLinkState::execute() {
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
 }
 
-// A deep link may start this step during a tutorial, and a popup may lead to the shop: the sale, the race and
-// the popups then wait until the player is back at home.
+// The player may not be looking at home: a deep link can start this step during a tutorial, and a popup can
+// lead to the shop. Then the sale, the race and the other popups wait until the player is back at home.
 void CascadeSalesState::execute() {
     if (!PopupFlowManager::isHomeInView()) return continueWithFlow();
     if (!_executed) beginAnArrival();
