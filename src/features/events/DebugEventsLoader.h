@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Changes an event's times for a developer, until the game closes. The device saves the times; after a
-// restart, `initializeEvent(event)` sets them again.
+// Gives an event the times that a developer has chosen, and saves them on the device. After a restart the
+// event has its own times again, until `initializeEvent(event)` applies the saved ones.
 class DebugEventsLoader : public IService {
 public:
     static constexpr rt::Name NAME = "DebugEventsLoader";

@@ -75,7 +75,7 @@ struct EventDef {
     bool hasItsNotice() const;  // true once the picture for its popups is loaded
 
     // ---- levels; `currentFlow` is the id of the event that owns the level, or empty for the main map ----
-    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for the player's current level
+    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // whether it counts for the event
     bool isLevelValid(const PlayedLevel&) const;
     // The next three return true if they changed the player's record.
     bool onLevelWin(int levelId, std::string_view currentFlow) const;
@@ -84,7 +84,7 @@ struct EventDef {
     void checkForHardClose() const;      // settles a level that was interrupted by closing the game
     void bankPot() const;                // call at the event's end
     void settleMap() const;              // advances its map without showing it, and pays the goals reached
-    bool isHardNode(int levelId) const;  // true for the level of the goal that the map marks as hard
+    bool isHardNode(int levelId) const;  // true for the level at the map's hard node
 
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }

@@ -102,14 +102,14 @@ public:
     void watch(Text eventId);                       // a countdown that is not shown
     void endNow(Text eventId);                      // ends the event early, as there is nothing left to win
     static bool waitsForItsLevel(const EventDef&);  // true during a level of the event's own map
-    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
+    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // the countdown of a daily challenge
 
     // ---- called during a level. A returned bool says whether any event has progressed ----
     std::optional<int> keysForALevel(Text mapFlow);  // no value: the level costs a heart
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
-    void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event for a late win
+    void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event; see OwedWin.h
     void beginAnew() { _activeEvents.clear(); }  // the events become active again when home next loads
     bool onLevelWin(int levelId, Text flow);
     bool onWinGrown(int levelId, Text flow);  // see EventModule
@@ -122,8 +122,8 @@ public:
     std::optional<int> weekendLeagueStep(int levelId) const;  // the next win's number in the league's streak
     bool hasRoundEnded(const EventDef&) const;
     bool isRoundValid(const EventDef&) const;
-    void replayLevel(const EventDef&);  // through the event's flow
-    bool returnToFlowMap();             // after a lost level; false if there is no map to open
+    void replayLevel(const EventDef&);
+    bool returnToFlowMap();  // after a lost level; false if there is no map to open
     enum class HardNode { PlaceOnce, Move };
     void setHardLevel(const EventDef&, HardNode);
     void loadEOCLevel(const EventDef&, Scenes = Scenes::OnlyQueue, const LevelDef* won = nullptr);

@@ -34,7 +34,8 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
     merged.levelIdPlayed = own.levelIdPlayed;  // that level may still be open on this device
 
-    merged.prizes = offered.prizes;  // of both copies, except those that either has paid
+    // The prizes of both copies, except those that one of them has already paid.
+    merged.prizes = offered.prizes;
     for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;
     for (const std::string& goal : merged.claimedGoals) merged.prizes.erase(goal);
     return merged;
@@ -48,7 +49,7 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
-const SavedMembers MEMBERS{"events",  // the player waits for none of these times
+const SavedMembers MEMBERS{"events",  // no wait depends on these times
                            {{"*", Take::ByRule},
                             {"*.territoryTime", Take::ByRule, When::Noted},
                             {"*.questBoostEndTime", Take::ByRule, When::Noted},

@@ -36,8 +36,8 @@ public:
     Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // the caller shows these rewards
 
     // ---- showing; the functions that take an EventDef call `settle` first ----
-    void checkForEventRewards(const EventDef&);  // in popups
-    void showMilestones(const EventDef&);        // with a chest for each, one by one
+    void checkForEventRewards(const EventDef&);  // shows the prizes in popups
+    void showMilestones(const EventDef&);        // opens a chest for each prize, one after the other
     // Shows the goals and the end of the event. It always sends "rewardAnimationFinished" afterwards.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);

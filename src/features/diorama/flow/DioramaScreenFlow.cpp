@@ -23,7 +23,7 @@ bool IDioramaFlowState::anyPopup() {
     return FLPopUpManager::queueLength() > 0 || FLPopUpManager::getCurrentPopUp();
 }
 
-// Polls every frame, as a cleared queue sends no message, and neither does a popup outside the queue.
+// Polls every frame, because no message is sent when the popup queue is cleared.
 void IDioramaFlowState::waitWhile(bool (*condition)(), rt::Action then) {
     if (!condition()) return then();
     _waiting.everyFrame([this, condition, then = std::move(then)](double) mutable {

@@ -33,7 +33,7 @@ void ClaimDioramaRewardsState::execute() {
 }
 
 void CompleteDioramaState::execute() {
-    // If the last sticker is not paid for yet, this step runs again when the sticker has landed.
+    // If a sticker is still to be placed, this step runs again after the sticker has landed.
     if (!_controllers.dlc->isDioramaDLCEnabled &&
         !_controllers.diorama->currentDiorama().hasUnplacedSticker())
         _controllers.diorama->completeCurrentDiorama();

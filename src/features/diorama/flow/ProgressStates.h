@@ -52,8 +52,8 @@ private:
     rt::Ref<DioramaContentUnlockController> _controller;
 };
 
-// Builds the page's scene, and replaces it when it is complete. Only one diorama's pictures are in memory;
-// those of the next are loaded when at most two stickers are left.
+// Shows the current diorama, and after its completion the next one. The next one's pictures are loaded when
+// at most two stickers are left to place; the old ones are freed after the swap.
 class DioramaSwapperState : public IDioramaFlowState {
 public:
     static constexpr std::size_t STICKERS_TO_LOAD_NEXT_DIORAMA = 2;

@@ -61,7 +61,8 @@ public:
 
     // ---- as a whole ----
     bool isCompleted() const { return state == DIORAMA_STATE_COMPLETE; }
-    // The share of stickers that were missing when the star form began. Some rewards are multiplied by it.
+    // The share of its stickers that were still missing when the player came from the timed form; for all
+    // other players, 1. Some rewards are multiplied by it.
     double ratio() const { return _ratio; }
     std::vector<RewardDef> getRewards() const;
 

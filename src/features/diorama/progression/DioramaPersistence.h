@@ -1,7 +1,7 @@
 // What the star form saves
 //
 // Three records, each kept on the device and mirrored member by member into the feature record "Diorama",
-// which the player's other devices share. Their objects live until the game ends.
+// which the player's other devices share.
 //
 // The timestamp "dioramaLastSavedTime" decides which copy of the progress is valid. The timed form sets it to
 // 0, and another device moves it forward; in both cases this device's copy is out of date and is dropped.

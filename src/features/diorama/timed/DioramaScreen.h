@@ -7,8 +7,8 @@ namespace game {
 class DioramaBackground;
 struct DioramaDef;
 
-// Home in the timed form. An arrival runs the steps that "dioramaAnimationOrder" lists. Two of them are
-// defined here: one buys and opens a pack, the other replaces a diorama that is over.
+// Home in the timed form. When the player comes home, the steps in "dioramaAnimationOrder" run. Two of them
+// are defined here: one buys and opens a pack, the other replaces a diorama that is over.
 class DioramaScreen : public DioramaPage {
 public:
     DioramaScreen() : DioramaPage("DioramaScreen") {}
