@@ -52,7 +52,8 @@ std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& p
     return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
 }
 
-// On a team's map, a node pays its rewards only in the first lap. The node's points are added with the win.
+// On a team's map, a node pays its rewards only once in a round. Its team points stay in the list, but paying
+// them does nothing: the win has already added them to the score.
 Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
     Rewards goods = goal.rewards;
     if (isStreak(event))
@@ -158,7 +159,8 @@ Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
 
 // ---- paying ----
 
-// Skips a finished contest without a score: its record, with the list of paid goals, may have been deleted.
+// If the player has no score in a finished contest, its record may have been deleted, and with it the list
+// of paid goals. This then notes nothing, so that no goal is paid twice.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
@@ -407,7 +409,7 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     std::erase(progress.claimedGoals, Contests::markOfTheEnd(event));
     const auto& rounds = event.roundsModule;
     if (event.tvt && rounds && EventClock::now() >= rounds->getRoundEndTime(rounds->previousRound())) {
-        // That prize was for a round that is over. The next round has its own prize.
+        // The final prize has paid for the round that is over, so that round is marked as paid.
         Singleton::rewardGeneralSystem().claim(TeamVsTeamFlowManager::claimOfTheRound(event), {}, event.id);
         progress.endingPaid.clear();
     }

@@ -11,7 +11,7 @@ class EventUtils {
 public:
     static constexpr std::string_view NEW = "new";           // the player's next level, and later ones
     static constexpr std::string_view LAST = "last";         // "last:3": also the three before the next level
-    static constexpr std::string_view EOC = "eoc";           // "eoc:3": like "last:3" once all levels are won
+    static constexpr std::string_view EOC = "eoc";           // "eoc:3": "last:3", only if all levels are won
     static constexpr std::string_view MAIN_MAP = "mainMap";  // any level of the map
     static constexpr std::string_view EVENT_TYPE = "event";  // "event:LTM": levels of an event of that type
 

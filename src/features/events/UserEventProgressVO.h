@@ -6,9 +6,9 @@
 
 namespace game {
 
-// The player's progress in one live event, saved under "events" and its id, always with all fields. This
-// object is a copy. To change the saved record use `edit`, which reads it again first, so that an older
-// number of keys is never restored.
+// The player's progress in one live event, saved under "events" and the event's id, always with all fields.
+// This object is a copy. To change the saved record, use `edit`, which reads it again first: saving an old
+// copy would undo later changes.
 struct UserEventProgressVO {
     struct TunedLevels {
         std::vector<rt::Value> levelDifficulty;
@@ -43,7 +43,7 @@ struct UserEventProgressVO {
     bool lastLevelWon = false;
     int lastProgressShown = 0;
     bool goalsReset = false;
-    double count = 0;  // banked points, wins in a market, or the streak that was lost last
+    double count = 0;  // banked points, a territory's score, or the streak before the last loss
     bool completed = false;
     int keys = 0;
     bool shownCompleted = false;

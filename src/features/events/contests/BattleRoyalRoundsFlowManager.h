@@ -12,7 +12,8 @@ public:
     using RoundFlowManager::RoundFlowManager;
 
     static void markUsers(const EventDef&, GSGroupData&);  // marks players who are eliminated or in danger
-    // The round that eliminates the player at their present rank, or -1. For the leader, the current round.
+    // The first round that eliminates the player at their present rank, or -1 if they also survive the
+    // current one. For the leader, the current round.
     int getRoundIdOfDisqualifiedUser() const;
 
 private:

@@ -52,8 +52,8 @@ public:
     GSUsers processUsers(const EventDef&);  // uses the last received group
     void calculateFinalRewards(const EventDef&);
 
-    // For a contest of any kind. Call it after its prize has been shown: it pays what is left, and tells the
-    // server.
+    // For a contest of any kind, after the player has seen the final prize. Pays any prizes that are still
+    // owed, and tells the server.
     void processFinalRewards(const EventDef&);
     void forgetResult(const EventDef&);  // for a resumed event: its next end requests a new result
     static std::string markOfTheEnd(const EventDef&);  // in `claimedGoals` once the player has seen the end

@@ -8,7 +8,7 @@ struct EventPvpModule : Standings {
     static constexpr std::string_view FINAL_REWARD = "finalReward";
 
     double botBoosterTime = 0;
-    int minAmountOfPlayers = 0;  // for a group of this size or less, a league uses `disqualifyLessDef`
+    int minAmountOfPlayers = 0;  // league groups of up to this size use `disqualifyLessDef` of each round
     double baseTime = 0;
     std::vector<std::vector<std::string>> levelFiles;  // each run since `baseTime` uses the next list
     rt::Value serverEvent;

@@ -5,9 +5,9 @@ namespace game {
 
 struct EventDef;
 
-// The requests of collection events, which also run without the server. A failed request is retried five
-// times, with growing pauses. After a response "groupUpdated" is sent, and Contests::processUsers has the new
-// data.
+// Sends the requests of collection events. A failed request is retried five times, with growing pauses; then
+// the event goes on without the server. After a response "groupUpdated" is sent, and Contests::processUsers
+// has the new data.
 class PVPManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PVPManager";

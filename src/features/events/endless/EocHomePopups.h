@@ -1,5 +1,5 @@
-// The main popups of the events for players at the end of the map. They open again after each level. Closing
-// one makes the end of the map the player's current place again.
+// The main popups of the events for players at the end of the map. They open again after each level. Opening
+// one makes the event's level the player's current level; leaving it restores the last level of the map.
 #pragma once
 #include "features/events/popups/EventIntroPopup.h"
 

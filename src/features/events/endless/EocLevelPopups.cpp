@@ -92,7 +92,7 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
-// The race and the season's tokens count these levels too, as players at the end of the map have no others.
+// With `isEoCLevel`, the level counts for the race, and has the season's tokens, like a level of the map.
 rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
         play();

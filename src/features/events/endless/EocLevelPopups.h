@@ -50,7 +50,7 @@ private:
     void init() override;
 };
 
-// Shows what the level has earned for the event. While the event runs, the player stays in its flow.
+// Shows what the level has earned for the event. While the event runs, more popups follow.
 class EocLevelCompletedPopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "EocLevelCompletedPopup";

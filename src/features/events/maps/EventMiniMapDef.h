@@ -6,7 +6,7 @@ namespace game {
 // An event that is played on a map of its own: a path of nodes, each a goal with a level and a prize.
 struct EventMiniMapDef : EventModule {
     // ---- the path ----
-    mutable std::vector<EventGoalDef> goals;  // parsedGoals keeps their rewards valid
+    mutable std::vector<EventGoalDef> goals;  // parsedGoals() replaces rewards that the player cannot receive
     std::string dispLayout;
     std::string currency = "life";  // or "key"
     rt::Value keysStoreObject;

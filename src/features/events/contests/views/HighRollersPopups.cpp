@@ -53,8 +53,8 @@ public:
         : ContestRewardsPopup(event, "high_rollers_event_check_rewards_popup", NAME) {}
 };
 
-// Shows the pot, and the one chip with which the player would start again after a loss. If the pot is not
-// larger than that, shows what a win would make of it.
+// Shows the pot, and the one chip with which the player would start again after a loss. With one chip
+// or none, the player risks nothing, so the popup shows the pot after a win instead.
 void showThePot(const rt::Container& layout, const EventDef* event) {
     if (!event || !event->pointCollector) return;
     const int pot = event->pointCollector->totalPoints;
