@@ -27,8 +27,8 @@ constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
 }  // namespace
 
-// Also ends the flow when the player goes home and the map does not open: after a cancelled replay, or after
-// a level that lasted longer than its event.
+// Closing the map ends the flow. If the player goes home without seeing the map again, the flow ends here:
+// after a cancelled retry, or after a level that lasted longer than its event.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {

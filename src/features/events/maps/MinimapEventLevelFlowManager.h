@@ -5,11 +5,12 @@
 // the level, its popup, `progressFlow`, and the map again with the prizes. The flow ends when the map is
 // closed, or when the player goes home in any other way.
 //
-// The win itself completes its goals and saves their prizes (`completeGoals`). The map's position
-// (`countWin`) only changes when the map is next shown, because it animates the change, or when the event is
-// settled.
+// As soon as a level is won, `completeGoals` saves the goals reached and their prizes. The player's position
+// on the map changes later (`countWin`): when the map is next shown and can animate the step, or else at the
+// next start of the game or at the event's end.
 //
-// A flow exists until the game ends. It looks up its event by id each time, since the server may change it.
+// This object stays until the program ends. It looks up its event by id each time, since the server may
+// change the event.
 #pragma once
 #include "features/events/EventDef.h"
 #include "runtime/core/Object.h"
@@ -25,7 +26,7 @@ public:
 
     explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
 
-    virtual void showMapPopup();  // behind clouds, unless the map is already open
+    virtual void showMapPopup();  // clouds hide the map while it opens
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
     virtual void completeGoals(const EventDef&, Progress&) const;  // the goals reached by the level just won
@@ -57,7 +58,7 @@ protected:
     void setLevelPLayed(int levelId) const;
 
     const std::string _eventId;
-    bool _replayFlow = false;  // a lost level is tried again from the level screen
+    bool _replayFlow = false;  // a retry without the map: the flow ends if the player cancels it
 
 private:
     void showNextView(const EventDef&) const;

@@ -94,7 +94,7 @@ void EventRerunPopup::init() {
 void EventWetIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.maybe("rewardContainer", _rewardContainer);
-    b.maybe("spidersContainer", _spidersContainer);  // the layout has it for the territory's introduction
+    b.maybe("spidersContainer", _spidersContainer);  // unused; the territory's intro shares this layout
 }
 
 void EventWetIntroPopup::init() {

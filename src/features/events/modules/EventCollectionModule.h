@@ -22,7 +22,8 @@ struct EventCollectionModule : EventModule {
     std::vector<double> pointSystem;  // points for a win, at each step of a streak
     bool loadFromSavedData = false;
 
-    // The id of its quest and its record: the event's id, with "_2" for the event's second collection.
+    // The quest and its saved progress have this id. It is the event's id, followed by "_2" if this is the
+    // event's `secondaryCollection`.
     std::string specialEventId;
     void belongTo(const std::string& questId);
 

@@ -66,8 +66,8 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// Keeps the pot if the player can still bet it, or if a win that adds to it is still to be counted (see
-// OwedWin). Any other pot is banked.
+// Keeps the pot if the player can still bet it, or if OwedWin is about to add a win that an older version did
+// not count. Otherwise banks the pot.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
@@ -79,7 +79,8 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     if (!isStaked) bankPot(progress);
 }
 
-// Also banks a pot that was bet on the level being played. After a restart, that level and its pot are lost.
+// If the event ends during a level, the pot that was bet on that level is banked too. But if the game is
+// closed during the level, the pot is lost.
 bool EventPointCollectorDef::bankPot(Progress& progress) const {
     if (progress.count == progress.pointsCollected) return false;
     const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;

@@ -60,7 +60,7 @@ bool EventWinStreakDef::onLevelWin(const EventDef& event, Progress& progress,
                                    const PlayedLevel& level) const {
     const bool isANewLevel = level.id >= event.minLevel && level.id != progress.lastWinstreakLevel;
     if (progress.completed || !(isANewLevel || (minimapCounts && !level.flow.empty()))) return false;
-    // A loss is no longer shown after the next win. Wins after the last goal are not shown at all.
+    // This win replaces a loss that has not been shown yet. Wins after the last goal are not shown.
     progress.previousProgress = std::min(progress.previousProgress, progress.currentProgress);
     const bool isNews = progress.previousProgress < progress.currentProgress ||
                         goalsReachedBy(progress.currentProgress) < std::ssize(goals);

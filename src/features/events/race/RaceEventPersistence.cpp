@@ -90,7 +90,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
     save();
 }
 
-// Uses the events' clock, so that a win that is counted late keeps its time.
+// If a win is only counted after a restart, EventClock still gives the time at which it was won.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
     _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);

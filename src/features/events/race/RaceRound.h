@@ -1,8 +1,8 @@
 // One round of the race: the player against four bots
 //
-// The player moves forward with each main level won; RoundLedger counts the levels in the race's record. The
-// bots move with the clock, each on its own curve, in steps of whole levels. These objects exist only while
-// the race is shown, and are rebuilt from its record each time.
+// The player moves forward with each level won on the main map or beyond its end
+// (`RaceEventSetup::onLevelWin`). The bots move with the clock, each on its own curve, in steps of whole
+// levels. These objects exist only while the race is shown, and are rebuilt from its record each time.
 //
 // The round is over when the player has finished, or when three bots have finished and fill the podium.
 // Without a network, the bots stand still and the round cannot end. `finish` saves the result: a win makes

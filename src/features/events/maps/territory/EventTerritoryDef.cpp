@@ -36,7 +36,7 @@ public:
         return found == _running.end() ? Running() : found->second;
     }
 
-    // Only the newest rival is saved.
+    // All rivals have the same key in the saved data, so only the newest one is saved.
     void addRival(const EventDef& event) {
         for (const auto& [id, earlier] : _running) earlier.rival->stopSaving();
         _running[event.id].rival = rt::make<TerritoryEnemyManager>(event);
@@ -55,8 +55,8 @@ private:
     void endRound(const std::string& eventId) {
         const EventDef* market = Singleton::eventManager().getEvent(eventId);
         if (!market || !market->territory) return;
-        if (EventClock::now() < market->progress().territoryTime)  // the clock was ahead when the round began
-            return resetValues(*market);
+        // If the round began while the device's clock was ahead, it ends later than this countdown.
+        if (EventClock::now() < market->progress().territoryTime) return resetValues(*market);
         if (EventManager::waitsForItsLevel(*market))
             return void(after(1, [this, eventId] { endRound(eventId); }));
         market->territory->onRoundEnd(*market);
@@ -162,8 +162,8 @@ std::vector<int> EventTerritoryDef::getLevelsByDifficulty(const EventDef& event,
     return nearest == pools.end() ? std::vector<int>() : nearest->second;
 }
 
-// Winning a level takes all stalls that have it. So two stalls only share a level if there are too few levels
-// of this difficulty.
+// Gives a new level to each stall without an owner. A win takes all stalls with the same level, so levels
+// only repeat if there are too few of this difficulty.
 void EventTerritoryDef::setLevelNodes(const EventDef& event, Progress& progress) const {
     const std::vector<int> pool = getLevelsByDifficulty(event, getDifficultyByProgress(progress.count));
     if (pool.empty()) return;

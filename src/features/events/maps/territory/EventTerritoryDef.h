@@ -6,7 +6,7 @@
 // lose their owners.
 //
 // This module has the settings and the rules. The nodes are saved in the player's record, by their index. The
-// rival and the round's countdown exist until the game ends, even if the configuration changes.
+// rival and the round's countdown exist until the program ends, even if the configuration changes.
 #pragma once
 #include "features/events/modules/EventModule.h"
 

@@ -77,7 +77,8 @@ void TerritoryNode::setNode() {
     _nodeButton->setTouchable(owner != Rules::OWNER_YOU);
 }
 
-// The map is first in the popup queue. Without the last call, the level's popup would wait behind it.
+// The level's popup is queued behind the map, and would wait until the map closes. `forceDisplayNextPopup`
+// opens it above the map.
 void TerritoryNode::onNodeTriggered() const {
     const int levelId = nodeData()["level"].toInt();
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) {

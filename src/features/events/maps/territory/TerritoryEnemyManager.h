@@ -8,7 +8,7 @@ class ProgressBar;
 
 // The player's rival for the stalls. While the game runs it takes one node in each cycle; while the player is
 // away it takes fewer. It is stunned after it has lost a node, and stops when the player has won the round.
-// The message "captureEnemy" has the node's index.
+// Each time it takes a node, it sends CAPTURE_ENEMY with the node's index.
 class TerritoryEnemyManager : public rt::Object, private Persistable {
 public:
     static constexpr std::string_view RANDOM_SELECTION = "random", WEIGHT_SELECTION = "weight";

@@ -44,7 +44,7 @@ void showGoalAmounts(const std::array<rt::TextField*, 3>& fields, const std::vec
 void EventTerritoryIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.need("spidersContainer", _spidersContainer);
-    b.maybe("rewardContainer", _rewardContainer);  // the layout has it for the trails' introduction
+    b.maybe("rewardContainer", _rewardContainer);  // unused; the trails' intro shares this layout
     for (std::size_t i = 0; i < _chestTexts.size(); ++i) b.maybe(numbered("chestText", i), _chestTexts[i]);
 }
 
@@ -165,7 +165,7 @@ void EventTerritoryCompletePopup::onExit() {
     LevelCompletedBasePopup::onExit();
 }
 
-// However the popup was closed, even by an advert, the player must leave the finished board.
+// Whatever closes this popup (it may be an advert), the player must leave the finished board.
 void EventTerritoryCompletePopup::onExitCallback() {
     LevelCompletedBasePopup::onExitCallback();
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);

@@ -16,7 +16,7 @@ public:
     MiniMapBackground(const EventDef&, rt::ScrollContainer&, MiniMapUnlockableNode::KeyRing);
 
     const std::vector<MiniMapNodeObject*>& nodes() const { return _nodes; }
-    void unlockEffect();  // shows one new completion, or the reset of the path
+    void unlockEffect();  // animates the next completed node; after a reset, covers the nodes again
     void scrollTo(int currentLevel);
 
 private:
