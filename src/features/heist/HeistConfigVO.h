@@ -41,7 +41,7 @@ struct HeistConfigVO {
     bool active = false;
     int levelGate = 0;
     rt::Milliseconds freeHeistResetTime = 0;        // from one free run to the next
-    rt::Milliseconds freeHeistNotificationCap = 0;  // delay of the notification while a free run is available
+    rt::Milliseconds freeHeistNotificationCap = 0;  // the phone reminds of an unused free run after this time
     int entryEquipmentCost = 0;                     // bags
     Names equipmentBundles;                         // items of the type "heist_bag", in this order
 
@@ -57,11 +57,11 @@ struct HeistConfigVO {
     // ---- playing on after the trap ----
     std::string keepPlayingTierType;
     Names keepPlayingTiers, keepPlayingTiersPayer;              // the prices, in order
-    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;  // each further time adds this to the price
+    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;  // the price rises by this after the last tier
 
     // ---- the looks of the heist ----
     int floorDisplayed = 0;       // blank plates after the last floor
-    double animationSpeedUp = 1;  // autoplay multiplies all durations by this
+    double animationSpeedUp = 1;  // autoplay multiplies all durations by this; 0.5 is twice as fast
     NumberColors numberColors;
     std::string heistSkin;                           // used once it is downloaded
     ByRole heistArmatureDefault, heistArmatureSkin;  // "vaultDoor" -> a rig
@@ -69,7 +69,7 @@ struct HeistConfigVO {
     bool showSeasonCoverOnMap = false;               // shown on arrival at home, not at the badge's first tap
     std::string seasonalDescriptionKey;
     ByRole hints;                        // "firstTime" -> the key of a text
-    double randomTooltipPercentage = 0;  // 0 to 1: chance that a hint about gold is repeated
+    double randomTooltipPercentage = 0;  // 0 to 1: chance to see a hint about gold again
     double tooltipDuration = 4;          // seconds
 
     static Config<HeistConfigVO> get();

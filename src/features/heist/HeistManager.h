@@ -73,10 +73,10 @@ public:
 
     // ---- the loot ----
     const Rewards& currentBounty() const { return _bounty; }  // after a loss it holds what was lost
-    double openBounty(Text rewardName) const;  // how much of the reward is in a bounty that may still be paid
+    double openBounty(Text rewardName) const;                 // the amount that is won, but not paid yet
     void addRewardToBounty(const RewardDef&);
     rt::Value getBountyData() const;
-    void setBountyData(const Rewards&);  // adds the rewards unchanged
+    void setBountyData(const Rewards&);  // appends them; call clearBounty first to replace the loot
     void clearBounty() { _bounty.clear(); }
     Rewards awardBounty();   // once for a won run; returns what was really granted
     std::string lastReward;  // the reward that was last added to the bounty

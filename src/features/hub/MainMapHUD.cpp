@@ -161,7 +161,7 @@ void MainMapHUD::keepEarlyTaps() {
     const auto keep = [this](rt::Point at) {
         constexpr double PATIENCE = 4;
         _earlyTap.cancel();
-        // If this tap has ended the badges' animation, its button may have opened a popup already.
+        // A tap that has already opened a popup must not be repeated when that closes.
         if (FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
         _earlyTapAt = at;
         _earlyTap = after(PATIENCE, [] {});

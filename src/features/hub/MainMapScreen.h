@@ -4,7 +4,7 @@
 // Then it frees what only the level needed, and loads what its pages ask for. Finally it builds the HUD and
 // sends "mapActivated" and "mapReady"; from then on the home page continues, with its own flow of stars,
 // popups and badges. All three steps are repeated when there is something new to show (HomeNews), or when the
-// backend has restored progress; only the last two after signing in, which may change the profile.
+// backend has restored progress. After the player signs in, only the last two are repeated.
 #pragma once
 #include "features/hub/HomeNews.h"
 #include "runtime/navigation/Screen.h"

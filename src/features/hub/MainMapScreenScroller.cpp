@@ -127,7 +127,7 @@ void MainMapScreenScroller::onScrollEnd() {
 void MainMapScreenScroller::setStopped(bool stopped) {
     _stopped = stopped;
     _scrollContainer.setSwipeEnabled(!stopped);
-    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // a swipe in progress still ends on its page
+    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // where a scroll in progress will end
     if (_endIsOwed) onScrollEnd();
 }
 

@@ -185,7 +185,7 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
     });
 }
 
-// Levels of a trail count too, so there may be several new wins to show.
+// Wins on other events' maps count too, but are not shown there. So several wins may be new.
 void EventWinStreakPopup::playWin(double winsShown, double wins) {
     const int reached = _streak.goalsReachedBy(wins) - 1;
     _completed = _streak.goalsReachedBy(winsShown) - 1;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The player's truck, with the player at the wheel. It depends on the streak, the season and a subscription.
+// The player's truck, with the player at the wheel. Its look depends on the streak, season and subscription.
 class MapAvatar : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MapAvatar";

@@ -13,9 +13,9 @@ class HeistManager;
 
 class IRewardSystem : public rt::Object {
 public:
-    // Returns no reward for the trap. With `calculateNewReward`, a reward is drawn from the floor's pool,
-    // except from the rows in `excludeRewards`, and its row is added to them. If no row is left, there is no
-    // reward either.
+    // Returns the first of the floor's rewards, or no value for the trap. With `calculateNewReward`, draws a
+    // new reward from the floor's pool instead. The draw leaves out the rows in `excludeRewards`, and adds
+    // its own row to them. If no row is left, there is no value either.
     virtual std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
                                                    std::vector<int>* excludeRewards,
                                                    bool calculateNewReward) const = 0;
@@ -60,7 +60,7 @@ private:
     int usualPercentage() const override;
     int floorsAboveGold() const;
 
-    int _globalVossbergChance = 0;  // added by playing on, until the end of the run
+    int _globalVossbergChance = 0;  // grows each time the player pays to play on in this run
 };
 
 }  // namespace game

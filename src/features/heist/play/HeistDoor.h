@@ -26,7 +26,7 @@ public:
 
     int doorId() const { return _doorId; }
     State state() const { return _state; }
-    bool isPicked = false;  // the reward behind a picked door is larger than the others
+    bool isPicked = false;  // a picked door shows its reward or trap larger
     ContainerButton& doorButton() const { return *_doorButton; }
 
     // ---- what is behind the door ----

@@ -198,7 +198,7 @@ void HeistPlayPopup::fillRows(int fromFloor, Change change) {
     }
 }
 
-// Keeps the last golden floor in view for a while after it was passed.
+// A golden floor stays in the list for some floors after the player has passed it.
 void HeistPlayPopup::calculateRarityRewards(Change change) {
     const auto config = _heist.heistConfigVO();
     const auto& golden = config->goldenVaults;

@@ -13,7 +13,8 @@ using State = HeistStateManager::State;
 
 namespace {
 
-constexpr std::string_view RUN = "run";  // a copy of the device's record, until the run is over and paid
+// The run is saved on the device, and also in the player's state, so that a new device can continue it.
+constexpr std::string_view RUN = "run";
 
 // Keeps the run that is open on this device, or else the one in the backend's copy.
 rt::Value merge(const StateRecovery::Copies& copies) {

@@ -10,9 +10,10 @@
 // result, and then calls `goOn`. The notification of a state has the state's id as its name, and is sent
 // before the state is shown: "heistSetKeepPlayingState" comes before the trap jumps out.
 //
-// Every step is saved in the turn in which it is decided. So a game that is closed in the middle of an
-// animation continues after it: on the next floor after a win, at the offer to play on after the trap, and at
-// the second pick once the player has paid. Closing the game neither repeats a reward nor avoids the trap.
+// Every step is saved as soon as it is decided, not when it has been shown. So a game that is closed in the
+// middle of an animation continues after it: on the next floor after a win, at the offer to play on after the
+// trap, and at the second pick once the player has paid. Closing the game neither repeats a reward nor avoids
+// the trap.
 #pragma once
 #include "features/heist/run/HeistPersistable.h"
 #include "features/store/AbstractStoreObject.h"
@@ -37,7 +38,7 @@ public:
     bool awaitsPick() const;
     bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
     std::optional<RewardDef> pick(int door);  // no value: the trap. Also adds a reward to the bounty.
-    // In Win, the reward's door; in KeepPlaying and PostKeepPlaying, the trap's, which is nailed up; else -1.
+    // The door that was picked last on this floor; -1 if none was.
     int doorPicked() const { return _doorPicked; }
 
     struct OtherDoor {

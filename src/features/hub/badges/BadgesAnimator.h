@@ -29,7 +29,7 @@ private:
 class BadgesAnimator : public rt::Object {
 public:
     struct Wiggle {
-        double duration;  // the seconds of one shake, multiplied by repeatLoop
+        double duration;  // one shake takes duration / repeatLoop seconds
         float rotation = 1;
         int shakes = 3, repeatLoop = 1;
         double pauseTime = 3.5;

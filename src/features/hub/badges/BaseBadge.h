@@ -45,7 +45,7 @@ protected:
 
     rt::DisplayObject& showImage(std::string_view child);
     void replacePlaceholder(rt::Ref<rt::DisplayObject> picture);
-    void hideImages();  // hides the sale's effects, but no picture
+    void hideImages();  // hides only the sparkles of a sale, not the pictures
     void turnOffMarks();
     // True if the badge has a check mark, or will soon get one.
     bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }

@@ -38,7 +38,7 @@ void EventBaseBadge::onBadgeClicked() {
     trackBadgeClick();
     if (getTimeLeft() <= 0) return onClickTimeExpired();
     if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
-    // A territory's popups stay open, because its map may be queued behind its introduction.
+    // Not for a territory: its introduction may be open, with its map next in the queue.
     if (!_eventDef.territory) bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     onClickPopup();
 }

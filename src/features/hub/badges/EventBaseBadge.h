@@ -66,8 +66,8 @@ protected:
     void onClickTimeExpired() override;
 };
 
-// Each kind of event registers its badge beside the class, under its type followed by its subtype: "HRE",
-// "PVPWL". The name is "LTMBnB" for an "LTM" event whose levels cost keys.
+// Makes the badge of an event. EventBadges.cpp registers the classes by the event's type and subtype, such as
+// "HRE" or "PVPWL". An "LTM" event whose levels cost keys has the badge "LTMBnB".
 class EventBadgeFactory {
 public:
     using Classes = rt::ClassRegistry<rt::Ref<IBadge>(const EventDef&, rt::Ref<BadgesScheduler>)>;
