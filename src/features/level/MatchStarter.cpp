@@ -93,8 +93,8 @@ void MatchStarter::standBefore(int level) {
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
-    // Another try replays the level that was lost. For a request with an event, the event has already set the
-    // current level.
+    // Another try makes the lost level the current one again. If the request names an event, that event has
+    // already set the current level.
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
     if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();

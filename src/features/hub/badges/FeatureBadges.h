@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Counts down to the next free run, and has a check mark when it is available.
+// Counts down to the next free heist, then shows a check mark.
 class HeistBadge : public TimeBadge {
 public:
     explicit HeistBadge(rt::Ref<BadgesScheduler> scheduler = nullptr)

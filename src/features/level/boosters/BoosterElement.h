@@ -7,7 +7,7 @@ namespace game {
 class BoosterElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoosterElement";
-    static constexpr std::string_view LOCKED = "locked";  // in place of a booster's name: the slot is empty
+    static constexpr std::string_view LOCKED = "locked";  // instead of a booster's name: shows a lock
 
     explicit BoosterElement(bool isUnlimited = false)
         : UIBuilderUIElement(NAME, "booster", Scaling::ToParent), _isUnlimited(isUnlimited) {}

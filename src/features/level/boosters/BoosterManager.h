@@ -38,7 +38,7 @@ public:
     struct Used {
         int inGame = 0, preGame = 0;
     };
-    Used usedInLastLevel() const { return _usedInLastLevel; }  // for listeners that run after the reset
+    Used usedInLastLevel() const { return _usedInLastLevel; }  // both counts when that level ended
 
 private:
     void onBoosterStart() override;

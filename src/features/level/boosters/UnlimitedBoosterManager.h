@@ -50,7 +50,7 @@ public:
     // The name has the form "rainbow" or "unlimited_rainbow".
     std::optional<UnlimitedBoosterConfigVO::Booster> kindNamed(Text name) const;
     void grant(Text name, rt::Milliseconds duration);  // adds to the time left, up to the booster's cap
-    void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // granted like any reward
+    void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // claims a reward, which calls grant()
     void announceTimes();  // sends the times left, for a screen that has just opened
 
     bool checkProperty(Text boosterName) const override { return _activeBoosters.contains(boosterName); }

@@ -61,7 +61,7 @@ struct EveryoneHardConfigVO {
 
     static Config<EveryoneHardConfigVO> get();
     static const rt::FieldList& fields();
-    friend void fromValue(const rt::Value&, EveryoneHardConfigVO&);  // an empty text leaves a field as it is
+    friend void fromValue(const rt::Value&, EveryoneHardConfigVO&);  // ignores members that are ""
 };
 
 // Quality of life: the mascot that warns of the last moves, the speed-up button, and the board's shake.

@@ -14,7 +14,7 @@ class BaseUIBuilderPopup;
 // The purchase behind the buttons of one popup.
 class KeepPlayingController : public rt::Object {
 public:
-    static constexpr int MAX_SPOONS = 20;  // for a raised price, players with fewer mallets get one for free
+    static constexpr int MAX_SPOONS = 20;  // a raised price includes a mallet if the player has fewer
 
     enum class Buttons { Single, Dual };  // dual: the video has a button of its own
     enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };

@@ -46,7 +46,7 @@ private:
     void addHand();
     static void exitCallback();
 
-    bool _forceExit = true;  // closing counts as a cancel until the player has chosen a button
+    bool _forceExit = true;  // if still true when the popup closes, that counts as a cancel
     GoalPieces _pieces;
     ContainerButton* _button_close = nullptr;
     rt::DisplayObject* _boosterElement = nullptr;

@@ -22,7 +22,7 @@ public:
 protected:
     void bind(rt::Binder&) override;
     void init() override;
-    void trackOpen(std::string_view) override {}  // init() reports it, since the name depends on the video
+    void trackOpen(std::string_view) override {}  // left to init(), which knows whether a video is offered
     virtual void checkEvents();
     virtual void onNextButton() { closePopUp(); }
     bool checkForInterstitial();  // true if an advert shows; the popup then closes after it

@@ -8,7 +8,7 @@ class FrameClip;
 namespace game {
 
 // The older popup after a loss, and the base of the events' popups: the lost heart bursts, and the player may
-// get it back for a video or for coins. However the popup closes, the player leaves the lost level.
+// get it back for a video or for coins. Unless the player chooses another try, closing it leaves the level.
 class LevelFailedBasePopup : public ClassicLevelPopup {
 public:
     static constexpr rt::Name NAME = "LevelFailedBasePopup";
@@ -33,7 +33,7 @@ protected:
     void setHearts(Hearts);
     const EventDef* event() const;
 
-    bool _forceExit = true;  // closing leaves the level until the player has chosen a button
+    bool _forceExit = true;  // if still true when the popup closes, the player leaves the level
     rt::TextField *_title = nullptr, *_description = nullptr, *_timerText = nullptr;
 
 private:

@@ -13,7 +13,7 @@ class TextFieldTimerUtil;
 
 namespace EventParts {
 
-bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
+bool isBeingWalked(const EventDef&);  // the player is on an event's map, and this event has nodes left
 int nodeOf(const EventDef&);          // the player's node, from 0
 int levelNumberOf(int levelId);       // as shown to the player: on an event's map, the number of the node
 int numberPlayed(int levelId);        // like levelNumberOf, but does not change when the level is won

@@ -71,11 +71,11 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
     startEventTimer(event(), _timerText);
 }
 
-// Clears the level screen, so that it is built anew; queued popups stay in the queue.
+// Starts the level on a new screen. Unlike Pregame::onPlayCallback, this keeps the queued popups.
 rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     if (event()) start.levelDef->sourceType = event()->type;
     return [start, playCallback = _request.playCallback] {
-        EventMapPopup::makeWayForALevel();  // comes first: clearing the screen removes its popups
+        EventMapPopup::makeWayForALevel();
         Singleton::uiManager().clearActiveScreen();
         Pregame::onPlayVignetteCallback(start);
         if (playCallback) playCallback();

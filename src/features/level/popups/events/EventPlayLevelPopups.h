@@ -31,7 +31,7 @@ private:
     rt::DisplayObject* _window = nullptr;  // hidden if the event has a picture for this popup
 };
 
-// For a level that scores for the player's team, until the round ends.
+// For a level that scores for the player's team. Closes when the event's round ends.
 class TeamVsTeamPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TeamVsTeamPlayLevelPopup";

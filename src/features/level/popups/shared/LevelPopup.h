@@ -31,7 +31,7 @@ protected:
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
 
-    // True only once, since a message sent by a closing popup may come back as "force_close_popups".
+    // True only for the first call: "force_close_popups" may reach a popup that has already begun to close.
     bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
     bool isLeaving() const { return _leaving || isClosing(); }
 

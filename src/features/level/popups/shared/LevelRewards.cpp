@@ -57,7 +57,8 @@ private:
     void checkNarrative() {
         const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
         if (!pearls || pearls->amount <= 0) return;
-        // Removes the multiplier from the amount. Before a level, it is still that of the previous attempt.
+        // Undoes the multiplication by getPearlReward(), because the popup itself multiplies every amount.
+        // Before a level, getPearlReward() still uses the multiplier of the previous attempt.
         const int reckoned = _beforePlay ? winMultiplier(_level).value_or(1) : _stars;
         rewards.push_back(rewardNamed("pearls", pearls->amount / reckoned));
     }
@@ -75,7 +76,7 @@ private:
         const bool paysStars = tutorial["useFTWStarsAsAmountForRewards"].toBool();
         if (paysStars && _stars < 2) return;
         for (const rt::Value& reward : tutorial["rewards"].elements()) {
-            // The popup multiplies every amount by the attempt's stars, but this gift is the same each time.
+            // The popup multiplies every amount by the attempt's stars, so a fixed amount is divided first.
             add(reward["name"].text(), reward["asset"].text(),
                 paysStars ? _stars : reward["amount"].toDouble() / _stars);
         }
