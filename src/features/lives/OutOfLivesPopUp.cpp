@@ -223,7 +223,7 @@ void OutOfLivesPopUp::onOpenInbox() {
 void OutOfLivesPopUp::onExit() {
     if (isClosing()) return;
     const bool goesHome = isOverALevel() && !EventMapPopup::isUp() && !offerHeartBack();
-    closePopUp();  // before leaving the level, which closes all popups
+    closePopUp();
     if (goesHome) backToWorldMap();
 }
 

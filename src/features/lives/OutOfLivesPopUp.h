@@ -24,7 +24,7 @@ public:
     void onAsk();
     void offerTheInbox();
     void onOpenInbox();
-    // Called after a video. If the popup was opened from an event's map, this opens the map again.
+    // After a video: starts the level or, if the popup was opened from an event's map, opens that map again.
     static void startLevel(std::string_view origin);
 
     void onExit() override;

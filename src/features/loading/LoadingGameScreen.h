@@ -2,7 +2,7 @@
 //
 // As the title screen, it stays empty while the game loads, so that the splash below it can be seen. Then it
 // shows the pier and the buttons, and sends COMPLETE when the player wants to begin. As a loading screen, it
-// shows a tip, and a bar that starts at its owner's first report:
+// shows a tip, and a bar that begins to fill at the first updateProgress():
 //
 //     _loading = add<LoadingGameScreen>();
 //     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) {

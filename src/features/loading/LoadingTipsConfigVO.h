@@ -26,7 +26,7 @@ struct TipOccasion {
 
 struct LoadingTipsConfigVO {
     rt::Value ab;
-    std::vector<int> forcedSet;  // indices into `tips`; if any, they replace all tips but an event's
+    std::vector<int> forcedSet;  // indices into `tips`. If any, only these and events' tips are shown
     std::vector<LoadingTipDef> tips;
 
     const LoadingTipDef* choose(const TipOccasion&, rt::Random&) const;  // null if no tip fits

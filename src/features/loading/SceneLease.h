@@ -12,8 +12,8 @@ public:
     void whenLoaded(rt::Action);  // at once if the scenes are loaded; never after the lease has ended
     static rt::Ref<SceneLease> loadedAtOnce(const Scenes&);
 
-    // The leased scenes that a screen must not free when it frees all others. The scenes in `wanted` belong
-    // to the screen from then on.
+    // For a screen that loads the scenes in `wanted` and frees all others: returns the leased scenes, which
+    // it must not free. If a wanted scene is leased, it stays loaded for the screen when the lease ends.
     static Scenes heldBeside(const Scenes& wanted);
 
 private:

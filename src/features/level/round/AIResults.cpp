@@ -80,7 +80,7 @@ void addLossLines(std::string& text, std::string_view mode, const Games& lost) {
     }
 }
 
-// A duel and a chase report the tiles or steps that are left, in place of their goals.
+// Boss battles and river rides record no single goals, only the tiles or steps that are left.
 std::string keyOfGoal(const LevelDef& level, std::size_t goal) {
     if (level.mode == "boss_battle") return goal == 0 ? "tilesLeft" : "";
     if (level.mode == "path") return goal == 0 ? "stepsLeft" : "";

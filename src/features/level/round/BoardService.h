@@ -24,7 +24,7 @@ public:
     // The points that the remaining moves would bring after a win, played on a hidden board.
     int drawEndGameBonus(const LevelDef&, int movesLeft);
 
-    // How much a player should be helped after their attempts at this level. The board ignores this value.
+    // A factor to help players who are stuck, by their attempts at the current level. The board ignores it.
     double GetActualModifier() const;
 
     rt::Value dts;  // values of the difficulty tuning for the round's report

@@ -10,8 +10,8 @@
 
 namespace game::ClosedLevel {
 
-// Except in level 1, a level counts as tried once it has started. Its heart or keys are spent at the first
-// move.
+// A try counts once the level has started (except in level 1). A heart or keys are spent only at the first
+// move, so closing the game before it costs just the try.
 std::string word() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};

@@ -1,6 +1,5 @@
-// Tells players what it cost them to close the game during a level. (Leaving a level by its menu asks first.)
-// They are told at home or, if it was level 1, in the level, because a new player first comes home after
-// winning it.
+// When the game is opened again, tells players what it cost them to close it during a level. (Leaving a level
+// by its menu asks first.) They are told at home. New players go straight into level 1, and are told there.
 #pragma once
 #include <string>
 

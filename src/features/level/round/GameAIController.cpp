@@ -30,7 +30,7 @@ void GameAIController::start(int delayMs) {
     playFrom(delayMs);
 }
 
-// A repeating timer counts from the start of each game. A new timer would only count from its end.
+// Uses a repeating timer, so that the time that one game takes does not delay the next.
 void GameAIController::playFrom(int delayMs) {
     _playing.end();
     _playing.afterMs(delayMs, [this] {

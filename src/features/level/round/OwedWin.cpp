@@ -60,8 +60,8 @@ void OwedWin::settle() {
 
 void OwedWin::countAsOfThen() const {
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
-    EventManager& events =
-        Singleton::eventManager();  // if it is created only now, it starts at the time of the win
+    // If this creates the EventManager, it reads the clock, which must already show the time of the win.
+    EventManager& events = Singleton::eventManager();
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;
     events.recall(flow(), event);

@@ -70,8 +70,8 @@ void RoundLedger::build() {
     Object::build();
     if (!isTryOut()) listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    // Tells the player what closing the game cost them, after the banner that opens the level and before the
-    // board appears.
+    // If the player closed the game during the previous round, this tells them what it cost: after the banner
+    // that opens the level, and before the board appears.
     once(bus(), NotificationType::START_GAME_SLIDER_END,
          [word = ClosedLevel::word()] { ClosedLevel::tell(word); });
     Singleton::sessionFlags().hasBegunARound = true;

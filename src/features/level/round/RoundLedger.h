@@ -56,7 +56,7 @@ private:
     rt::Weak<LifeManager> _lives;
     enum class Celebration { None, LastMove, Bonus } _celebration = Celebration::None;
     OwedBonus _bonus;
-    // For each move that can be undone: restores what was earned before it.
+    // One action for each move that can be undone: it takes back what the player has earned since.
     std::vector<rt::Action> _earnedBefore;
     bool _paid = false;
     bool _countedAsPlayed = false;

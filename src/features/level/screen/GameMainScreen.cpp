@@ -64,7 +64,7 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-// True while something else takes the player further, or needs their attention.
+// True while a popup, the phone's own dialog or an animation keeps the player busy, or is about to.
 bool isCovered() {
     return !FLPopUpManager::getAllPopUps().empty() || FLPopUpManager::queueLength() > 0 ||
            Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked() ||
@@ -486,8 +486,8 @@ void GameMainScreen::tearDownLevel() {
     });
 }
 
-// After a round only popups take the player further. If none is open or queued for some seconds, this calls
-// `leadOn`.
+// After a round, players can only go on through a popup. If none appears for some seconds, this calls
+// `leadOn`, so that they are not stuck.
 void GameMainScreen::whenNothingFollows(rt::Action leadOn) {
     constexpr int PATIENCE_SECONDS = 5;
     _emptyBoardWatch = _round.every(1, [this, leadOn = std::move(leadOn), secondsEmpty = 0]() mutable {

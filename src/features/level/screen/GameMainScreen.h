@@ -63,7 +63,7 @@ public:
     void showTextSlider(std::string_view key) { showTextSlider(key, {}); }
     void showTextSlider(std::string_view key, Callout);
 
-    void showJamSlider();            // this screen's part in a win's fanfare
+    void showJamSlider();            // at a win's fanfare: shows the score, or offers to skip the rest
     void showClosingTime();          // after the final loss: the board goes dark and the customers go home
     void whenNotPaused(rt::Action);  // waits while a tutorial pauses the board
 

@@ -9,7 +9,7 @@ struct EventDef;
 namespace LevelEndRouting {
 
 bool mayBeTuned(const LevelDef&);
-void noteLevelStart(const LevelDef&);  // tells the events whether the level is an old one
+void noteLevelStart(const LevelDef&);  // tells the events whether the level was won before
 void noteLevelEnd();
 
 // Saves at which attempt the level was first won, and pays the extra rewards. It is called before the

@@ -19,7 +19,7 @@ struct LevelPlace {
 };
 
 // The juice bar of one level, and the layers for everything else on the level screen. It is built in the
-// coordinates of "QZ_GameboardLayout", and scaled as a whole. In a wider window the awning and the counter
+// coordinates of "QZ_GameboardLayout", and scaled as a whole. On a wider screen the awning and the counter
 // get longer, and the bar's walls come into view.
 class LevelScenery : public rt::Container {
 public:
@@ -73,7 +73,7 @@ private:
     LevelPlace _place;
     Layout _layout;
     rt::Rect _inView{0, 0, WIDTH, 0};
-    std::vector<rt::Tiled*> _strips;  // as wide as the window
+    std::vector<rt::Tiled*> _strips;  // as wide as the screen
     std::array<rt::Tiled*, 2> _walls{};
     rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
     rt::DisplayObject *_boardShade = nullptr, *_shutter = nullptr, *_settingsButton = nullptr;

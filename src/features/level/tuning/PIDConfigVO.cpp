@@ -93,7 +93,7 @@ const PIDLevelDef* PIDConfigVO::getLevel(int levelId, bool forceResult) const {
     return inRange || forceResult ? &baseLevel : nullptr;
 }
 
-// An objective without overrides is left out of a difficulty if the shared objectives include it.
+// Leaves out the shared objectives that afterRead() copied into the difficulties, unless they have settings.
 Value PIDConfigVO::toJSONObject() const {
     Value document = fields().write(this);
     for (const auto& [name, difficulty] : difficulties.members()) {

@@ -23,7 +23,7 @@ struct PIDLevelDef {
     PIDLevelDef(const rt::Value& data, std::string difficulty);
 
     void fromJSONObject(const rt::Value& data);
-    rt::Value toJSONObject() const;  // writes the first objective's settings for all
+    rt::Value toJSONObject() const;  // assumes that all objectives have the same settings
     const PIDObjectiveDef* getObjective(std::string_view objectiveId) const;
     PIDObjectiveDef firstObjective() const { return objectives.empty() ? PIDObjectiveDef() : objectives[0]; }
 

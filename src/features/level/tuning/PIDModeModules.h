@@ -57,7 +57,7 @@ protected:
     void registerKeys() override;
 };
 
-// Adjusts everything in the spawn tables, and the colours with high weights, which make matches more likely.
+// Adjusts everything in the spawn tables, and the half of the level's colours that spawn most often.
 class PIDTopColorsModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;
