@@ -19,7 +19,8 @@ struct LocalNotificationDef {
     int active = 0, numericId = 0, level = 0, volume = 0, remaining_stars = 0;
     std::string type, id, eventType;
     std::string textTitle, textBody;  // text keys
-    // A delay, a lead time or an hour, depending on the type; after `scheduleTime`, the time since 1970.
+    // In the configuration, a delay, the time before a deadline or an hour of the day, depending on the type.
+    // `scheduleTime` turns it into the moment at which the notification shows, since 1970.
     rt::Milliseconds schedule_time = 0;
     rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
     std::string smallImage, bigImage;
@@ -39,7 +40,7 @@ struct LocalNotificationDef {
 };
 
 struct LocalNotificationConfigVO {
-    rt::OrderedMap<LocalNotificationDef> notifications;  // active entries; one with copies is itself left out
+    rt::OrderedMap<LocalNotificationDef> notifications;  // active entries, or their copies
 
     static Config<LocalNotificationConfigVO> get();
     friend void fromValue(const rt::Value&, LocalNotificationConfigVO&);

@@ -29,7 +29,8 @@ struct OriginalLocalNotificationDef {
     static const rt::FieldList& fields();
 };
 
-// When each box that is sometimes free will be free next. Defined in collections/MysteryBoxReminder.cpp.
+// When each mystery box can next be opened free of charge. Leaves out those that always cost something.
+// Defined in collections/MysteryBoxReminder.cpp.
 std::vector<rt::Milliseconds> freeBoxTimes();
 
 class NotificationsManager : public rt::EventDispatcher, private Persistable {

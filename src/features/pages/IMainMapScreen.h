@@ -27,8 +27,9 @@ protected:
 class IMainMapScreen : public UIBuilderContainer, public IAssetsLoader {
 public:
     std::vector<std::string> assetsToLoad() override { return {}; }
-    virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }  // all other rigs are freed
-    virtual void init() { loadLayout(); }                                 // an override calls its base first
+    // The rigs that the page needs. List them all, because the hub frees the rest.
+    virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }
+    virtual void init() { loadLayout(); }  // an override calls its base first
     // Null means black. Called again whenever the window changes its size.
     virtual rt::Ref<rt::DisplayObject> getBackground(float /*width*/, float /*height*/) { return nullptr; }
     virtual void postInit(MainMapTopElement&, MainMapBottomElement&) {}  // the bars live as long as the page

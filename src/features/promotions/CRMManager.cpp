@@ -117,7 +117,7 @@ void CRMManager::init() {
     });
 }
 
-// Gives gifts that left the screen before the player could take them. Home shows them later.
+// Grants gifts whose popup closed, in an earlier run, before the player accepted them. Home shows them later.
 void CRMManager::giveWhatIsOwed() {
     for (const auto& [gift, receipt] : CampaignActions::owedGifts()) {
         const Rewards given =

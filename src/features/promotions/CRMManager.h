@@ -1,17 +1,18 @@
 // When a campaign opens, and what becomes of it
 //
 // The server's campaigns wait in the game-services client (gs/crm/). The game reports a moment (a trigger),
-// and CRMManager asks the client for a campaign and shows it. There are three kinds of moments: those that
-// need an answer now (out of coins, the button for promo codes) ask at once, whatever is open; those that
-// belong to the home page must pass a gate, which is open while the player is there and nothing else is going
-// on; and those that come while the home page is not there wait in a queue until it is. A moment that comes
-// only once, such as the game's launch, returns to the queue if the player leaves before its campaign shows.
+// and CRMManager asks the client for a campaign and shows it. If the player needs an answer now (out of
+// coins, the button for promo codes), this happens at once, whatever is open. Most other moments must pass a
+// gate, which is open while the player is at home and nothing else is going on. A moment that comes while
+// home is loading waits in a queue. A moment that comes only once, such as the game's launch, returns to the
+// queue if the player leaves before its campaign shows.
 //
 // One campaign shows at a time. While its popup is open the game's own popups wait; if one of them opens
 // anyway, or the player leaves the page, the campaign closes. A badge on the home page blocks nothing.
 //
-// When a campaign closes, the next one for the same trigger opens first, or else the first in the queue. Only
-// then is the game notified, and finally the purchase that was waiting for a campaign's coins continues.
+// When the player closes a campaign, CRMManager opens the next one for the same trigger, or else the first in
+// the queue. Then it sends "closeCRMPopup". If the campaign opened because a purchase lacked coins, that
+// purchase continues last.
 #pragma once
 #include "features/promotions/campaigns/CampaignView.h"
 #include "features/rewards/RewardDef.h"

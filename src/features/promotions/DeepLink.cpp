@@ -37,7 +37,7 @@ void openWeekendLeague() {
 void openRace() {
     if (!RaceEventSetup::isActiveAndLoaded()) return;
     const bool racing = RaceEventPersistence::getInstance().isRoundActive();
-    if (!racing && !RaceEventSetup().canBeginARound()) return;  // not in the race's extra time
+    if (!racing && !RaceEventSetup().canBeginARound()) return;  // the race is over: no new round begins
     if (FLPopUpManager::hasPopupInQueue(racing ? RaceEventMainPopup::NAME : RaceEventStartRacePopup::NAME))
         return;
     if (racing)

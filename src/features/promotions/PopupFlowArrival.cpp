@@ -82,7 +82,7 @@ bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
-// True if the player was offline or busy at the level of the invitation, and so must be invited later.
+// True if the player is past the level at which the invitation to connect opens, but has never seen it.
 bool hasMissedTheInvitation() {
     const int level = BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
     return level > 0 && unlockedLevel() > level && !Singleton::user().isPopupShowed(INVITATION);

@@ -140,7 +140,7 @@ void loadAndShow(HeistNews news) {
 // ---- on request ----
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
-    // One of home's popups says that the event is over. Queues home's popups, if none are queued yet.
+    // If the event is over, home's popups tell the player. Queues them, unless popups are queued already.
     if (event.expired || events().isEventComplete(event))
         return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
@@ -185,7 +185,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         if (!popup && !event.isWeekendLeague()) popup = makePopupNamed(INTRO, about(event));
         if (!offer(introduced, popup)) return false;
     }
-    return kind.road != EventKind::Market;  // a market's map is queued after its introduction
+    return kind.road != EventKind::Market;  // for a market, the caller also queues its map
 }
 
 bool PopupFlowManager::introduceBoxes(const EventDef& event) {

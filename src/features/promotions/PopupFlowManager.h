@@ -49,9 +49,8 @@ public:
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
-    // At an arrival, news of the race waits for introductions; a sale also waits for tutorials and prizes.
-    bool hasAnIntroduction() const;
-    bool isTimeForASale() const;
+    bool hasAnIntroduction() const;  // a feature's introduction is due; the race's popups wait for it
+    bool isTimeForASale() const;     // no introduction, tutorial or prize is due
 
     // ---- once in a run of the game, and again on each new day while the window stays open ----
     void beginAnArrival();
@@ -73,7 +72,7 @@ public:
         std::string popupClass, eventId;
         bool operator==(const Choice&) const = default;
     };
-    static Choice chooseLevelCompletePopup(const LevelDef&);  // also ends a map flow whose event is over
+    static Choice chooseLevelCompletePopup(const LevelDef&);  // also closes the map of an event that ended
     static Choice chooseLevelFailPopup(const LevelDef&, const EventDef*);
 
     void queuePregamePopup(std::string_view popupClass, const LevelDef&, const RequestStartGameDef&);

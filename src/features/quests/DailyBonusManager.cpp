@@ -56,7 +56,7 @@ void DailyBonusManager::build() {
     _normalLoot = features->dailyBonusNormalLoot;
     _jackpotLoot = features->dailyBonusJackpotLoot;
     on(bus(), NotificationType::MAP_READY, [this] { tryRefresh(); });
-    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // the saved time may be corrected now
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // ClockMender may have changed the record
         _data = rt::readRecord<DailyBonusRecord>(Singleton::gs().recover(KEY));
     });
 }

@@ -54,7 +54,7 @@ void MainMapTopElement::build() {
     UIBuilderUIElement::build();
     _counters.create();
     _slidingCounters.create();
-    if (_animation == Animation::DropIn) {  // in a popup's bar, earnings show at once
+    if (_animation == Animation::DropIn) {  // home's bar; a popup's bar shows earnings at once
         _counters.coinHud->letEarningsFlyIn();
         _counters.uraniumHud->letEarningsFlyIn();
         _counters.pearlsHud->letEarningsFlyIn();

@@ -33,7 +33,7 @@ class TopElementCurrency : public UIBuilderUIElement {
 public:
     // Spending shows at once. Earnings wait until nothing covers the counter, and then fly in.
     void letEarningsFlyIn();
-    void showWhatWasSeen();  // for a copy of the counter: shows the balance before the earnings
+    void showWhatWasSeen();  // shows the balance without earnings that have not flown in yet
     rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override;  // without what is flying in
 
 protected:

@@ -7,8 +7,9 @@ namespace game {
 struct InterstitialAdsConfigVO {
     static Config<InterstitialAdsConfigVO> get();
 
-    rt::Value interstitials;  // by placement, with more rules for kinds of payers; "General" applies to all
-    rt::Value lapsedPayer;    // {value: dollars, elapsedTime: milliseconds}
+    // Placement -> rules, with more for each kind of payer. The rules of "General" apply to every placement.
+    rt::Value interstitials;
+    rt::Value lapsedPayer;  // {value: dollars, elapsedTime: milliseconds}
 
     static const rt::FieldList& fields();
 };

@@ -68,7 +68,7 @@ Value criteriaRecordOf(Text zone) {
     return Value::object({{"numberOfImpressions", 0}, {"timeCap", 0}, {"adsInSession", 0}});
 }
 
-// What is saved about the videos of each zone
+// The first star in each path stands for a video's zone.
 const SavedMembers ADVERTS{"features.Ads",
                            {{"*", Take::Further},
                             {"*.timeCap", Take::Further, When::Due},
@@ -118,7 +118,7 @@ void IronSourceManager::init() {
     }
 }
 
-// Not called earlier: the sounds use this service while the player's state may still be loading.
+// Not in the constructor: the sounds use this service while the player's state may still be loading.
 void IronSourceManager::beginSession() {
     _criteriaEnabled = BootstrapConfig::getFeaturesConfig()->criteriaAdsEnabled;
     User& user = Singleton::user();

@@ -138,7 +138,7 @@ private:
 
     std::map<std::string, std::vector<Seconds>, std::less<>> _Timestamps;  // when videos opened, oldest first
     std::map<std::string, int, std::less<>> _adsViewedInSession;
-    std::set<std::string, std::less<>> _videoAdSeen;  // zones that have paid on this screen
+    std::set<std::string, std::less<>> _videoAdSeen;  // zones of videos seen since home or the level loaded
     rt::Scope _chances{*this};
     PersistenceHandle _handle;
 };
