@@ -9,9 +9,9 @@
 // A batch can cause another, if it completes a step of an event that pays coins. The new batch waits for its
 // turn.
 //
-// GenericQuestManager.cpp holds the families and the choice of a slot's list, QuestProgress.cpp the trackers,
-// QuestEvents.cpp everything about live events. The two generations, which draw quests and expire in
-// different ways, are in QuestGenerations.h.
+// GenericQuestManager.cpp keeps the families and chooses the list from which a new quest is drawn.
+// QuestProgress.cpp creates the trackers. QuestEvents.cpp has all that concerns live events. There are two
+// generations of this manager, which draw quests and expire in different ways: see QuestGenerations.h.
 #pragma once
 #include "features/quests/QuestLog.h"
 #include "features/rewards/LootTable.h"
@@ -63,7 +63,7 @@ public:
     // ---- the quests of live events, by the event's id ----
     Quests getEventQuests() const;
     Quest* getEventQuest(Text id) const { return _eventQuests.get(id).get(); }
-    void addEventQuest(Text id, const QuestVO&);  // count and boost come from the event
+    void addEventQuest(Text id, const QuestVO&);  // restores its progress and boost from the event
     void removeEventQuest(Text id);
     Quest* getBoostableQuest(Text id) const;  // a timed quest, or else an event's quest
 
@@ -87,7 +87,7 @@ public:
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
 
     // ---- the features ----
-    // `ctaCost`: the price of a part of the story; 0 for a floor of the heist.
+    // `ctaCost`: what the player paid to go on with the story. 0: reports a floor of the heist instead.
     void onSpecialFlowComplete(int levelId, int ctaCost = 0);
     void updateSpecialQuests(Text questType, Text target);
 
@@ -109,7 +109,8 @@ protected:
     std::vector<QuestVO> _tempActiveQuests;  // already drawn for the set that is being filled
 
 private:
-    enum class Events { NotTold, Told };  // live events count won levels by themselves
+    // Whether a batch is passed on to live events. They notice won levels by themselves.
+    enum class Events { NotTold, Told };
     struct Batch {
         QuestTrackers trackers;
         Events events;
@@ -140,13 +141,13 @@ private:
     Quests _activeQuests;
     QuestTable _eventQuests, _externalQuests;
     rt::Value _questExtensionObjectDef;
-    bool _questsOrdered = false;  // a quest counts only once the easier ones are complete
+    bool _questsOrdered = false;  // a quest makes no progress until the easier ones are complete
     std::deque<Batch> _batches;   // the first one is being processed
 
     bool _canCountExplosions = true;
     QuestTrackers _explodeCollectData, _matchBonusesCreated;
     QuestTrackers _toldOfTheWin;
-    rt::Milliseconds _offlineDate = 0;  // when the game last went to the background while the clock was right
+    rt::Milliseconds _offlineDate = 0;  // shows whether the player has set the clock back while away
 };
 
 }  // namespace game

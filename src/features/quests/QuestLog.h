@@ -25,7 +25,7 @@ public:
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
     void leaveTimeForASet();  // adds a day if the time left is too short for a new set
-    void leavePastPeriod();   // starts to count sets anew if the period is over
+    void leavePastPeriod();   // once a day is over, counts the sets from 0 again
     void updateQuestPerDay();
     int currentQuestsViewedPerExpirationTime() const { return _setsThisPeriod; }
 
@@ -35,7 +35,7 @@ public:
     bool isLogExpired() const;
     void setLastOnlineTime(rt::Milliseconds);
 
-    // The time that the set has left after an extension, unless it had more.
+    // An extension is not added to the time left. It raises the time left to this value.
     rt::Milliseconds getQuestTimerExtension() const { return _extension; }
     rt::Milliseconds getQuestTimerExtensionFromAd() const;
     void extendExpiration() { extendBy(getQuestTimerExtension()); }
@@ -66,7 +66,7 @@ private:
     IQuestManager& _manager;
     const rt::Milliseconds _duration, _extension;
     std::optional<rt::Milliseconds> _expiration;
-    rt::Milliseconds _firstSetTime = 0;    // when the period's first set expires
+    rt::Milliseconds _firstSetTime = 0;    // when the day's first set expires
     rt::Milliseconds _lastOnlineTime = 0;  // when the game last went to the background
     int _setsThisPeriod = 0;
     int _hardFails = 0, _mediumFails = 0;

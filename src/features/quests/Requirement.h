@@ -39,7 +39,7 @@ public:
     void forceComplete();
     void resetRequirementProgress() override;
 
-    bool isLevelValid(int levelId) const;  // whether the level counts for the quest, on the map that is open
+    bool isLevelValid(int levelId) const;  // whether a level counts when played from the map that is open
     bool trackerCounts(const QuestTracker&) const;
     bool starsTrackerCounts() const { return checkDataType(RequirementType::QST_TYPE_STAR_COLLECTION); }
 

@@ -7,7 +7,7 @@ namespace game {
 
 struct ExtraRewardOffer {
     rt::Value loot;                  // an entry of the loot configuration's extraQuestsReward
-    std::function<void()> callback;  // called at the end, unless the player cannot pay
+    std::function<void()> callback;  // called once the offer is accepted, unless the player lacks the coins
 };
 
 // Grants one more reward, for coins or for a video, if the player accepts the offer in a reward's popup.

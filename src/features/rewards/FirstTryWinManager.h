@@ -24,9 +24,9 @@ public:
 
     int getLevelAttempt(int levelId) const;     // how often the level was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet
-    bool wasWonBefore(int levelId) const;       // before its latest attempt, whose win may already be saved
+    bool wasWonBefore(int levelId) const;       // by an attempt before the latest one
     void setFirstWinAttempt(int levelId, int attempt);
-    // The attempt of the first win; if there is none, the current attempt, or with an offset of 1 the next.
+    // On which attempt the level was first won; if it never was, the attempts so far plus `attemptOffset`.
     int getLevelAttemptFinalValue(int levelId, int attemptOffset = 0) const;
 
     static int getStarsByWinAttempt(int winAttempt);

@@ -5,7 +5,8 @@
 namespace game {
 
 // A table of prizes: {"giftall": false, "loot": {"loot_0": {"reward_type": "coins", "quantity": 10, "weight":
-// 3}}}. A reward_type that is no prize names another table. Copy a table before changing it.
+// 3}}}. A reward_type that is no prize names another table. The configuration's tables are shared, so remove
+// rows only from a copy.
 struct LootTable {
     std::string id, desc, box_description;
     std::string extraid;   // an entry of extraQuestsReward

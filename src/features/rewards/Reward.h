@@ -56,8 +56,8 @@ struct RewardRule {
 
     // Everything that `holds` and `room` depend on, as a text: when it changes, earlier results are outdated.
     std::string (*state)() = nullptr;
-    // How many such prizes the player has won. `holds` depends on it too, but a change counts only once the
-    // popup that shows the prize has closed.
+    // How many prizes of this type the player has won. `holds` depends on this too, but earlier results stay
+    // valid until the popup that shows the new prize has closed.
     std::optional<int> (*won)() = nullptr;
 };
 

@@ -19,7 +19,7 @@ public:
     bool isValidReward(RewardDef&, rt::Milliseconds time) const;  // may reduce the amount
 
     std::string cacheMask() const;
-    void refreshMask();  // new avatars and collectibles count only from this call on
+    void refreshMask();  // until this call, the mask ignores newly won avatars and collectibles
 
 private:
     AssetManager* _assets = nullptr;

@@ -14,7 +14,7 @@ struct RewardDef {
     double amount = 0;        // of a timed reward: milliseconds
     std::string replacement;  // a list of "RewardsReplacementConfig"
 
-    std::string id;          // within its source
+    std::string id;          // key of the row that it was read from, such as "loot_0"
     bool unique = false;     // a box gives it only once
     bool duplicate = false;  // set when it is granted: the player already had this component
 

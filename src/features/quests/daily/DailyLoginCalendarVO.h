@@ -8,7 +8,7 @@ namespace game {
 
 struct DayDef {
     int calendarId = 0, dayId = 0, weekId = 0;
-    std::string featureId;               // a row with a feature is not a day of the calendar
+    std::string featureId;               // rows that have one are ignored
     std::optional<RewardDef> rewardDef;  // no value if the prize is unknown
 
     static DayDef from(const rt::Value& row);

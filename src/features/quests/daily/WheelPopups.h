@@ -7,7 +7,8 @@ namespace game {
 class IDailyBonusManager;
 class PrizeWheel;
 
-// The common part of the daily wheel and the calendar's. The prize is given when the wheel starts to turn.
+// The base of two popups: the daily wheel, and the wheel on some days of the login calendar. The prize is
+// granted when the wheel starts to turn.
 class WheelPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Message<> PAID{"wheelPaid"};  // sent by the popup as soon as the prize is granted

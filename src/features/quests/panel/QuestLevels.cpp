@@ -56,7 +56,7 @@ bool isOfType(const LevelDef& level, Word mode) {
            (!level.goals.empty() && level.goals.front()["object_type"] == "popsicle");
 }
 
-// If the first win decides a level's stars, later wins bring no more of them.
+// With the first-try rule, a level's stars are final after the first win. Without it, a replay can add some.
 bool bringsStars(int level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level) ? firstTry.getFirstWinAttempt(level) == 0

@@ -14,7 +14,8 @@ namespace QuestLevels {
 bool brings(const LevelDef&, std::string_view questType, std::string_view target);
 bool fits(const Quest&, int levelId);
 
-// A random earlier level that helps; otherwise the newest one, if that or a later level of its world helps.
+// A random won level that helps. If there is none: the player's newest level, provided that it or a later
+// level of its world helps.
 std::optional<int> choose(const Quest&);
 
 }  // namespace QuestLevels
