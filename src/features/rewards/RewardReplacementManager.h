@@ -10,8 +10,8 @@ namespace game {
 using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
 // Chooses what is granted for a reward: the first valid entry of its replacement list; else the reward
-// itself; else the default replacement of its kind; else the reward that it had replaced earlier; else
-// nothing.
+// itself; else the default replacement for its type. If none of these is valid, and the reward already
+// replaces another one, that original is granted; else nothing.
 class RewardReplacementManager : public rt::Object {
 public:
     void init() { _checker->init(); }
@@ -30,7 +30,7 @@ public:
 
 private:
     std::optional<RewardDef> ifValid(RewardDef) const;
-    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the default for such a reward
+    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the default for this type
 
     rt::Ref<RewardChecker> _checker = rt::make<RewardChecker>();
 };

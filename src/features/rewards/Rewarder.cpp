@@ -71,7 +71,7 @@ RewardDef award(Reward& reward, Text origin, Tracking tracking) {
     return given;
 }
 
-// Another prize of the same claim may have filled the player's stock since this one was drawn.
+// Checks again what fits, because an earlier reward of the same claim may have filled the player's stock.
 void claimInto(Rewards& granted, const RewardDef& def, Text origin, Tracking tracking, int turns = 0) {
     for (const RewardDef& part : Singleton::rewardGeneralSystem().whatFits(def)) {
         auto reward = rewardFor(part, origin);

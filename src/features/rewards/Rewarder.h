@@ -31,8 +31,8 @@ using Text = std::string_view;
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// Extends timed rewards by the time that passed before the player saw them. `all`: everything that the player
-// has not seen yet, which may contain more of the same kind.
+// Gives back the time that timed rewards in `told` lost before the player was told about them. `all` holds
+// these and the rewards that the player does not know yet, because all of one kind share a timer.
 void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});

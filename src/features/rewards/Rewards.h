@@ -10,8 +10,8 @@
 //         rewards.showPopup(*granted);
 //
 // All that changes within one turn of the loop is saved together. So a prize and the record of its claim
-// reach the disk as one, and closing the game during a popup neither loses a prize nor pays it again. While
-// the game is in the background, every change is written at once, so call `saveSoon` before the first one.
+// reach the disk as one, and closing the game during a popup neither loses a prize nor pays it again. Call
+// `saveSoon` before the first change: without it, a game in the background saves each change separately.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/rewards/RewardGeneralSystem.h"

@@ -13,8 +13,8 @@ namespace HelpDesk {
 
 help::ConversationWindow conversationAboutThePlayer();  // already holds the ids, device and level
 std::optional<std::string> stageOfDifficulty();         // the current stage of EveryoneHardManager
-rt::Value withPossessions(rt::Value player);            // adds coins, boosters and that stage
-void open();  // shows the help articles, from which the player can start that conversation
+rt::Value withPossessions(rt::Value player);            // adds coins, boosters and the stage of difficulty
+void open();  // shows the help articles, from where the player can write to support
 
 }  // namespace HelpDesk
 }  // namespace game

@@ -174,7 +174,7 @@ void MainMapSettingsRevampPopup::applySubscriptionBadge() {
     _subscriptionIcon->setVisible(Singleton::subscriptionManager().isSubscriptionActive());
 }
 
-// There are two rows for up to four buttons. The phone and the accounts decide which buttons are visible.
+// At most four of these buttons are visible, depending on the phone and the accounts. They stand in two rows.
 void MainMapSettingsRevampPopup::arrangeButtons() {
     const auto hidden = [](const rt::DisplayObject* part) { return !part || !part->visible(); };
     std::vector<rt::DisplayObject*> buttons{

@@ -37,7 +37,7 @@ public:
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
-    void networkNotAvailablePopup(Answer = {});  // both popups answer with None when they close
+    void networkNotAvailablePopup(Answer = {});  // these two popups call back when they are closed
     void facebookNotEnabledPopup(Answer = {});
     void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without checking the network
     void logoutWithCallback(Answer = {});
@@ -82,7 +82,7 @@ public:
     void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) override;
     void purchaseItem(const rt::Value& params, Callback success = {}, Callback failure = {}) override;
 
-    std::string successText();  // "You're connected", and once also the coins for the first connection
+    std::string successText();  // "You're connected", and after the first connection how many coins it paid
 
     // ---- what the library reports ----
 

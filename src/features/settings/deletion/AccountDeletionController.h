@@ -10,9 +10,9 @@ class AccountDeletionController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AccountDeletionController";
 
-    static void reconnectToSIWA();  // the result is sent as "siwaRevoked"
+    static void reconnectToSIWA();  // sends "siwaRevoked": true if the deletion can go on
     bool openConversation();        // signs out first; false if the help desk cannot open
-    static bool deleteUserData();   // at the next start; false if its marker cannot be written
+    static bool deleteUserData();   // notes that the next start must delete the data; false if that fails
 
 private:
     enum class Stage { Opening, AwaitingConfirmation, Over };

@@ -17,7 +17,8 @@ constexpr std::string_view PURCHASE = "Purchase", SPEND = "Spend";
 
 bool goalAchieved(const AvatarDef&);
 
-// The key of the counter for a goal, a level's mode or a character; empty if there is no such counter.
+// `name` is a goal ("Path Level Beat"), a level's mode ("path") or a character ("vessa"). Returns the key of
+// the counter that belongs to it, or an empty text if nothing is counted.
 std::string_view goalKeyOf(std::string_view name);
 
 }  // namespace game::AvatarGoals

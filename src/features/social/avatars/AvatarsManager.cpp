@@ -97,7 +97,7 @@ void AvatarsManager::claimAvatarReward(Text avatarId, Bought bought) {
     if (canUnlock(avatarId)) unlockAvatar(*config->find(avatarId), bought, From::Play);
 }
 
-// If the player has not seen the reward, home announces the avatar.
+// Home announces each avatar whose DM_AVATAR_REWARD_SEEN is false.
 void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From from) {
     const bool isBought = bought == Bought::Yes;
     keep(entryOf(avatar), Value::object()
@@ -138,8 +138,8 @@ std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
-// A level of the main map counts once, and only after the player has won a new level since avatars became
-// available. An event's level counts at every win.
+// An event's level counts at every win, a level of the main map only once. Replays of old levels do not count
+// until the player has won a new level with avatars available.
 void AvatarsManager::onLevelWin(const LevelDef& level) {
     const std::string id = std::to_string(level.numericId);
     Value played = kept(DM_LEVELS_PLAYED);

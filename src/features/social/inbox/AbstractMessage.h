@@ -8,8 +8,8 @@
 //     booster, pregame_booster         {booster_name, booster_type, amount}
 //     unlimited_booster                {booster_name, amount: ms}
 //     unlimited_lives                  {amount: ms}
-//     autoaccept_coins                 {amount}, which may be below 0: taken without a tap
-//     autoaccept_set_coins             {amount}: the balance from then on
+//     autoaccept_coins                 {amount}, added without a tap; below 0, it takes coins away
+//     autoaccept_set_coins             {amount}, which becomes the balance, also without a tap
 //
 // Any other letter can only be read and put away. Accepting a letter removes its saved copy and grants its
 // gift in the same turn, so both are saved together and nothing is paid twice.

@@ -9,9 +9,9 @@ class Image;
 namespace game::Letters {
 
 bool isGift(const AbstractMessage&);  // also true for a friend's wish; false for a letter that is only read
-// True if the letter holds a heart that would be lost now. Then a popup tells the player why.
+// True for a heart that would be lost, because the player's are full or endless. Also tells the player so.
 bool mustWait(const AbstractMessage&);
-bool canBeAnswered(const AbstractMessage&);  // a wish waits until its sender may have a heart again
+bool canBeAnswered(const AbstractMessage&);  // false for a wish of a friend who already got today's heart
 std::size_t count();                         // letters that can be answered
 // The friend's first name, or "A friend" if the friend is not known, for example after signing out.
 std::string senderOf(const AbstractMessage&);

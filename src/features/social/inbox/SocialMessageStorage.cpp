@@ -16,7 +16,7 @@ using rt::Value;
 
 namespace {
 
-// Replaces the server's inbox when a developer runs its operations on the device.
+// Replaces the server's inbox when a developer runs the game alone: returns the parameters unchanged.
 struct RetrieveInboxMessagesOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };

@@ -1,10 +1,9 @@
 // How a gift from the server reaches the player exactly once
 //
-// The server keeps each letter until the game deletes it there. The game does so only after the letter was
-// accepted and the device has saved that. If a response or even the device is lost before then, the server
-// lists the same letters again, and they replace their copies here. Accepting a letter removes it from this
-// storage in the same save that grants its gift. Its id stays in the player's state, because the server may
-// list the letter again much later.
+// The server lists a letter again and again until the game deletes it there, so a lost response does no harm.
+// Accepting a letter removes it from this storage, notes its id in the player's state and grants its gift,
+// all in one save. If the server still lists a letter whose id is noted, the game ignores the letter and,
+// once that save is on the disk, deletes it on the server.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "services/gs/state/Persistence.h"
