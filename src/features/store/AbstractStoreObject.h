@@ -12,7 +12,7 @@ struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
-        std::optional<std::string> asset, assetOverride;  // if missing: the asset of the reward `name`
+        std::optional<std::string> asset, assetOverride;  // if neither is set: the asset of reward `name`
         static const rt::FieldList& fields();
     };
 
@@ -39,7 +39,7 @@ struct AbstractStoreObject {
 
     bool enabled() const;
     double cost() const { return costOverride != 0 ? costOverride : price_per_unit * amount; }
-    int price() const;  // in a game currency: the whole number that is shown, compared and charged
+    int price() const;  // in a game currency: `cost`, rounded, as the player sees and pays it
     bool isPriceIncreased() const { return currentVariation != 0 && currentVariation > price_per_unit; }
     bool isForRealMoney() const;
     std::string_view shortName() const;                     // the fourth part of its sku

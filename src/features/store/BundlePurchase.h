@@ -19,7 +19,7 @@ public:
 
     const CurrencyStoreObject& bundle() const { return _bundle; }
     Rewards goods() const { return goodsOf(_bundle); }
-    void request();                    // without a network the player is told instead
+    void request();                    // opens the payment, or tells the player that there is no network
     void cancel() { _waiting.end(); }  // the payment goes on, but `bought` is not called
 
 private:

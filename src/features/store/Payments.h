@@ -44,7 +44,7 @@ public:
 private:
     struct Request {
         std::string sku;
-        rt::Value earlierOrder;  // may be paid but not finished: it is restored if this order fails
+        rt::Value earlierOrder;  // for the same sku, perhaps paid already: restored if the new one fails
         Answer answer;
     };
 

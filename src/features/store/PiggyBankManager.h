@@ -6,11 +6,11 @@ namespace game {
 
 struct LevelDef;
 
-// "PiggyBankConfig"
+// "PiggyBankConfig": the rules of Vessa's savings jar.
 struct GenericPiggyBankConfig {
     static Config<GenericPiggyBankConfig> get();
 
-    std::string currencyType;  // also the name of the jar's feature data
+    std::string currencyType;  // also the key of the jar's data in the player's state
     int maxAmount = 0;
     int shakeEffectWhenFullEverySeconds = 0;
     int maxCoinsAnimationEffect = 0;  // the most coins that fly into the badge
@@ -39,7 +39,8 @@ public:
     void onLevelWin(const LevelDef&);
     void onWinGrown(const LevelDef&);  // called after the bonus has raised the level's score
     bool hasPaidFor(const LevelDef&) const;
-    bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left in the jar
+    // If the prize is coins for the jar, reduces them to what still fits. Returns false if none do.
+    bool canBeRewarded(RewardDef&) const;
 
     // ---- for the badge: the score that it showed last, and what must still fly into it ----
     int lastScore() const;

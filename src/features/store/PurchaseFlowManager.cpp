@@ -51,8 +51,8 @@ void PurchaseFlowManager::askAndBuy(const AbstractStoreObject& item, Answer answ
     const auto popup = rt::make<PurchaseItemPopUp>(
         item, guarded([this, item, answer = std::move(answer)](bool agreed) mutable {
             if (agreed) return buy(item, std::move(answer));
-            _waiting.push_back(
-                {item, std::move(answer), ++_requests});  // so that an exit ends this request and no other
+            // The message below ends the newest waiting request, so this one must be the newest.
+            _waiting.push_back({item, std::move(answer), ++_requests});
             bus().send(PURCHASE_ITEM_EXIT_FLOW);
         }));
     _popup = popup;
@@ -82,7 +82,8 @@ void PurchaseFlowManager::attempt(Request request, Stores stores) {
 void PurchaseFlowManager::openStore(int requestId) {
     if (_waiting.empty() || _waiting.back().id != requestId) return;
     const int shortfall = shortfallOf(_waiting.back().item);
-    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);  // the campaign gave enough
+    // A campaign's popup may have come first, and sold enough.
+    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);
 
     const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
     const bool isAtHome = ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;

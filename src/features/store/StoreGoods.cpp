@@ -1,4 +1,4 @@
-// The goods of the shop itself, and what a purchase records.
+// Charges for a purchase, gives the shop's own goods, and records what was bought.
 #include "features/store/StoreGoods.h"
 
 #include "features/rewards/Rewards.h"

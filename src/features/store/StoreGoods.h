@@ -1,4 +1,4 @@
-// What the types of items in the catalogue give
+// What the player gets for each type of item in the catalogue
 //
 // A type that is not listed is neither charged nor given. A feature that sells something of its own registers
 // it in its own .cpp:

@@ -186,7 +186,8 @@ NarrativeManager::Seasons NarrativeManager::getActiveSeasons() const {
     return active;
 }
 
-// A season whose last line was shown stays open until its last prize is taken, or the next could never begin.
+// The next season opens when this one's last prize is taken. Until then, this one stays in progress, even if
+// its last line was read.
 std::string_view NarrativeManager::getNarrativeSeasonState(const NarrativeSeason& season,
                                                            const NarrativeSeason* previous) {
     const rt::Milliseconds now = rt::now();
@@ -287,8 +288,8 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may lack the prize that was taken on this device. The prize must then be due
-    // again. Otherwise, a season that was read to its end could never be finished.
+    // A recovered record may be from before the current episode's prize was taken. That prize is then due
+    // again, because a season is finished only when its last prize is on record.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
@@ -305,7 +306,7 @@ std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level)
     if (!shouldClaimPearls()) return std::nullopt;
     const NarrativeSettings settings = NarrativeSettings::get();
     const int firstWin = user().getLevelValue("statsFirstWinAttempt", level.numericId);
-    // The win that opens the theatre pays no pearls, although it is already open when the result is shown.
+    // Winning level minLevel - 1 opens the theatre, but pays no pearls yet.
     const bool isFirstWin =
         (firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId)) &&
         (settings.giveRewardsFromFirstLevel || settings.minLevel <= level.numericId);

@@ -58,7 +58,7 @@ public:
     void setRewardsClaimed(bool);
 
     bool shouldShowRewardPopup = false;  // pearls were paid that the player has not seen
-    bool resumeNarrative = true;         // a cover resumes the story at once, unless its player was closed
+    bool resumeNarrative = true;         // false after the story was closed: a cover then waits for a tap
 
 protected:
     virtual void createPersistence();

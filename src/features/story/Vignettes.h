@@ -21,8 +21,8 @@ public:
 
     static void appendImages(const rt::Value& row, std::vector<std::string>& images);
 
-    // Queues the pictures of one vignette or, if the key is empty, of the world `episode`, and always those
-    // of active events. The caller starts the loading.
+    // Queues the pictures of one vignette. If the key is empty, queues those of the world `episode` instead.
+    // Also queues those of active events. The caller starts the loading.
     void enqueueAssets(int episode, std::string_view vignetteKey = {});
     void unloadAssets();
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }

@@ -18,7 +18,7 @@ public:
 
     explicit StorePanel(rt::ScrollContainer& list) : _list(list) {}  // the list must outlive the panel
 
-    void setElements(int minValue = 0);  // leaves out packs with fewer coins
+    void setElements(int minValue = 0);  // leaves out packs with fewer coins than minValue
     void enabled(bool on, int minValue = TOP);
     void reloadPanel();
     void removeAllElements();

@@ -11,8 +11,8 @@ namespace game {
 
 class RewardElement;
 
-// A row for real money, or for the free box. It has neither title nor price until its look is set. Its layout
-// may leave out every part except the button.
+// The row of an item that costs real money, or of the free box. Call one of the first two functions to show
+// an item's title, picture and price. The layout may leave out every part except the button.
 class StoreRowElement : public StoreUIBuilderUIElement {
 public:
     void setColorConfig();          // sets the look from "MainMapConfig"

@@ -55,7 +55,8 @@ public:
     bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
-    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // the id of that episode, plus 1
+    // The id of the last episode that paid its prize, plus 1; 0 if none has.
+    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }
     void setLastEpisodeClaimed(int);
 
     // ---- names ----

@@ -58,7 +58,7 @@ void MainMapNarrativeButton::setNotificationIcon() {
     _pearlText->setText(_pearls > MOST_ON_THE_BADGE ? "+9" : std::to_string(_pearls));
 }
 
-// Home does not turn its page while it is busy. Then the tutorial must go on pointing at this button.
+// While home is busy, a tap does not turn the page. The tutorial then keeps pointing at this button.
 void MainMapNarrativeButton::onTriggered() {
     _pageTurns = _currentScreen == screenId();
     MainMapBottomButton::onTriggered();
