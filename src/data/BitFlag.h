@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// Up to 32 flags in one word. Bound to a flag class, it drops every bit that the class does not name.
+// A set of up to 32 flags. If it has a flag class, it ignores all bits that the class does not name.
 class BitFlag {
 public:
     using Flags = std::uint32_t;

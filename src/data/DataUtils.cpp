@@ -145,7 +145,7 @@ private:
             compareArrays(old, now, path, key);
     }
 
-    // If all members of a flat object have changed, the delta sets the whole object in one entry.
+    // Sets a flat object as a whole if its changes would take as many entries as it had members.
     void compareObjects(const Value& before, const Value& after, const std::string& path) {
         const std::size_t first = delta.size();
         const bool recursed = compareMembers(before, after, path + ".");

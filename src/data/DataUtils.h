@@ -35,7 +35,7 @@ std::optional<Components> splitObjPath(std::string_view path);  // none for a pa
 
 // ---- deltas ----
 
-Value getDelta(const Value& before, const Value& after);  // leaves out NaN and the infinities
+Value getDelta(const Value& before, const Value& after);  // ignores changes to NaN or an infinity
 
 // Both throw a DataError for a delta that is malformed, nests too deep or asks for absurdly long lists.
 Value applyDelta(Value target, const Value& delta);
@@ -55,7 +55,7 @@ void setProperty(Value& tree, std::string_view path, Value);  // does nothing if
 using Visitor = std::function<bool(const Value&, const std::string& path)>;  // true stops the walk
 bool visit(const Value&, const Visitor&);
 
-const Value& validate(const Value&);  // throws a DataError for a list with an absent element
+const Value& validate(const Value&);  // throws a DataError if anything in it is absent
 inline Value cloneData(const Value& value) {
     return validate(value);
 }

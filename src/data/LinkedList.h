@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// A history of values that grows and shrinks at both ends in constant time. A missing element is read as an
+// A list of values that grows and shrinks at both ends in constant time. A missing element is read as an
 // absent value. The list is a range, so std::ranges visits, filters and maps it.
 class LinkedList {
 public:

@@ -1,4 +1,4 @@
-// Questions about whole documents. Copying, counting and reading with a default are Value's own.
+// Helpers for whole documents. Value itself can copy, count, and read with a default.
 #pragma once
 #include "data/Value.h"
 
@@ -12,7 +12,7 @@ namespace rt::ObjectUtil {
 bool isEmptyObject(const Value&);
 bool isNullValuesObject(const Value&);
 
-bool looselyEqual(const Value&, const Value&);  // like ==, but a number equals its text, and null absent
+bool looselyEqual(const Value&, const Value&);  // like ==, but 1 equals "1", and null equals absent
 bool equalObject(const Value&, const Value&);   // the same, but all values that count as false are equal
 
 std::vector<Value> objectToArray(const Value&);  // without the values that count as false
@@ -24,8 +24,8 @@ Value sortedByKey(const Value&);  // capitals before small letters; nested objec
 
 bool validJSON(std::string_view);
 
-// For debugging: "game::User::setup()". 2 is the calling function, 3 its caller; an inlined function has no
-// frame.
+// For debugging: a function on the call stack, such as "game::User::setup()". 2 is the function that calls
+// this one, 3 its caller. Inlined functions are not counted.
 std::optional<std::string> getCallee(int callStackIndex = 3);
 
 // The distinct elements of both lists, each read from its end: [a, b, c] and [c, d] give [c, b, a, d].

@@ -156,7 +156,7 @@ private:
         }
     }
 
-    // An array with named members becomes an object, its elements under their numbers.
+    // An array with named members becomes an object, in which its elements are called "0", "1" and so on.
     Value readArray(std::uint32_t length) {
         Value named = readNamedMembers({});
         Value array = Value::array();
