@@ -78,7 +78,7 @@ int main(int count, char** arguments) {
     }
 }
 
-// The font libraries below librsvg keep their tables until the process ends.
+// The font libraries that librsvg uses keep their tables until the process ends, which is no leak.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:libpango\nleak:librsvg\n";
 }

@@ -1,4 +1,4 @@
-// content/art into texture pages, scene by scene.
+// Packs content/art into texture pages, scene by scene.
 #include "Steps.h"
 #include "art/Embedding.h"
 #include "art/Pages.h"

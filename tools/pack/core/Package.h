@@ -16,7 +16,7 @@ struct PackedFile {
 using PackedFiles = std::vector<PackedFile>;
 
 // The folder that the game loads, with a ledger that lists each product's files and the digest of its
-// sources. Only one process has the package at a time, and all threads of that process may use it.
+// sources. Only one packer can open it at a time, and all threads of that packer may use it.
 class Package {
 public:
     explicit Package(const fs::path& folder);  // refuses a folder that holds something else

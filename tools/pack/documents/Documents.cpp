@@ -1,4 +1,4 @@
-// The steps that check texts and put them into their packed form.
+// The steps that check and pack everything but drawings, rigs and sounds.
 #include "Steps.h"
 #include "core/Job.h"
 #include "data/formats/Amf3.h"

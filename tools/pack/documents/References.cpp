@@ -155,8 +155,8 @@ void Proofreader::checkElement(const Source& source, const Value& element) {
     }
 }
 
-// A key may fill a blank of the element's style. Its value is then checked like the setting in which the
-// blank stands.
+// A key such as "icon" may fill the blank "$icon" of the element's style. Its value is then checked like the
+// setting that has the blank.
 const Vocabulary* Proofreader::vocabularyOf(std::string_view key, const Value& element, int depth) const {
     if (key == "texture") return &_textures;
     if (key == "localizeKey") return &_texts;
@@ -297,8 +297,8 @@ void Proofreader::checkRewardKinds(const Source& source, const Value& rewards) {
     }
 }
 
-// Any document may hold prizes: {name, amount} under a key that ends in "reward" or "rewards", rows of loot,
-// entries of a replacement list, and the name of a table under a key that ends in "Loot".
+// Any document may name prizes: {name, amount} under a key that ends in "reward" or "rewards", rows of loot,
+// a list under "replacement", and a loot table under a key that ends in "Loot".
 void Proofreader::checkPrizes(const Source& source, const Value& value, std::string_view key) {
     for (const Value& element : value.elements()) checkPrizes(source, element, key);
     const bool isPrize = key.ends_with("ewards") || key.ends_with("eward");
@@ -310,7 +310,7 @@ void Proofreader::checkPrizes(const Source& source, const Value& value, std::str
         !name.starts_with("avatar_") && !name.starts_with("component_"))
         expect(source, value["reward_name"], _rewards);
 
-    // The rows of the extra rewards name entries of RewardsConfig, however deep they lie.
+    // Below `extraQuestsReward`, rows at any depth name entries of RewardsConfig.
     for (const auto& [inner, member] : value.members())
         checkPrizes(source, member, key == "extraQuestsReward" ? key : inner);
 }

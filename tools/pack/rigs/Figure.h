@@ -9,7 +9,7 @@ public:
     struct Part {
         std::string name;
         std::string parent;  // empty: it stands on the floor
-        std::string family;  // the name that alternatives share; empty for a part that has none
+        std::string family;  // only one part of a family is visible at a time; may be empty
         float x = 0, y = 0;  // its joint
         bool shown = true;
         bool tinted = false;

@@ -10,7 +10,7 @@ struct Note {
     double gain, pan, room;
 };
 
-// All that decides how one sound sounds.
+// The notes of one sound, and how they are mixed.
 struct Score {
     std::vector<Note> notes;
     double loudness = -20;  // decibels
