@@ -24,7 +24,8 @@ void TitleScreenUIElement::bind(rt::Binder& b) {
 
 void TitleScreenUIElement::build() {
     Scenery::build();
-    _sprite->setVisible(true);  // if the layout is broken, shows its placeholder, whose buttons work
+    // If the layout cannot be loaded, _sprite is a hidden column of plain buttons, which the player needs.
+    _sprite->setVisible(true);
 
     const bool connected = _player == Player::Connected;
     _playLoginButton->setVisible(connected);

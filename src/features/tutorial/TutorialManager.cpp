@@ -261,7 +261,8 @@ void TutorialManager::runStep() {
     if (next) await(*next, [this] { advance(); });
     for (const GameCommand& command : step->commands) TutorialCommandManager::instance().execute(command);
 
-    if (!started()) return clearLayers();  // removes layers that were shown after the end
+    // If one of the commands has ended the tutorial, those after it may still have shown layers.
+    if (!started()) return clearLayers();
     if (turn != _turn) return;
     if (!next) return complete();
     if (next->isImmediate()) advance();
@@ -284,7 +285,8 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    if (skipped->type == LEVEL || !skipped->forced)  // tutorials of features have their own flag
+    // Marks the level's lesson as done. A feature's tutorial is `forced`, and has `noteSkipped` for that.
+    if (skipped->type == LEVEL || !skipped->forced)
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     const FeatureTutorial* own = FeatureTutorials::find(skipped->id);
     if (own && own->noteSkipped) own->noteSkipped();

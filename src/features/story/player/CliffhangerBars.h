@@ -1,5 +1,5 @@
-// The bars that cover the theatre when the next part must be paid for. They are children of the story
-// player, so that popup and its controller outlive them.
+// The bars that cover the theatre when the next part must be paid for. The story player owns them, so their
+// references to it and to its controller stay valid.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 

@@ -125,7 +125,7 @@ void NarrativeQuestMainPopup::showFinalRewards() {
         auto& element = _rewardContainer->add<RewardElement>(
             reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
                                            .fixedAmount = reward.fixedAmount()});
-        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // no room for a pack's contents
+        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // "4 inside" is too wide
         element.scaleToWidth(width);
     }
 }

@@ -25,14 +25,14 @@ public:
     SeasonalRef currentSeasonalSeason() const;  // null between seasons
     SeasonRef currentSeason() const override { return currentSeasonalSeason(); }
     SeasonalRef nextSeasonalSeason() const;
-    std::string currentSeasonPrefix;  // if set, that season is current, active or not
+    std::string currentSeasonPrefix;  // if set, this season is the current one, even if it is not active
     std::string seasonalPrefix() const;
     std::string getSeasonalSkin() const;
 
     bool isSeasonalSeasonActive(const SeasonalNarrative&) const;
     bool isCurrentSeasonalSeasonActive() const;  // false once its last prize is taken
     bool isCurrentSeasonalSeasonActiveAndLoaded() const;
-    bool areAssetsLoaded(const SeasonalNarrative&) const;  // loads them first if necessary
+    bool areAssetsLoaded(const SeasonalNarrative&) const;  // loads missing ones at once; false if that fails
     bool isDLCDownloaded(const SeasonalNarrative&) const;
     Seasons getActiveSeasons() const override;
     Seasonals getAvailableSeasonalNarratives(Completed = Completed::Included) const;
@@ -48,7 +48,8 @@ public:
     bool isFTUEShown() const;
     void setFTUEShown();
     void introduceQuests();  // called when the player sees the quests; has an effect only in the first season
-    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // shown on arrival at home; null without news
+    // For the arrival at home. Null if no season is active, or the player has read all of it.
+    rt::Ref<BaseUIBuilderPopup> introPopup() const;
     bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 
     // ---- tokens ----

@@ -13,7 +13,7 @@ public:
     static rt::Texture pictureOf(std::string_view boosterType);
     static rt::Point middleOfStage();
     static float flightTargetX(std::string_view boosterType);  // on the stage
-    static float columnWidth();                                // of the stage, cut to the shape of a phone
+    static float columnWidth();                                // the stage's width, at most that of a phone
 
     rt::Script conjure(ParticleField& back);  // ends when the booster is revealed
     void trail(rt::DisplayObject& booster);   // lasts as long as its flight

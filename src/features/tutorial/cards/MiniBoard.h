@@ -40,7 +40,7 @@ public:
     void initPiece(rt::DisplayObject&, Cell, Shown = Shown::Yes);  // upright, in its original size
     void initPieces(const Pieces&, Cells, Shown = Shown::Yes);
     void initBlock(const Pieces&, Cell topLeft, Shown = Shown::Yes);  // in rows of three
-    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large; covers all pictures
+    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large; in front of pictures
     static void centerPivot(rt::DisplayObject& picture) { picture.alignPivot(); }
     static void hidePiece(rt::DisplayObject& picture) { picture.setVisible(false); }
     static void showPiece(rt::DisplayObject& picture) { picture.setVisible(true); }

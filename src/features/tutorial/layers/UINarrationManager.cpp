@@ -133,12 +133,12 @@ void UINarrationManager::position(rt::DisplayObject& object, const Value& data,
     place(object, data, container ? container->bounds().size() : stage().size());
 }
 
-// A container without a size is a point: an element at "topCenter" has the middle of its top edge there.
 void UINarrationManager::invalidate() {
     _container->removeFromParent();
     for (Record& record : _records) drop(record.element);
     if (_containerData) showContainer();
 
+    // In a container without a size, "topCenter" puts the middle of the element's top edge at the origin.
     const bool hasBacking = _container->numChildren() > 0;
     for (Record& record : _records) {
         record.element = record.make(record.data);
