@@ -29,7 +29,7 @@ struct GameConfig {
     static constexpr int BLOCK_SIZE = 68;  // a board cell, in stage pixels
     static constexpr int MAX_BOARD_WIDTH = 9;
     static constexpr int MAX_BOARD_HEIGHT = 8;
-    static constexpr int MAX_BOOSTERS = 20;  // of each kind; only bought boosters can exceed it
+    static constexpr int MAX_BOOSTERS = 20;  // of each kind, unless the player buys more
     static constexpr int HD_TEXTURE_HEIGHT = 1280;
     static constexpr int URL_TIMEOUT = 10;               // seconds
     static constexpr int REQUEST_SEND_INTERVAL = 86400;  // seconds between two requests to one friend
@@ -106,7 +106,7 @@ struct GameConfig {
     int maxEpisodes();  // the number of worlds that are shipped or downloaded
     void reCalculateMaxEpisodes();
 
-    // The stage for a window size in pixels: its short side is 640 on a phone, else its long side is 1024.
+    // Scales the window's size: to a short side of 640 on a phone, otherwise to a long side of 1024.
     static StageSize getWrenlightStageSize(int width, int height);
 
 private:

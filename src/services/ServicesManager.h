@@ -1,9 +1,9 @@
 // How services come and go
 //
-// A service is built when it is first requested, and is kept until the game shuts down. It is stored before
-// its injectDependencies runs, so two services may request each other there; the second one then holds a
-// service whose injection has not finished. "ServicesConfig" may replace a requested class by another, so
-// services are identified by name:
+// A service is built when it is first requested, and is kept until the game shuts down. After its
+// constructor, its injectDependencies runs. There, two services may request each other: the second one then
+// gets the first before the first one's injectDependencies has finished. "ServicesConfig" may replace a
+// requested class by another, so services are identified by name:
 //
 //     class LifeManager : public IService {
 //     public:

@@ -41,8 +41,8 @@ private:
     HookValidator _validator;
 };
 
-// Called for every event of the economy, but checks nothing: all events are sent as they are. To apply the
-// rules, use the factory.
+// TrackingManager passes every event of the economy to `validate`, which checks nothing at present. Only
+// tests apply the rules, with a HookFactory.
 struct AnalyticsValidator {
     void validate(std::string_view /*id*/, const rt::Value& /*values*/) const {}
 

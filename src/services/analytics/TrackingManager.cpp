@@ -23,7 +23,7 @@ using rt::Value;
 
 namespace {
 
-const std::string REVAMP = "Zadoza";  // the prefix of popup codes, except in trackButtonClick
+const std::string REVAMP = "Zadoza";  // put before a popup's code, except by trackButtonClick
 
 constexpr struct {
     int id, number;

@@ -63,7 +63,8 @@ struct TrackedTeams {
 class TrackingManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TrackingManager";
-    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...parameters}, also if dropped
+    // Sent for every event, even if the client drops it. The value has the parameters, and the id as "event".
+    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};
     static constexpr std::string_view LEVEL_METRICS = "levelMetrics";
     using Text = std::string_view;
     using Map = rt::Value;
@@ -88,8 +89,8 @@ public:
     void gamePowerUpCustomItem(Text typeCD, Map trackingData);
 
     // ---- purchases and grants ----
-    void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken; for a part of the
-                                                 // story, `variations.nextPart` names the part
+    void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken; if a part of the
+                                                 // story is bought, `variations.nextPart` is its id
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
     void trackMTX(Text productId, const MTXTrackingData&);

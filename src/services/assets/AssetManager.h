@@ -53,7 +53,7 @@ public:
     void loadFinished();  // sends "assets_loading_complete" on the bus
 
     void unload(const std::string& name);  // removes a file's assets, even if the file is still being loaded
-    void purgeQueue();                     // runs in progress never report again
+    void purgeQueue();                     // also cancels loading; its callbacks are not called again
     void purge();
 
     float scaleFactor;

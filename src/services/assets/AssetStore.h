@@ -61,8 +61,8 @@ public:
     void removeObject(std::string_view name);
     void removeByteArray(std::string_view name);
 
-    // A bundle owns its members; any other file owns the asset of the same name. Removing an owner removes
-    // its assets, except sounds, fonts, and assets that another owner has added, too.
+    // `owner` is the name of the file that contained the asset. removeZlibAssets removes all assets of that
+    // file, except sounds, fonts, and those that another file contained, too.
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 

@@ -27,7 +27,8 @@ public:
     static constexpr rt::Message<double> COMPLETE{"complete"};
     static constexpr std::int64_t MINIMUM_LOAD_TIME = 3000;  // milliseconds
 
-    // These return true if a scene, or one of its files, is new. A scene without files counts as loaded.
+    // These return true if they added a scene, or a file that has been downloaded since its scene was added.
+    // A scene without files is no error.
     bool enqueueTemporaryScenes(const Scenes&, Sweep = Sweep::Others, const Scenes& preventUnloadScenes = {});
     bool enqueueOnDemandScene(const Scenes& scenes) { return enqueue(scenes, Registry::Temporary); }
     bool enqueueCollectiblesBySetId(const Scenes& setIds) { return enqueue(setIds, Registry::Temporary); }

@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Downloads");
 constexpr double PAUSE_BETWEEN_BUNDLES = 1;
-constexpr double RETRY_SECONDS[] = {5, 20, 80};  // after that, the series is skipped until the next start
+constexpr double RETRY_SECONDS[] = {5, 20, 80};  // after the last retry, the series waits for an app restart
 constexpr std::string_view FINISHED = "bundlesAlreadyDownloaded";
 
 struct DLCTracker {
@@ -170,7 +170,8 @@ void DLCManager::onManifestReady(const Value& manifest) {
     showCount();
 }
 
-// A series that the previous run left unfinished is gone through twice, but each path counts only once.
+// A series that was unfinished when the game was last closed is first continued, and then begun again. So the
+// same manifest may arrive twice, but each path counts only once.
 void DLCManager::addFileToList(const std::string& path) {
     const std::string fileName = path.substr(path.rfind('/') + 1);
     if (_listedFiles.insert(path).second) ++_files[fileName.substr(0, fileName.find('-'))];

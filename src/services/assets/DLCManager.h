@@ -29,7 +29,7 @@ public:
     using Text = std::string_view;
 
     void initDLC();
-    void startDLC(Text bundleToDownload = {});  // continues this series; without a name, starts the next
+    void startDLC(Text bundleToDownload = {});  // continues the named series, or begins the next one
     bool isDLCDownloaded() const { return _avoidDLCChecks || _allDLCDownloaded; }
     void addDownloadedFile(Text fileName) { _downloadedFiles.emplace(fileName); }
 

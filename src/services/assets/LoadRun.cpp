@@ -85,9 +85,9 @@ void LoadRun::startNext() {
         _reading = afterMs(0, [this] { readOn(); });
 }
 
-// Files on this machine are read one after the other, for as long as that does not delay a frame. A virtual
-// clock does not advance meanwhile, so then the bytes are limited instead, and a load takes the same number
-// of frames in every test.
+// Reads files on this machine for a few milliseconds in each frame. A test's clock stands still while this
+// function runs, so there it reads a fixed number of bytes instead, and a load always takes the same number
+// of frames.
 void LoadRun::readOn() {
     const rt::Milliseconds end = rt::sinceStart() + READING_MS_A_FRAME;
     const bool timeStandsStill = rt::runtime().time().isVirtual();
@@ -107,7 +107,7 @@ void LoadRun::read(std::size_t element) {
         _bytesRead += file->view().size();
         const auto bytes = std::make_shared<const rt::FileBytes>(std::move(*file));
         process(element, extension, bytes);
-        bytes->lookAway();  // frees the memory of a font's bytes until they are read again
+        bytes->lookAway();  // a font or sound keeps these bytes, but they take no memory until it reads them
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);

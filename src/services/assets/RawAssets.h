@@ -25,7 +25,7 @@ struct RawFile {
     std::string extension;
     rt::SharedBytes bytes;
     float scale = 1;
-    rt::StoredBytes stored = bytes;  // the same bytes, for sounds; left in the bundle if possible
+    rt::StoredBytes stored = bytes;  // for sounds: the same bytes, left on the disk if they are uncompressed
 };
 
 struct Asset {

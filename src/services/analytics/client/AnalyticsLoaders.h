@@ -28,7 +28,7 @@ public:
     void setMaxEvents(int count) { _maxEvents = count; }  // cached events per request
     void setCompressRequests(bool on) { _compressRequests = on; }
 
-    // A start within a minute of the last end continues that session, and posts neither start nor end.
+    // A session that starts within a minute of the last one's end continues it: only its events are posted.
     void startSessionLoader(const Sender&, rt::Value startValues);
     void endSessionLoader(const rt::Value& endValues);
     bool getSessionRecord() const { return _forget_session; }  // true if the last start continued a session
