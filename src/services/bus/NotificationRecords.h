@@ -30,13 +30,13 @@ struct LevelWon {
 };
 
 struct LevelLost {
-    std::string type;  // "quitButton" if the player has left
+    std::string type;  // "quitButton" if the player quit the level, otherwise empty
 
     static const rt::FieldList& fields();
 };
 
 struct OutOfLife {
-    bool minimap = false;  // on an event's own map
+    bool minimap = false;  // true if the player is on the map of an event
 
     static const rt::FieldList& fields();
 };
@@ -90,7 +90,7 @@ struct MovesOffer {
 
 struct BoostersChange {
     rt::Value boosters, pregame_boosters;  // name -> how many the player has now
-    std::string type, boost;               // the booster that has changed
+    std::string type, boost;               // what has changed: "booster" or "pregame_booster", and its name
     bool purchased = false;
 
     static const rt::FieldList& fields();

@@ -11,7 +11,7 @@ namespace {
 using rt::Value;
 
 constexpr std::string_view FEATURE = "ConfigModifier";
-// The record has a member for each modifier.
+// The record contains {name: true} for each modifier that the player has had.
 const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};
 constexpr std::string_view OVERRIDE = "__override";
 

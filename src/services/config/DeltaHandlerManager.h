@@ -3,13 +3,13 @@
 // A delta is a partial document from the backend, which is written into the packaged one leaf by leaf:
 //
 //     {"maxLives": 7}                          sets or adds a member; objects merge, null changes nothing
-//     {"caps": {"__tuning": {...}}}            replaces a member whole
-//     {"caps": "__del"}                        deletes it
+//     {"caps": {"__tuning": {...}}}            replaces "caps" by the inner object
+//     {"caps": "__del"}                        deletes "caps"
 //     {"tips": [null, null, {"minLevel": 9}]}  lists merge by position; null, false, 0 and "" change nothing
 //     {"tips": [null, "__del"]}                removes this element and all after it
 //
-// An element that is null, false, 0 or "" in the old list is not changed either. If a delta's list changes no
-// element, as [] does, it replaces the whole old list.
+// An element that is null, false, 0 or "" in the old list is not changed either. If none of the elements in
+// a delta's list changes anything, that list replaces the old one. So [] empties a list.
 #pragma once
 #include "data/Value.h"
 #include "services/ServicesManager.h"

@@ -40,8 +40,7 @@ const rt::FieldList& GameConfigVO::fields() {
     return list;
 }
 
-// Without any world, a win would lead nowhere. The upper limit is there because levels above 9000 belong to
-// events.
+// Without any world, a win would lead nowhere. A world has 20 levels, and levels above 9000 belong to events.
 void GameConfigVO::afterRead(const rt::Value&) {
     constexpr int MOST_WORLDS = 450;
     maxEmbeddedEpisode = std::clamp(maxEmbeddedEpisode, 1, MOST_WORLDS);

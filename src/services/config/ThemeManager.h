@@ -34,14 +34,13 @@ public:
     // If a theme lacks a value, the base theme's value is used.
     rt::Texture getThemedTexture(std::string_view textureName, int index = 0) const;
     rt::Color getThemedColor(std::string_view colorId) const;
-    static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // colorId: "popups_icons"
+    static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // such as "popups_icons"
 
     std::string_view getBoosterArmature(std::string_view type) const;  // empty if that booster has none
     std::string_view getBoosterIcon(std::string_view type) const;      // empty if the icon is the usual one
 
-    // Adds the season's decorations around the level. `counterHeight` is the counter's y on the stage. The
-    // decorations are children of `counterParent`; without a parent they stay on the stage until they are
-    // removed.
+    // Decorates the level's screen for the season. `counterHeight` is the y of the juice bar's counter on the
+    // stage. The decorations are added to `counterParent` or, if it is null, to the stage.
     enum class Scene { Counter, BossBattle };
     void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
                             Scene = Scene::Counter);

@@ -85,7 +85,7 @@ public:
 
     // Null if the extension is not installed. Both functions are defined in phone/.
     static rt::Ref<ExtensionContext> open(std::string_view id, std::string_view type);
-    static std::optional<std::string> getExtensionDirectory(std::string_view id);  // in the package
+    static std::optional<std::string> getExtensionDirectory(std::string_view id);  // a path in the package
 
     virtual Native call(std::string_view function, const NativeArguments& = {}) = 0;
 };

@@ -38,8 +38,8 @@ private:
 
 }  // namespace help
 
-// The help desk: `Singleton::service<Helpshift>()`. `initSDK` throws a runtime_error if there is no
-// extension. The functions below it throw one if `initSDK` has not been called.
+// The help desk: `Singleton::service<Helpshift>()`. Call `initSDK` before the functions below it, otherwise
+// they throw a runtime_error. `initSDK` itself throws one if there is no extension.
 class Helpshift : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "Helpshift";

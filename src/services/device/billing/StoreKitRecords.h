@@ -1,5 +1,5 @@
-// What the game sends to the phone's billing, and what it receives. Products and transactions stay plain
-// records, because they are saved and reported without a change.
+// What the game sends to the phone's billing, and what it receives. Received products and transactions
+// stay documents (rt::Value), because they are saved and reported unchanged.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Message.h"

@@ -45,7 +45,7 @@ protected:
     static Function nothing() { return answers({}); }
     static Function answers(rt::Value result);
 
-    // ---- calls to the game: never during a call from the game, except `retain` and `tellNow` ----
+    // ---- calls to the game: `retain` and `tellNow` call it at once, the others a moment later ----
     void later(std::function<void()>, double seconds = 0);
     void tell(std::string method, NativeArguments = {});
     void ask(Question, std::function<void(const Answer&)>);

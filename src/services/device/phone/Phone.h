@@ -24,8 +24,8 @@ struct Question {
     std::string kind;  // "permission", "help", ...
     std::string title, text;
     std::vector<Row> rows;
-    // The first choice is the main one. Escape picks the last, or the first once a poster's countdown is
-    // over. The label of each is the text "phone_<choice>", or the choice itself if there is no such text.
+    // The first choice is the main one. Escape picks the last; once a poster's countdown is over, the first.
+    // A button's label is the text "phone_<choice>", or the choice itself if there is no such text.
     std::vector<std::string> choices;
     std::string picture;               // a texture
     double countdown = 0;              // seconds until the first choice can be picked

@@ -53,8 +53,8 @@ Value amountIn(const Value& listing) {
                                                              : goods.elements()[0]["amount"];
 }
 
-// `order` is {number, time, due}. The receipt's members differ between the three stores, as they do on real
-// phones.
+// `order` is {number, time, due}; from `due` on, it counts as paid. The receipt's members differ between the
+// three stores, as on real phones.
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
     const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();

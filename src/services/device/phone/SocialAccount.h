@@ -27,7 +27,7 @@ Outcome outcomeOf(const Answer&, rt::Value session, const rt::Value& permissions
 rt::Value graph(const rt::Value& session, std::string_view path, const rt::Value& params,
                 std::string_view method);
 
-// Asks before a request to friends or a post is sent. `sent` returns the network's response.
+// Asks the player whether to send a request to friends, or a post. `sent` returns the network's response.
 Question dialog(const rt::Value& params, bool isRequest);
 rt::Value sent(const rt::Value& params, bool isRequest);
 
