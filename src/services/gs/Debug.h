@@ -5,7 +5,7 @@
 namespace game {
 
 namespace DebugFlags {
-constexpr std::string_view LOGGING = "gsLogging";  // true, a level, or levels by logger
+constexpr std::string_view LOGGING = "gsLogging";  // true (everything), a level, or {logger: level}
 constexpr std::string_view LOCAL_ASYNC_OPS = "gsLocalAsyncOps";
 constexpr std::string_view NVM_RESET = "gsNVMReset";  // empties the store when it next starts
 constexpr std::string_view RESET_SOCIAL_STATE = "gsSSReset";

@@ -84,7 +84,8 @@ public:
     void saveSoon();  // saves all changes together, usually in the next frame
     gs::PersistableWallet& wallet() const;
 
-    // Records that stay on this device: those of registered objects, or plain ones with a key.
+    // Records that stay on this device. An object registers with `persistence()`, and saves and recovers its
+    // own data. Other data are saved under a key by `persist`, and read by `recover`.
     Persistence& persistence() { return *_persistence; }
     const rt::Value& recover(std::string_view key) const;
     void persist(std::string_view key, int version, rt::Value data);
@@ -137,7 +138,7 @@ public:
     gs::DefaultCCPAService& ccpaService() const;
     ExternalAnalytics& analytics() const;
 
-    // ---- protocol 1 only ----
+    // ---- only for protocol 1; this game uses protocol 2 ----
 
     void syncOp(const std::string& name, const rt::Value& params = {});
     void socialConnect(std::string_view network, std::string_view networkId, std::function<void(bool)>);

@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// The server's leaderboards. Only their list is kept, and only for this run.
+// The client for the server's leaderboards. It saves nothing on the device.
 class AsyncOpLeaderboardManager : public ContestClient {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.leaderboard.LeaderboardManager";

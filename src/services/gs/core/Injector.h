@@ -25,8 +25,8 @@ protected:
     ~Lifecycle() = default;
 };
 
-// A type that others need has a SERVICE name. The type is either the service's class, or names that class as
-// `Service`.
+// A service is requested by a type that has a SERVICE name. This is the service's own class, or a tag such as
+// `Mandatory`, which names the class as `Service`.
 template <class Need> struct ServiceOf { using Type = Need; };
 template <class Need>
 requires requires {

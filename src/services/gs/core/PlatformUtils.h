@@ -19,7 +19,7 @@ constexpr std::string_view PLATFORM_IOS = "ios", PLATFORM_ANDROID = "android", P
                            PLATFORM_WEB = "web", PLATFORM_STANDALONE = "StandAlone";
 
 std::string_view getPlatform(const GSCapabilities& = GSCapabilities::ofThisDevice());
-bool isMobile();  // also true on a desktop
+bool isMobile();  // true everywhere but on the web
 std::string getAppVersion();
 std::string getLocale(const GSCapabilities& = GSCapabilities::ofThisDevice());  // empty if unknown
 rt::Value getDeviceInfo();  // throws an APIError if the device's extension is missing

@@ -114,7 +114,8 @@ bool Manager::passesItsConditions(const Value& campaign) {
 
 // ---- the copy that is offered ----
 
-// The timer starts when the campaign is first chosen. The server's next list overwrites the timer.
+// Starts the campaign's countdown when it is first chosen. The server counts from the moment when the player
+// first saw the campaign, and its next list replaces our countdown.
 void Manager::startPersonalTimer(Text eventId) {
     Value campaign = _events[eventId];
     if (!isTruthy(campaign["runTime"])) return;

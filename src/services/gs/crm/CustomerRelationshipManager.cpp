@@ -269,7 +269,8 @@ void Manager::complete(const Value& receipt) {
     markComplete(receipt["trigger"].text(), receipt["id"].text(), receipt["analytics"], receipt["actionIds"]);
 }
 
-// Even a campaign that is no longer in the list may have a limit, so its completion is reported, too.
+// Tells the server, unless the campaign may be completed any number of times. If the campaign is no longer in
+// the list, we do not know its limit, so the server is told.
 void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, const Value& actionIds) {
     fireAnalytics("CRM_PROMO_COMPLETED", trigger, eventId, analytics);
     const Value campaign = _events[eventId];

@@ -41,8 +41,10 @@ public:
     rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // null if there is nothing to show
     bool isEventAvailable(Text trigger);  // may use up a campaign's turn and start its timer
     std::vector<std::string> getAvailableTriggers() const;
-    void onDeeplink(const std::string& link);  // may request campaigns again, or report the link's campaign
-    void complete(const rt::Value& receipt);   // takes an event's receipt, even after the event has ended
+    // Takes the link with which the game was opened. If it came from a campaign, this is reported. A link
+    // with "CRM/RESET/" requests the campaigns again.
+    void onDeeplink(const std::string& link);
+    void complete(const rt::Value& receipt);  // takes an event's receipt, even after the event has ended
 
     void onStartup() override;
 

@@ -132,7 +132,7 @@ Value flattened(const Value& value) {
     return value.isArray() || value.isObject() ? Value(toText(value)) : value;
 }
 
-// Two lists or maps are equal only if they are the same object.
+// Two lists or maps are equal only if the condition names both by the same path.
 bool areLooselyEqual(const Operand& left, const Operand& right) {
     const Value first = flattened(left.value), second = flattened(right.value);
     if (first.isNothing() || second.isNothing()) return first.isNothing() && second.isNothing();

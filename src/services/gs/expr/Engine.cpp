@@ -97,7 +97,7 @@ Value Engine::evaluate(const Value& globalData, const Value& localData, bool str
     _loopNames.clear();
     _steps = 0;
     runAt(Program::HEADER_SIZE);
-    _globalData = _localData = {};  // a state that we still hold is copied before its next change
+    _globalData = _localData = {};  // if we kept the state, its next change would have to copy it
     if (_stack.size() > 1) throw ExpressionError("Too many values!");
     return pop();
 }

@@ -28,8 +28,8 @@ enum class Opcode : std::uint8_t {
 // clang-format on
 
 // The bytes contain the version, the position of the tables, the code, the names and the number of constants.
-// An instruction is its opcode followed by its operands. A number has four bytes (the length of a name: two),
-// the highest first.
+// An instruction is its opcode followed by its operands. Numbers are big-endian. They have four bytes, but
+// the length of a name has two.
 struct Program {
     static constexpr int VERSION = 1, HEADER_SIZE = 8, DEEPEST_NESTING = 200;
 

@@ -1,6 +1,6 @@
 // Protects the backend from a feature that sends requests in an endless loop. After too many operations in a
-// period, all are refused for a while. From then on, the next limits in the
-// configuration's "__gs.ddos" apply.
+// period, all operations are refused for a while. The configuration's "__gs.ddos" is a list of limits: each
+// time that operations begin to be refused, the next entry takes effect.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/live/Configuration.h"

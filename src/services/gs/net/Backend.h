@@ -40,7 +40,8 @@ public:
     virtual void cancelRequest(RequestId) {}
 
 protected:
-    void fail(RequestId, int status, std::string_view message, std::string_view error);  // without a response
+    // Tells the delegate that the request got no complete response.
+    void fail(RequestId, int status, std::string_view message, std::string_view error);
 };
 
 // For a build without a server. Every request fails as if the server were unreachable.

@@ -9,7 +9,7 @@ struct RequestResult {
     rt::Value toValue() const;
 
     bool success = false;
-    bool timeout = false;  // set by this queue, not by the transport
+    bool timeout = false;  // the limit in PostOptions has passed
     NetworkResult networkResult = NetworkResult::UNKNOWN;
     int statusCode = 0;
     rt::Value params;  // the whole response of a successful request
@@ -21,9 +21,9 @@ struct PostOptions {
     bool deferOOB = false;     // true: the callback is called before the services get their OOB data
 };
 
-// The queue for all calls to the backend. A request is sent on the next turn of the main loop, together with
-// the services' data at the moment of `post`. Its callback is called once, unless the request is cancelled. A
-// failed request is not repeated.
+// The queue for all calls to the backend. `post` adds the services' OOB data to the request. It is sent on
+// the next turn of the main loop. Its callback is called once, unless the request is cancelled. A failed
+// request is not repeated.
 class BackendConnection : public rt::Object, private BackendDelegate, private WorkerDelegate {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.connection.Connection";

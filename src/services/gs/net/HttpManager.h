@@ -16,7 +16,7 @@ struct HttpError {
     std::string message;
     int code = 0;  // the status, if there was a response
     Kind kind = Kind::General;
-    std::string eventText;  // the platform's message for the last two kinds
+    std::string eventText;  // the platform's own message; empty for Kind::General
     std::string body;       // the response's body, if its status was neither 200 nor 201
 };
 
