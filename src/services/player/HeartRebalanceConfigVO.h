@@ -12,8 +12,8 @@ struct HeartRebalanceConfigVO {
     int livesRefillCost = 0;  // coins, if no heart is left; else the price is that of "life" in StoreConfig
     bool container2Button = false;
     std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", in order
-    double maxAmount = 0;                   // ms since 1970: when the unlimited hearts of a coin purchase end
-    double secondMaxAmount = 0;
+    double maxAmount = 0;                   // ms since 1970: coin purchases give unlimited hearts until then
+    double secondMaxAmount = 0;             // unused
 
     std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // only those that the store has
 

@@ -64,7 +64,7 @@ bool DefaultQuestManager::ParseAndEvalReq(const Value& requirement, const Value&
     return holds;
 }
 
-// If the record has variables, the time of this check is saved with them.
+// If the record has variables, they are saved again, because ParseAndEvalReq adds the time of the check.
 bool DefaultQuestManager::holdsWithVariables(Id id, std::string_view variables, const Value& requirement,
                                              const Value& globalData) {
     Value localData = quests()[id][variables];

@@ -8,8 +8,8 @@
 
 namespace game::gs::recurrence {
 
-// The difference between the device's clock and UTC. While an object of this class exists, its rule replaces
-// the runtime's.
+// The difference between the device's clock and UTC. A test creates an object of this class to pretend that
+// the device is in another time zone, for as long as the object exists.
 class DeviceZone {
 public:
     using Rule = std::function<int(rt::Milliseconds instant)>;  // minutes; positive in the east

@@ -5,8 +5,9 @@
 // All of this uses the device's calendar. Only `inRecurrence` reads the dates as times in a named zone.
 //
 // The server's rules rely on these differences from RFC 5545:
-//   - A list sets its field instead of filtering, and equal dates are not merged. Only "byDay" filters: in a
-//     daily rule, and beside "byMonthDay" or "byYearDay".
+//   - Where a list should filter dates, it moves them: "byMonth": [6] moves all dates of a daily rule to
+//     June. Equal dates are not merged. Only "byDay" filters: in a daily rule, and beside "byMonthDay" or
+//     "byYearDay".
 //   - If a step leads to a day that the month lacks, it carries over: January 31, March 3, April 3.
 //   - February has 28 days for "byMonth" and "byMonthDay".
 //   - Week 1 contains January 1, and a negative week is in the year before.
@@ -52,8 +53,9 @@ inline std::vector<Date> getDates(const RecurrencePattern& pattern) {
     return RecurrenceEvaluator::getDates(pattern);
 }
 
-// Each of `dates` opens a window: at its local time, but in `timezone`. Returns whether `date` is in one of
-// these windows, including their ends. If TimeZoneUtils does not know the zone, UTC is used.
+// Each of `dates` opens a window. A date that is at 9:00 on this device opens it at 9:00 in `timezone`.
+// Returns whether `date` is in one of these windows, including their ends. If TimeZoneUtils does not know the
+// zone, UTC is used.
 bool inRecurrence(Date date, std::span<const Date> dates, std::string_view timezone, const Duration&);
 
 }  // namespace Recurrence

@@ -56,14 +56,14 @@ public:
         _display.changeDisplay(name, url, data, s, f);
     }
     void getDisplayInfo(const rt::Value& byId, Success, Failure);
-    void getFriends(Success, Failure);  // always fails
+    void getFriends(Success, Failure);  // not supported: always fails
 
     // ---- accounts, by e-mail address ----
     rt::Value accountMappings() const;
     rt::Value authorizedAccounts() const { return byEmail(_record["aa"]); }
     rt::Value pendingAccounts() const { return byEmail(_record["pa"]); }
     bool hasActive() const { return _record["a"].isText(); }
-    std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }
+    std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }  // an address
 
     // ---- games in the configuration's "__gs.id.games" ----
     rt::Value activeGames() const { return games(Activity::Active); }
@@ -72,7 +72,7 @@ public:
     void sync(Success, Failure);
     void getAccountInfo(std::string_view email, Success, Failure);
     void sendAuthCode(std::string_view email, Success, Failure);
-    // A login waits until the caller has removed the player's current social id.
+    // If the player has a social id, a login waits until the caller has removed that id from the state.
     void authorize(std::string_view email, const Authorization&, Success, Failure);
     void login(std::string_view email, OnLogout, Success, Failure);
     void updateForgetOnLogout(OnLogout, Success, Failure);

@@ -13,7 +13,7 @@ public:
     const std::string id, type;
 };
 
-// Throws an APIError if a callback is missing. One of the callbacks is called later.
+// Both callbacks of a function are required, or it throws an APIError. One of them is called later.
 class DefaultRating : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.rating.Rating";

@@ -77,8 +77,8 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     auto& callbacks = _dirty[key];
     if (written) callbacks.push_back(std::move(written));
     if (_gathering || _deactivated) return;
-    // Changes that follow commitSoon belong together. So even in the background they are written together, at
-    // the end of the turn.
+    // In the background, each change is written at once. Only changes after commitSoon wait for the next
+    // turn, to be written together, unless the game is quitting.
     if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
     const rt::Milliseconds now = rt::sinceStart();
@@ -169,7 +169,7 @@ void FileStore::finishWrite() {
 }
 
 void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKeys& keys) {
-    for (const auto& [key, callbacks] : keys) {  // the callbacks are called after the next successful write
+    for (const auto& [key, callbacks] : keys) {  // each callback is called again when a write succeeds
         auto& waiting = _dirty[key];
         waiting.insert(waiting.begin(), callbacks.begin(), callbacks.end());
     }

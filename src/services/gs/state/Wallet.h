@@ -62,9 +62,9 @@ public:
     Currency* getCurrency(std::string_view type);
     void refresh() {}
 
-    // Called after the backend's copy of the state was taken over. The coins of that copy replace the new
-    // player's first coins. What the player has earned, bought or spent on this device since the `common`
-    // state still counts.
+    // Called after the backend's copy of the state, `recovered`, was merged into this device's. Adds the
+    // coins of that copy, minus those that both copies had from the start: the balance in `common` or, if it
+    // has none, the coins that this device gave the new player.
     void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;
