@@ -208,8 +208,8 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
-// Returns 0 during a level, because its heart can come back only when the level ends. If the game is closed,
-// the level ends, too.
+// Returns 0 during a level, because the last missing heart does not grow back before the level ends. Closing
+// the game ends the level.
 int LifeManager::timeToFullReSpawn() const {
     const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
     if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;
@@ -258,8 +258,8 @@ void LifeManager::takeWindowFromPlayer() {
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
-// Reports a mistake if the player then has unlimited hearts for only a very short time. A reward of a few
-// minutes is fine if it extends a longer period.
+// Reports an error if the unlimited hearts will end within five minutes even with this reward, because no
+// reward should be that short.
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
     const rt::Milliseconds end = (infiniteActive() ? _infinite_expires_at : rt::now()) + duration;

@@ -25,7 +25,8 @@ struct RoundRecord {
     std::string event;  // the event on whose own map the level is, or empty
     std::string source, sourceType;  // from the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
-    bool isMainLevel = false;  // on the map or beyond its end: it may count for the race and bring tokens
+    // On the main map, or for players who have won all of it. Only such levels count for the boat race.
+    bool isMainLevel = false;
     int bestScore = 0, stars = 0, attempts = 0;  // on this level, before this round
     bool costAHeart = false;                     // true if the first move took a heart; a win gives it back
     int keys = 0;                                // paid at the first move of a gate level; never returned
@@ -44,7 +45,8 @@ struct RoundRecord {
     // The number under which the profile keeps the level's score and attempts.
     int mapLevel() const { return place > 0 ? place : level; }
     int frontier() const;  // the player's furthest level, as it was before this round's win
-    const std::string& flow() const { return event.empty() ? source : event; }  // the round's event
+    // The event in which the level is played, even if the event has no map of its own. Otherwise empty.
+    const std::string& flow() const { return event.empty() ? source : event; }
 
     static const rt::FieldList& fields();
     friend void fromValue(const rt::Value&, Outcome&);

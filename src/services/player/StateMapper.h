@@ -27,7 +27,7 @@ public:
     explicit StateMapper(std::string_view rootPath = {}) : _rootPath(rootPath) {}
 
     rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;   // null is a value, not absent
-    rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);  // never creates the root
+    rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);  // never creates the branch itself
 
     // If there are values on the path that are not objects, they are replaced.
     void set(const Path&, rt::Value);

@@ -222,7 +222,8 @@ void User::recover(Text, int, const Value& blob) {
 
 // ---- collections and their boxes ----
 
-// Moves old stickers out of "collections", once. This branch now has only components and collectibles.
+// Older versions saved stickers in "collections", which is now for components and collectibles. Moves them to
+// the album's record, once.
 void User::migrateCollectionToStickers() {
     const Value collected = _collectionsMapper.getRootObject();
     if (collected.empty() || getFeatureData(F_STICKERS, "collectionsMoved").toBool()) return;

@@ -101,7 +101,7 @@ public:
     // ---- what the player owns: "coins", "uranium", "stars", ..., and boosters by their names ----
     enum class Shown { Truly, Capped };
     enum class Source { Earned, Purchased };
-    // If there is a variant, such as "seasonal_token", `type` may be any currency of the story.
+    // For a season's tokens, "seasonal_token_<prefix>", `typeVariant` must be "seasonal_token".
     int getCurrencyBalance(Text type, Shown = Shown::Truly, Text typeVariant = {}) const;
     void addCurrency(int amount, Text type, Source, Text typeVariant = {});  // caps limit only what is earned
     [[nodiscard]] bool spendCurrency(int amount, Text type, Text typeVariant = {});  // all or nothing
@@ -121,7 +121,8 @@ public:
     // Boosters that are free for some time: name -> {boosterName, boosterExpirationTime, boosterIsActive,
     // ...}.
     void updateInfiniteBoosters(rt::Value savedForms);
-    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;  // false for an amount above 0
+    // True if using the booster is free now. Always false for a positive amount, which is added, not used.
+    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;
     rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
     rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
     rt::Value unlimitedBoosters() const { return _unlimitedBoosterMapper.getRootObject(); }
@@ -154,10 +155,11 @@ public:
 
     // ---- the features' records; a member may be a path with dots ----
     rt::Value getFeatureData(Text feature, Text member) const;  // null if there is none
-    enum class SpecificChanges { Skip, Apply };  // Apply: also removes older sales, or checks for new avatars
+    // Apply: a saved sale also removes older ones, and a saved count of purchases may unlock avatars.
+    enum class SpecificChanges { Skip, Apply };
     rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
     static std::string composeFeatureDataMember(std::initializer_list<Text> parts);
-    void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards new avatars, if enabled
+    void setAvatarData(int amount, Text storeType, Text dataType);  // adds to a count that unlocks avatars
 
     rt::Value getEventProgress(Text eventId) const { return eventsMapper.get({eventId}); }
     void setEventProgress(const rt::Value& progress) { eventsMapper.set({progress["id"].text()}, progress); }

@@ -91,7 +91,7 @@ const SavedMembers PROFILE{
      {"boxStore.*.give_free", Take::Further, When::Due},
      {"boxStore.*.timer", Take::Further, When::Due},
 
-     // The features' records, if no feature has declared them, such as an older version's
+     // Records that no feature declares, such as those that only an older version used
      {"features", Take::Further}}};
 
 }  // namespace

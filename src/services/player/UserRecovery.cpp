@@ -20,9 +20,9 @@ using rt::Value;
 constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // set when the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
-// If the disk was full during a merge, the next start still has this device's old copy, while the backend's
-// copy already includes it. The backend's copy contains what this device had at the merge, so only what has
-// been added since is merged.
+// Returns the state that both copies began with: normally a new player's. But if the disk was full during an
+// earlier merge, only the backend has the merged state. Then this returns the state that the device had at
+// that merge, so that it is not added a second time.
 Value commonPartOf(const Value& own, const Value& offered) {
     const Value& joined = offered[UserCleanUp::JOINED_COPY];
     const bool isThisDevices =

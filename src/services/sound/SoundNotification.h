@@ -10,14 +10,14 @@
 
 namespace game {
 
-// A request to play a sound. In a document it is a record with these members, or just the id.
+// A request to play a sound. In a document, the sound's id alone is enough.
 struct SoundNotification {
     static constexpr rt::Message<SoundNotification> MESSAGE{"soundNotification"};
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // if interruptable: plays beside the running sound, not in its place
-    bool soundInterruptable = false;  // false: a sound that is already playing is not started again
+    bool soundMultiple = true;        // false: starting the sound again stops the first playback
+    bool soundInterruptable = false;  // false: the sound cannot be started again while it plays
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

@@ -15,8 +15,8 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // with `interruptable`: plays beside the running sound, not in its place
-    bool interruptable = false;      // false: does nothing if the sound is already playing
+    bool multiple = true;            // false: starting the sound again stops the first playback
+    bool interruptable = false;      // false: the sound cannot be started again while it plays
     std::function<void()> callback;  // called at the end of the sound
 };
 

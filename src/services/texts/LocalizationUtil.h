@@ -19,7 +19,7 @@ inline constexpr std::array ALL_LANGUAGE_LOCALE{EN_US, ES_ES, ES_LA, PT_BR, DE_D
 inline constexpr std::array DEFAULT_LANGUAGE_LOCALE{EN_US, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
                                                     SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
 
-inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // drawn with the device's fonts
+inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // misnamed: these use the device's fonts
 
 inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
     "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU",

@@ -8,8 +8,9 @@ namespace game::TimeFormat {
 
 enum Unit { SECONDS, MINUTES, HOURS, DAYS };
 
-// A text has the units from `detailLevel`, the largest, down to `minLevel`. With `sumAtDetailLevel`, a day
-// and an hour are "25h", otherwise "1h". Minutes and seconds never include whole days.
+// A text has the units from `detailLevel`, the largest, down to `minLevel`. If the largest is hours, a day
+// and an hour are "1h", or "25h" with `sumAtDetailLevel`. If it is minutes or seconds, whole days are always
+// left out.
 struct Units {
     Unit detailLevel = HOURS;
     bool sumAtDetailLevel = false;
@@ -18,7 +19,7 @@ struct Units {
 
 std::string formatTimeColon(double seconds, Units = {});   // "1h:02m:03s"
 std::string formatTimeAbv(double seconds, Units = {});     // "1h 02m 03s ", in the player's language
-std::string formatTimeAdaptive(double seconds);            // "3d", "25h" or "1h 2m 3s"
+std::string formatTimeAdaptive(double seconds);            // "1h 2m 3s"; from one day "25h"; from two "3d"
 std::string formatTimeAbvSimplified(double seconds);       // only the largest unit: "59m "
 std::string formatUnlimitedLivesReward(rt::Milliseconds);  // "30m", "1.5h"
 

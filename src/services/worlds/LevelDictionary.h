@@ -1,10 +1,9 @@
 // Every level that the game can start, by its id.
 //
-// Levels are shipped as one file for each world. The backend's delta of that name and the player's modifier
-// can change the file, as they can any document of the configuration. It is read again only after one of
-// these has changed. Worlds beyond the packaged ones start as twenty ids, and the backend or the level
-// replacer adds their data. If a level cannot be read, it is logged and left out; the other levels of its
-// world still work.
+// Levels are shipped as one file for each world. Like the configuration, these files can be changed by the
+// backend's deltas and by the player's modifier. A file is read again only after one of these has changed. A
+// world that is not in the package starts with twenty empty levels, which a delta or the level replacer
+// fills. If a level cannot be read, it is logged and left out; the other levels of its world still work.
 #pragma once
 #include "board/definitions/LevelDef.h"
 #include "services/config/BootstrapConfig.h"
