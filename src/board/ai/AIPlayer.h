@@ -34,8 +34,7 @@ struct AIGameResult {
     bool directFail = false;  // lost because no shuffle gave a move
 
     // The fields below are set only when the game was lost.
-    // `goalsLeft` is the share that was met, despite its name; toValue() writes the percentage not met.
-    double goalsLeft = 0;
+    double goalsLeft = 0;  // in fact the share that was met; toValue() writes the percentage left
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;

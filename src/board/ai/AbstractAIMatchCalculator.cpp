@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// How many times a neighbour's weight counts because of its kind; negative if it is better left alone.
+// What a hit on this neighbour is worth, as a multiple of its score; negative if the hit does harm.
 int interestIn(const GameObject& neighbor, const GameObject& piece, const LevelRequirementDef& goal) {
     if (ColorPieObject::isPie(neighbor))
         return int(ColorPieObject::lacksSlice(neighbor, piece.color())) + int(neighbor.layerCount() == 1);

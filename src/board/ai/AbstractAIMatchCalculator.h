@@ -27,7 +27,7 @@ protected:
 
     bool beginWeighing(const GameObject*, Purpose);  // false if the piece was weighed already
     bool targeted() const { return _purpose == Purpose::Target; }
-    // The piece's cell when the match breaks it: a moved piece has landed by then.
+    // The cell in which the match breaks the piece. For the moved piece, that is the cell that it moves to.
     Cell matchedCell(const GameObject& piece) const {
         return &piece == _movedPiece ? _landingCell : piece.cell();
     }

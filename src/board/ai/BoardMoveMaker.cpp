@@ -47,7 +47,7 @@ private:
 
 }  // namespace
 
-// Calls `found` with one move after the other until it returns true. Returns whether that happened.
+// Calls `found` for each valid move, and stops when it returns true. Returns false if it never did.
 template <class Found> bool BoardMoveMaker::findMoves(const MatchColors& colors, Found found) const {
     const BoardMatcher::MatchingSwaps matching = BoardMatcher::findMatchingSwaps(colors);
     const auto isValidMove = [this](const GameObject& piece, Move move, bool makesMatch) {

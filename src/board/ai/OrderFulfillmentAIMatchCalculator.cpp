@@ -11,7 +11,7 @@ using GameObjectUtil::matchesObject;
 
 constexpr double BONUS_FOR_POWERUP_GOAL = 2;
 
-// Whether a match on the tile's cell would count for an order of such tiles.
+// Whether the tile will count towards its goal when the piece on it is matched.
 bool waitsForMatch(const GameObject& tile) {
     return tile.hasComponentOfType(ComponentType::CLEARABLE) ||
            (tile.is(GameObjectType::DISCO_SQUARE) && !tile.state.variant);

@@ -21,7 +21,7 @@ class AbstractBooster;
 class Board;
 class GameObject;
 
-// The owner of a booster, which shows its effects. It must not destroy the booster within one of these calls.
+// Owns the booster and shows its effects. It must not destroy the booster within one of these calls.
 class BoosterStage {
 public:
     virtual void onBoosterStart() {}
@@ -63,7 +63,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // works only once: some pieces act each time the board settles
+    void resettle();                  // only the first call settles the board, as some pieces act each time
     bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

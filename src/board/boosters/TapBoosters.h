@@ -13,7 +13,7 @@ public:
     void onTap(Cell) override;
     void playBurst() override;
     void onEffectComplete() override;
-    // Taps a piece of the first unbroken run in the lowest row: fraction 0 is its left end, 1 its right end.
+    // For automated tests: taps a piece of the lowest row, from the first (0) to the last before a gap (1).
     void testActivateBooster(double fraction);
 
     static bool checkSprite(const GameObject*);  // whether a booster can hit this piece

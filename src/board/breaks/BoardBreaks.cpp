@@ -9,7 +9,7 @@ bool canBeStruck(const GameObject* piece) {
     return piece && piece->isOnBoard() && piece->breakable() && !isSpokenFor(*piece);
 }
 
-// Passes on the mark of a combination, by which the stage chooses the piece's effects.
+// The morph type tells the stage which effect to show. A piece gets it from the combination that hits it.
 void passOnMorphMark(const GameObject& origin, GameObject& piece) {
     if (origin.hasComponentOfType(ComponentType::MORPH))
         GameObjectComponentFactory::addMorphToObject(piece, origin.state.morphType);

@@ -106,7 +106,7 @@ GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& ca
     return nullptr;
 }
 
-// A piece with a molecule on it comes first, if it serves the goal as well.
+// Returns a random piece that serves the goal and carries a molecule, or `found` if there is none.
 template <class Serves>
 GameObject* MolotovTargetFinder::searchSameObjectWithMolecules(GameObject& found, Serves serves) const {
     if (!_board.mayHave(ComponentType::MOLECULE)) return &found;

@@ -1,10 +1,10 @@
 // Everything that breaks more than one piece: the shapes of the special pieces, boosters and attacks.
 //
-// A break does all its work within the call. What looks like a wave on screen is only the time that each hit
-// is given, in seconds from the start of the pass; a special piece that is hit goes off at once, with its own
-// wave starting at the time of that hit. So the order of the calls decides the game and the times decide the
-// picture. The few changes that must not be seen early (a fruit that turns into an arrow when the rainbow's
-// beam arrives) wait on the model's clock, and are over before the pass is shown.
+// A break carries out all its hits at once, within the call. The stage shows each hit at a time of its own,
+// in seconds from the start of the pass; that makes the wave on screen. A special piece that is hit also goes
+// off at once, and its wave starts at the time of that hit. So the order of the calls decides the game and
+// the times decide the picture. The few changes that must not be seen early (a fruit that turns into an arrow
+// when the rainbow's beam arrives) wait on the model's clock, and are over before the pass is shown.
 #pragma once
 #include "board/model/GameObject.h"
 #include "board/stage/Happening.h"
@@ -27,7 +27,7 @@ struct Wave {
     Wave later(double seconds) const { return {start + seconds, step, by, explodedObjects}; }
 };
 
-// ---- lines and shapes (BreakPatterns.cpp); VECTOR_UP leads towards row 0, the bottom of the board ----
+// ---- lines and shapes (BreakPatterns.cpp); on the board, VECTOR_UP leads down and VECTOR_DOWN up ----
 inline constexpr Cell VECTOR_UP{0, -1};
 inline constexpr Cell VECTOR_DOWN{0, 1};
 inline constexpr Cell VECTOR_LEFT{-1, 0};

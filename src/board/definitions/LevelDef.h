@@ -100,7 +100,7 @@ struct LevelDef {
 
     int getObjectIndexInDB(const rt::Value& object);  // appends the object if it is new
 
-    // The top colours are the half with the highest weights; of an odd number, the smaller half.
+    // The top colours are the half with the highest weights, rounded down: two of five.
     void setTopAndBottomColors();
     const ColorWeights& topColors() const { return _topColors; }
     const ColorWeights& bottomColors() const { return _bottomColors; }

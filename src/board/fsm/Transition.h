@@ -9,7 +9,7 @@ class State;
 
 namespace FSMMessage {
 inline constexpr rt::Name STATE_DONE = "fsm_state_done";  // the work of the current state is finished
-inline constexpr rt::Name FSM_DONE = "fsm_done";          // a sub-machine has finished, or must run again
+inline constexpr rt::Name FSM_DONE = "fsm_done";          // a sub-machine or a character's walk has ended
 inline constexpr rt::Name FSM_EXIT = "fsm_exit";          // a sub-machine has finished; the customer leaves
 }  // namespace FSMMessage
 

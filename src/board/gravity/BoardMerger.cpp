@@ -5,9 +5,10 @@
 // diagonal pass let pieces slip round whatever is under them, to the left if they can.
 //
 // Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of an
-// earlier piece from the same row. And once a piece has moved, the pile below its old cell is frozen until
-// the next step, and so are the piles below all cells that the same sweep visits later. That way a gap is
-// filled from the top of a pile, not from its foot.
+// earlier piece from the same row. Frozen pieces stay where they are until the next step. Each sweep visits
+// the rows from the top down. As soon as a piece slides, the sweep freezes the pile below the piece's old
+// cell, and then the pile below every cell that is left to visit. That way a gap is filled from the top of a
+// pile, not from its foot.
 #include "board/gravity/BoardMerger.h"
 
 #include "board/gravity/AltitudeLocator.h"

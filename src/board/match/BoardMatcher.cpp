@@ -169,7 +169,7 @@ Kind kindOf(const GameObject& piece) {
     return GameObjectUtil::isColoredFruit(piece) ? Kind::Plain : Kind::Other;
 }
 
-// `one` is never an earlier Kind than `other`.
+// Two pieces in either order. If their kinds differ, `one` is the kind that comes later in the enum.
 struct Combination {
     Kind one;
     Kind other;

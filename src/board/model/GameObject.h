@@ -60,7 +60,7 @@ public:
     bool hasLocation() const { return !_disposed; }  // still true after its last hit, until the pass ends
     bool isOnBoard() const { return _onBoard; }
     bool isAdjacentTo(const GameObject& other) const;  // also true if both are in the same cell
-    void setPosition(Cell);  // the piece is off the board afterwards; see AbstractBoard::moveObject
+    void setPosition(Cell);  // sets the cell, but takes the piece off the board until AbstractBoard::place()
     void removeReference();  // takes the piece off its cell without telling the stage
     void dispose();
 

@@ -59,7 +59,7 @@ public:
 
 class AbstractGameObjectModifier : public PieceBehavior {
 public:
-    // The modifier has just been laid on the piece, with the flags of its definition.
+    // The modifier has just been laid on the piece, which has the modifier's flags by now.
     virtual void attach(GameObject&) const {}
     virtual void explode(GameObject&) const;  // takes the modifier off
     virtual void onExplode(GameObject&, GameObject& /*source*/) const {}
@@ -90,8 +90,8 @@ public:
     virtual void onAnimationComplete(GameObject&) const {}
     virtual void dispose(GameObject&) const {}
 
-    // A neighbour has exploded. Not called if the line, blast or rainbow of a special piece broke it.
-    // `sourceId` says what did, such as a rocket or a booster; it is empty after a match.
+    // `source`, a piece beside this one, has exploded. `sourceId` names what hit it, such as a rocket or a
+    // booster; it is empty after a match. Not called after a hit by a special piece's line, blast or rainbow.
     virtual void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const;
 };
 
