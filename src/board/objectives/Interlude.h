@@ -18,8 +18,8 @@ public:
     explicit Interlude(Board& board) : _board(board) {}
 
     void begin(ModelCall deed, Audience);
-    void carryOutDeed();  // like finishActing, it may be called at any time, and more than once
-    void finishActing();
+    void carryOutDeed();  // does nothing if the deed is already done
+    void finishActing();  // the animation is over; if the deed is not done yet, it is carried out now
     void onFinalizeMove();
     void onTimePassed(double seconds);  // a timeout ends the wait for the character
     void forget();                      // call it when the board has been reset

@@ -69,12 +69,12 @@ struct ComponentSettings {
         int moleculeExplodesAt = 4;
     } molecule;
 
-    bool showsAfterMove = false;  // it has particles or sounds for the end of every move
+    bool showsAfterMove = false;  // the piece has particles or a sound for the end of every move
 
     struct SpawnOnExplode {
         enum class Strategy { ObjectLocation, Random, GoalBased, Nowhere };
         enum class Tween { None, Launch, CloningMachine };
-        static constexpr rt::Name TARGET = "target";  // as a type or colour: that of the target piece
+        static constexpr rt::Name TARGET = "target";  // stands for the type or colour of the replaced piece
 
         Strategy strategy = Strategy::ObjectLocation;
         int count = 1;

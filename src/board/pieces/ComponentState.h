@@ -35,7 +35,7 @@ struct ComponentState {
 
     // For pieces whose class acts every few moves.
     bool validSwap = false;  // the player has swapped since the piece last counted a move
-    bool marked = false;     // splasher: will splash; swapper: has had its turn; machine: its lesson is over
+    bool marked = false;     // splasher: will splash; swapper: has had its turn; machine: tutorial is over
     int turnCount = 0;
 
     // The molecule on a piece. A machine uses only `convertedPiece`: what its latest molecule will create.

@@ -10,8 +10,8 @@ using namespace FSMMessage;
 
 constexpr auto START = StateMachine::Role::Start;
 
-// The priority of transitions that wait for the end of a pass; the lowest number wins. If a step has found
-// nothing to do, the transition for that case is ready as well, and must win.
+// The priority of transitions on FSM_ANIMS_DONE, which is sent after every pass. If the step has also sent
+// FSM_MERGE_FAIL or the like, because it had nothing to do, that transition wins: its priority is 0.
 constexpr int OTHERWISE = 10;
 
 // Each time the state is entered, the path's character takes one step. With no step left, sends FSM_DONE

@@ -217,7 +217,7 @@ void MatchManager::keepPlaying(int extraMoves, std::span<const rt::Name> booster
     });
 }
 
-// A board that has no move when it is laid out is lost only when the round starts.
+// Before the round has started, this only sets the state: the level is lost when the board is first ready.
 void MatchManager::onShuffleFail() {
     if (!playing()) return;
     setGameState(GameState::SHUFFLE_FAIL);

@@ -34,9 +34,9 @@ public:
 
     // ---- winning: goals met, characters gone, then fanfare and bonus side by side, then completed ----
     bool checkGameComplete();
-    void setObjectiveViewCleared();  // needed only with RoundOptions::ceremonies, like the next call
-    void endGameAnimationComplete();
-    void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when the bonus is over
+    void setObjectiveViewCleared();   // the characters have left; needed only with RoundOptions::ceremonies
+    void endGameAnimationComplete();  // the fanfare is over; needed only with RoundOptions::ceremonies
+    void runEndGameBonus();           // sends onEndGameBonusComplete on the bus when the bonus is over
     void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }
 
     // ---- losing: when the moves have run out, keepPlaying or failGame follows ----

@@ -29,7 +29,7 @@ public:
 
     // Call these after the level is loaded and before the board is started.
     void add(const PregameBooster& booster) { _boosters.push_back(booster); }
-    void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // only those of the last goal reached
+    void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // only for the highest goal reached
     void waitForTutorial() { _waitsForTutorial = true; }
 
     void onTutorialComplete();

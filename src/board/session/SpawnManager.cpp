@@ -7,7 +7,7 @@ namespace {
 
 constexpr int BUSHES = GameObjectType::getLayerIdFromType(GameObjectType::BUSH_BLOCKER);
 
-// A new piece may replace plain fruit, which drops in again by itself.
+// Fruit that a new piece may replace without a loss for the player.
 bool isPlainFruit(const GameObject& piece) {
     return piece.is(GameObjectType::MATCH_OBJECT) && !piece.hasModifier() &&
            !piece.hasComponentOfType(ComponentType::MOLECULE) &&

@@ -66,7 +66,7 @@ struct Moved {
     Cell from;
     Path path;
     Motion motion;
-    int distance = 0;  // in a refill: how many cells the piece is behind the first from its spawn point
+    int distance = 0;  // in a refill: how many pieces drop from the same spawn point before this one
 };
 
 // The piece nudges towards a neighbour and comes back.
@@ -81,9 +81,9 @@ struct Hit {
     bool playEffect;
     bool fromMatch;
     int multiplier;
-    bool doubled;         // by a match doubler
+    bool doubled;         // a piece of its match stood on a doubler
     BreakType shape;      // the shape in which the piece now breaks others; DEFAULT if it breaks none
-    rt::Name morphType;   // the mark of a combination: "rainbow", "magnet", "match_rocket_rocket"
+    rt::Name morphType;   // the kind of combination: "rainbow", "magnet", "match_rocket_rocket"
     ObjectId mergesInto;  // the special piece that its match made
     Cell mergeCell;
 };

@@ -95,7 +95,7 @@ void BossBattleManager::onViewCleared() {
 }
 
 void BossBattleManager::onBoardSetupComplete() {
-    _duel.turnEnded = true;  // a stun by the opening cascade wears off before the first move
+    _duel.turnEnded = true;  // lets the boss react to the opening cascade, which ends any stun
     if (_view) _view->showOpening();
 }
 

@@ -46,7 +46,7 @@ public:
     bool attackNextTurn() const { return _duel.attackNextTurn; }
     const LevelRequirementDef& goalOfRound(int round) const;  // from 0; beyond the last round, the last goal
 
-    // ---- callbacks of the boss on screen; without a view, nothing waits for them ----
+    // ---- called by the boss on screen; a game without a view needs none of these calls ----
     void setView(IBossView*);
     void attack();           // the boss's blow lands
     void resetRoundState();  // call it while the board is out of sight

@@ -17,7 +17,7 @@ public:
     void putOutFire();            // puts out all claimed fires
     ObjectList burningFires() const;
 
-    // Where the extinguisher that is being announced flies to. If empty, it flies to the customer.
+    // Valid during onCollectGoal: the fire to which the extinguisher flies. Empty: it flies to the customer.
     std::optional<Cell> destination() const { return _destination; }
 
 private:

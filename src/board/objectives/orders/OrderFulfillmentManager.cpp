@@ -61,7 +61,7 @@ Recollection OrderFulfillmentManager::remember() {
 
 // ---- counting ----
 
-// An order for special pieces of any kind gets only those that no other order takes.
+// An order for special pieces of any kind comes last, because a piece counts for only one order.
 void OrderFulfillmentManager::updateGoal(GameObject& piece) {
     Customer* powerupCustomer = nullptr;
     for (Customer& customer : _customerSlots.customers()) {

@@ -20,7 +20,7 @@ constexpr HeadPosition HEAD_POS_LOOKUP[]{
 constexpr std::array<rt::Name, 6> NEVER_OVER_A_RUNNER{DONUT,         BROWNIE_PLATE,  "color_pie",
                                                       "color_pie_5", DOUBLE_RAINBOW, RAINBOW};
 
-// A piece only points to its data, which has to outlive the piece and every undo step that holds it.
+// Keeps the data of runners of every size, such as "3x2", because a piece only points to its data.
 class SizeKeys {
 public:
     SizeKeys() {
@@ -36,7 +36,7 @@ private:
 };
 const SizeKeys SIZE_KEYS;  // made at the start, so that no move needs memory for them
 
-// A fountain or a cow never leaves, so a runner under one could not be caught.
+// A runner could not be caught under a piece that hits never remove, such as a fountain.
 bool mayHideUnder(const Board& board, Cell cell) {
     const GameObject* piece = board.getObject(cell);
     if (!piece || piece->isHole() || std::ranges::count(NEVER_OVER_A_RUNNER, piece->type())) return false;

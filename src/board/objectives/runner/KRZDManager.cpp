@@ -47,8 +47,8 @@ void grease(Board& board, Cell cell, int extraLayers) {
         {.type = GREASE, .color = Color::ANY, .cell = cell, .data = PieceData(extraLayers)}));
 }
 
-// Removes the piece from the cell that the runner's head takes. A special piece appears again in place of a
-// fruit.
+// Removes the piece from the cell that the runner's head takes. If it is a special piece, a fruit elsewhere
+// turns into one like it.
 void makeRoomForHead(GameObject& piece) {
     Board& board = piece.board();
     if (GameObjectUtil::isPowerup(piece)) ObjectBreakerUtil::morphWithBooster(board, piece.type());
@@ -184,7 +184,7 @@ void KRZDManager::comeBack() {
 }
 
 void KRZDManager::floodBoard(const LevelRequirementDef& goal) {
-    FixedList<const GameObject*, MAX_CELLS> slots;  // one for each cell; null where there is no field
+    FixedList<const GameObject*, MAX_CELLS> slots;  // one for each cell; null for a hole
     for (const GameObject* piece : board().objects()) {
         if (piece->isHole() || !board().contains(piece->cell())) continue;
         while (slots.size() < piece->cell().y * board().width() + piece->cell().x) slots.push_back(nullptr);

@@ -37,7 +37,7 @@ public:
     void addNewSkidder();
     void revealSkidder();
 
-    // ---- callbacks of the runner on screen; without a view, nothing waits for them ----
+    // ---- called by the runner on screen; a game without a view needs none of these calls ----
     void setView(IKRZDView* view) { _view = view; }
     void onRunnerLanded() { _interlude.carryOutDeed(); }
     void allowTouchInput() { _interlude.finishActing(); }
@@ -66,7 +66,7 @@ private:
     Interlude _interlude;
     IKRZDView* _view = nullptr;
     FixedList<Cell, 16> _sizes;
-    std::optional<Hideout> _placed, _previous;  // the level sets _placed; _previous was chosen last
+    std::optional<Hideout> _placed, _previous;  // the level's own hideout, and the latest one chosen after it
     const LevelRequirementDef* _goalToFlood = nullptr;
     int _swaps = 0;  // since the last catch or escape
     bool _returnDue = false;

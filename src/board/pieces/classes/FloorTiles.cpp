@@ -47,7 +47,7 @@ void DiscoSquareObject::onExplode(GameObject& square, GameObject& source) const 
     PieceClass::onExplode(square, source);
 }
 
-// Only the partner is marked as swapped, so three swappers with the same number pass their pieces along.
+// Marks only the partner, so that three swappers with the same number pass their pieces round in a circle.
 void PieceSwapperObject::hear(GameObject& swapper, Moment moment) const {
     if (moment == Moment::Rest) swapper.state.marked = false;
     if (moment != Moment::ReduceComplete || swapper.state.marked) return;

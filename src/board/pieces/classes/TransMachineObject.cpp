@@ -61,7 +61,7 @@ void startFireMolecule(GameObject& machine, GameObject& target) {
     target.showChange(BLINK + FLIGHT);
 }
 
-// Returns the last target.
+// Returns the piece that the last molecule flies to.
 GameObject* fire(GameObject& machine, int molecules) {
     Board& board = machine.board();
     machine.state.turnCount = TransMachineObject::fireInterval(board);

@@ -9,8 +9,8 @@ void BreakerComponent::applyBreakerToObject(BreakType shape, GameObject& piece, 
                                             std::span<const rt::Name> morphTypes) {
     using namespace ObjectBreakerUtil;
     const Wave wave{start, EXPLODE_DELAY_DURATION};
-    // A rainbow that no coloured piece has set off, such as in the bonus after a win, clears the round's
-    // first random colour.
+    // If no coloured piece has set off a rainbow, as in the bonus after a win, it clears the colour that
+    // RANDOM stands for in this round.
     if (!isMatchColor(color))
         color = piece.board().colors().getRandomColor(isRandom(color) ? color : Color::RANDOM);
 

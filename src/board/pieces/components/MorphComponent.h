@@ -4,7 +4,7 @@
 namespace game {
 
 // With the type "color", the piece becomes a fruit in the colour of the piece that broke it. Any other type
-// is only a mark, which names the combination that the piece is part of.
+// only names the combination that the piece is part of, such as "magnet".
 class MorphComponent : public AbstractGameObjectComponent {
 public:
     static constexpr rt::Name MORPH_COLOR = "color";

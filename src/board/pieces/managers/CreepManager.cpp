@@ -19,7 +19,7 @@ CreepManager& CreepManager::of(Board& board) {
     return static_cast<CreepManager&>(*board.controller().getSpecialObjectManager(CREEP));
 }
 
-// Hits on the cup that the creep comes from do not count, nor does a second hit on the same creep.
+// Only the first hit on a piece of creep counts. Hits on the cup that the creep comes from never do.
 void CreepManager::setBroken(GameObject& piece) {
     if (!isSpawner(piece) || !piece.is(kindOf(piece))) return;
     piece.state.creepBroken = true;

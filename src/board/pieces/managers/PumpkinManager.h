@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Each vine belongs to the pumpkin of its colour. If a level begins with several, the last one found owns it.
+// Each vine belongs to the pumpkin of its colour; if there are several, to the last one found.
 class PumpkinManager : public SpecialObjectManager, BoardListener {
 public:
     explicit PumpkinManager(Board&);

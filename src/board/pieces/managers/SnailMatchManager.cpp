@@ -13,7 +13,7 @@ SnailMatchManager& SnailMatchManager::of(Board& board) {
     return static_cast<SnailMatchManager&>(*board.controller().getSpecialObjectManager(SNAIL));
 }
 
-// In a reduce step, afterExplosions passes the hits on. At other times, as in a combination, the clock does.
+// Outside a reduce step, as in a combination, nobody calls afterExplosions, so the clock delivers the hits.
 void SnailMatchManager::addSnailObject(const GameObject& part, const GameObject& source) {
     if (_board.options().editor || !part.isNearbyExplosion(source)) return;
     if (_snailObjects.empty()) _board.clock().after(0, [this] { applyExplosion(); });
