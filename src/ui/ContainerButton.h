@@ -15,7 +15,7 @@ public:
     float scaleWhenDown = 0.9f, scaleWhenOver = 1;
     float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
     bool useHandCursor = true;
-    bool useTracking = true;  // false if the popup reports its clicks itself
+    bool useTracking = true;  // reports clicks to the analytics; false if the popup does so
     std::string extraData;    // "heistDoor": no click sound, because the door has its own
 
     // For buttons that spend or throw something away. If a finger comes down just after the button appears,

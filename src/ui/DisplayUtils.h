@@ -7,8 +7,8 @@ constexpr rt::Color combineRGB(unsigned red, unsigned green, unsigned blue) {
     return red << 16 | green << 8 | blue;
 }
 
-// These functions keep an object in its place if it is neither scaled nor rotated. The first two do nothing
-// if the pivot's x is not 0.
+// These change the pivot without moving the object on screen, provided that it is neither scaled nor rotated.
+// If the object already has a pivot whose x is not 0, movePivot and movePivotToCenter do nothing.
 void movePivot(rt::DisplayObject&, rt::Point pivot);
 void movePivotToCenter(rt::DisplayObject&);
 void resetPivot(rt::DisplayObject&);

@@ -126,7 +126,7 @@ void GameView::jolt(float pixels) {
     tween(table(), 0.45).y(0).ease(rt::ease::elastic(rt::ease::Out, 1, 0.25f));
 }
 
-// The shock spreads as fast as the hits do, and fades within SHOCK_REACH beyond the blast.
+// The push spreads as fast as the blast breaks pieces, and fades within SHOCK_REACH cells beyond the blast.
 void GameView::shockwave(rt::Point centre, float blastCells) {
     for (const auto& [id, sprite] : sprites()) {
         const rt::Point way = sprite->position() - centre;

@@ -78,7 +78,7 @@ private:
     rt::Weak<GameSprite> _pressed;
     rt::Weak<rt::DisplayObject> _movesCounter;
     std::optional<PassShown> _shown;
-    int _chainedPasses = 0;  // passes in a row in which special pieces waited to go off
+    int _chainedPasses = 0;  // passes so far in a chain of special pieces that go off one by one
     bool _celebrating = false;
 };
 

@@ -1,10 +1,10 @@
 // The rules and the customers on screen
 //
-// The rules count a piece the moment it breaks, and give the place of a served customer to the next one at
-// the end of that move. They do not wait for the customers on screen, who are one to three seconds behind. So
-// each customer keeps a separate count of the pieces that have landed in the glass, and drinks, cheers and
-// leaves by that count. The next customer walks in when the place looks free; pieces collected for them
-// meanwhile wait on the counter.
+// The rules count a piece the moment it breaks. When a move ends, they give the place of each customer whose
+// order is complete to the next one. They do not wait for the customers on screen, who are one to three
+// seconds behind. So each customer keeps a separate count of the pieces that have landed in the glass, and
+// drinks, cheers and leaves by that count. The next customer walks in when the place looks free; pieces
+// collected for them meanwhile wait on the counter.
 //
 // The rules wait only after a win: the fanfare starts when all served customers have left. If that takes too
 // long, the fanfare starts anyway, and the counter is cleared here.

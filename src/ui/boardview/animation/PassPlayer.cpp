@@ -146,7 +146,7 @@ double PassPlayer::throwBySpring(GameSprite& sprite) {
     return SECONDS;
 }
 
-// Only a copy slides out, because the piece itself is already coming in at the other end.
+// A piece that leaves the end of a belt comes in elsewhere at the same moment, so a copy of it slides out.
 void PassPlayer::slideCopyOut(const GameSprite& sprite, Cell beyond) {
     rt::Container& copy = _view.addEffect(sprite.cloneSprite());
     copy.setPosition(sprite.position());
@@ -260,8 +260,8 @@ double PassPlayer::gather(GameSprite& sprite, Cell towards) {
     return seconds;
 }
 
-// The piece swells and bursts. If it is held, it trembles meanwhile. The board does not wait for its
-// collapse.
+// The piece swells, bursts and shrinks away. With `holdSeconds` it swells for longer, and trembles. The board
+// waits only until it bursts.
 double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
     const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
     bringToFront(sprite);

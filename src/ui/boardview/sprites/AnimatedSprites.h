@@ -24,7 +24,7 @@ private:
     rt::Weak<rt::Container> _rings;
 };
 
-// Odd and even pairs have different colours.
+// Swappers come in numbered pairs. Those with odd numbers and those with even numbers look different.
 class PieceSwapperSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

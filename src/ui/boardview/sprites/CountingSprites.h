@@ -31,7 +31,7 @@ private:
     void playParticles(int explodeCount, bool gone) override;
 };
 
-// Shows a star for each hit that is left, except the last one.
+// Shows one star fewer than the hits that are left.
 class DonutSprite : public Blocker2x2Sprite {
 public:
     using Blocker2x2Sprite::Blocker2x2Sprite;

@@ -11,8 +11,8 @@ class ModifierView;
 class TransMachineMoleculeElement;
 class ViewComponent;
 
-// Shows one piece as the player should see it now, which is up to a pass behind the rules. Its coordinates
-// start at the top left corner of its cell; its position is the cell's middle. The animations of a pass move
+// Shows one piece as the player should see it now, which is up to a pass behind the rules. Inside the sprite,
+// (0, 0) is the top left corner of the cell; the pivot is the cell's middle. The animations of a pass move
 // the whole sprite; its own small motions, such as a wobble, move only the spriteContainer in it.
 class GameSprite : public rt::Container {
 public:
@@ -23,8 +23,8 @@ public:
 
     const PieceLook& model() const { return _model; }
     const Board& board() const { return _board; }
-    void update(const PieceLook&);    // the sprite keeps its position
-    void changeTo(const PieceLook&);  // the sprite keeps its position and its cell
+    void update(const PieceLook&);    // adopts the look and the cell, but does not move the sprite
+    void changeTo(const PieceLook&);  // adopts the look only; the sprite keeps its cell
     void setCell(Cell cell) { _model.cell = cell; }
     void refreshSprite();
     void resetPosition();
@@ -81,7 +81,7 @@ protected:
     virtual void setSprite(rt::Container& /*into*/) const {}
     virtual void startIdling(rt::Container& /*pictures*/) {}  // animates what setSprite has just drawn
     virtual void changedFrom(const PieceLook& /*before*/) {}  // called after every update
-    virtual bool drawFront(rt::Container& into) const;        // false: the piece has no such part
+    virtual bool drawFront(rt::Container& into) const;        // false: the piece has no front part
     virtual float frontAlpha() const;
 
     void explodeComponents(int explodeCount);
@@ -108,7 +108,7 @@ private:
     ModifierView* _modifier = nullptr;
     TransMachineMoleculeElement* _molecule = nullptr;
     std::vector<rt::Ref<ViewComponent>> _components;
-    int _latestHit = 0;  // number of the latest hit, which the model forgets when layers grow back
+    int _latestHit = 0;  // number of the latest hit; the model's count is already 0 if the layers grew back
     bool _inPlay = false;
     rt::Ref<rt::Container> _front;
     bool _throughCells = false;

@@ -7,8 +7,8 @@ using SpriteClass = rt::Ref<GameSprite> (*)(const PieceLook&, const Board&);
 
 SpriteClass getSpriteClassByName(rt::Name);  // null for a name that a definition may not use
 
-// The piece's type decides the class, or else its "sprite_class". The default is SpecialSprite or
-// MatchSprite.
+// The piece's type decides the class, or else its "sprite_class". If neither does, special pieces get a
+// SpecialSprite, and all others a MatchSprite.
 rt::Ref<GameSprite> createSprite(const PieceLook&, const Board&);
 
 std::string seasonalSkin();  // skin of the tokens that pieces carry; defined in features/story

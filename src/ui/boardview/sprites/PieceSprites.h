@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The rules decide where a rocket flies, and a doubler does not move, so neither needs a class of its own.
+// Definitions of pieces use these two names, but neither sprite needs a class of its own.
 using ButterflySprite = SpecialSprite;
 using MatchDoublerSprite = MatchSprite;
 

@@ -35,7 +35,7 @@ private:
     void startIdling(rt::Container&) override {}
 };
 
-// The runner in his hiding place. He is invisible under what covers him.
+// The runner in his hiding place. Unlike other buried targets, he does not shimmer through his cover.
 class KRZDSprite : public CollectTargetSprite {
 public:
     using CollectTargetSprite::CollectTargetSprite;

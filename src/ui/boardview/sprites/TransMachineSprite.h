@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The machine that throws molecules. It has a lamp for each move between two throws, and a window that shows
-// what the piece that was hit last will become.
+// The machine that throws molecules, which turn pieces into others. It has a lamp for each move between two
+// throws, and a window that shows what the latest molecule will make.
 class TransMachineElement : public UIBuilderUIElement {
 public:
     TransMachineElement() : UIBuilderUIElement("TransMachineElement", "trans_machine", Scaling::ToParent) {}

@@ -181,7 +181,8 @@ void BossView::animateBoardReset() {
     });
 }
 
-// The particle field outlives the level, which may end while the board is off the stage.
+// Shows the particles that animateBoardReset has hidden. Also needed if the level ends meanwhile, because the
+// next level uses the same particle field.
 void BossView::showParticles() {
     std::exchange(_hiddenParticles, nullptr).with([](rt::DisplayObject& field) { field.setVisible(true); });
 }
