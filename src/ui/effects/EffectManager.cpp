@@ -39,8 +39,8 @@ float shakeOffset(float intensity) {
     return random.chance(0.5) ? distance : -distance;
 }
 
-// The scale of the next bounce. If the bounces shrink the target, each one shrinks it more than the one
-// before. An axis that does not bounce keeps its final scale.
+// The scale to which the next bounce takes the target. `share` falls with each bounce, so a target that
+// bounces to a smaller scale shrinks more each time. An axis that does not bounce keeps its final scale.
 Point bounceScale(Point bounce, Point final, float share) {
     const float factor = bounce.x < 1 || bounce.y < 1 ? share : 1;
     if (bounce.x == final.x) return {bounce.x, bounce.y * factor};

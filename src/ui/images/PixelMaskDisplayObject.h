@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Prepares the textures for masking its children pixel by pixel. It draws nothing, not even the children:
-// a layout that needs a visible mask uses "Mask".
+// Makes the textures for a pixel mask, but nothing draws them, and its children are never visible. To mask a
+// picture in a layout, use "Mask".
 class PixelMaskDisplayObject : public rt::Container {
 public:
     explicit PixelMaskDisplayObject(float scaleFactor = -1, bool animated = true)  // -1: as the stage

@@ -25,7 +25,7 @@ void CalloutText::pushToQueue(rt::Action shown, TweenMotion motion, OverlayFacto
     showAfter(0, std::move(shown));
 }
 
-// During the delay the callout is on the popup layer, still without its picture, so that it stays alive.
+// Puts the callout on the popup layer at once, without its picture, because nothing else keeps it alive.
 void CalloutText::showAfter(double delaySeconds, rt::Action shown) {
     rt::PopupLayer::current().addChild(*this);
     after(delaySeconds, [this, shown = std::move(shown)]() mutable { displayPopUp(std::move(shown)); });

@@ -5,7 +5,7 @@ namespace game {
 
 class CustomerView;
 
-// The state machine of a customer who drinks. He waits in one of three loops, one for each glass.
+// The state machine of a customer who drinks up to three glasses, with a waiting loop before each.
 class CustomerViewFSMBuilder {
 public:
     static std::unique_ptr<StateMachine> buildFSM(CustomerView&, std::string_view name);

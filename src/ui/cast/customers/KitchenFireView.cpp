@@ -36,7 +36,7 @@ void KitchenFireView::animateObjectCollected(const GameObjectDef* piece) {
     if (hasArrived()) react(REACT_RAINBOW);
 }
 
-// At least one fire stays on the order, because the last one counts only when its piece reaches the cook.
+// Leaves 1 in the bubble for the last fire, whose piece flies to the cook and completes his order.
 void KitchenFireView::countFires() {
     const int left = std::max(int(_fires.burningFires().size()), 1);
     if (!_bubble || isComplete()) return;

@@ -8,7 +8,7 @@ class PathCustomerView : public CustomerView {
 public:
     static constexpr rt::Name ENTER = "enter";
     static constexpr rt::Name WIN = "win";
-    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};  // the win goes on while he walks out
+    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};  // the fanfare starts while he walks out
 
     PathCustomerView(const LevelRequirementDef& goal, int number, rt::Name armature)
         : CustomerView(goal, number, armature, "PathCustomerView") {}

@@ -7,9 +7,9 @@ namespace game {
 
 class SpeechBubble;
 
-// The runner behind the counter, his little brother in front of it, and the sign that counts the catches and
-// rattles before an escape. The view tells the rules when the runner has landed on the board, and when he
-// stands still again.
+// The runner behind the counter, his little brother in front of it, and a sign with the number of catches
+// that are left. The sign shakes when the runner is about to escape. The view tells KRZDManager when the
+// runner has landed on the board, and when the player may move again.
 class KRZDView : public ObjectiveView, public IKRZDView, private BoardListener {
 public:
     static constexpr rt::Name RUN_WITHOUT = "run_without", ENTER = "enter", CHASE1_START = "chase1_start";

@@ -50,7 +50,8 @@ public:
     const ArmatureVO* getArmature(std::string_view name) const;  // valid until the queue changes
     std::optional<std::string> getCharacterSheetName(std::string_view character) const;
 
-    // None: `character` is the name of a sheet, which is unloaded even while it is used.
+    // For unloadAssets. KeepWhileUsed: unloads the character's sheet, unless a queued armature uses it.
+    // None: `character` is the name of the sheet itself, which is always unloaded.
     enum class SheetTest { None, KeepWhileUsed };
     void unloadArmature(std::string_view name);
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);

@@ -35,7 +35,8 @@ public:
     std::vector<rt::Name> getPresetKeys() const;
     const std::vector<rt::Name>& textureKeys() const { return _textureKeys; }
 
-    // Every field has the presets' own textures. This adds others, and can reserve room for particles.
+    // Needed only for textures that no preset uses, or to reserve room for particles. AsLearned: for as many
+    // as earlier levels needed.
     enum class Pool { Empty, AsLearned };
     void initField(ParticleField&, std::optional<PresetKeys> particleTexture = {}, Pool = Pool::Empty);
 

@@ -24,7 +24,7 @@ public:
     struct Burst {
         int count = 0;               // 0 means forceCount
         std::optional<int> key{};    // index of a texture key; if empty, one of the emitter's at random
-        std::optional<int> depth{};  // if empty, recursiveDepth at a point, 0 along a line or a path
+        std::optional<int> depth{};  // generations that burst again; if empty, recursiveDepth (line, path: 0)
     };
 
     explicit ParticleEmitter(const ParticleSettings& settings = {}, rt::Name preset = {});

@@ -56,7 +56,7 @@ public:
     float spawnRatio() const { return _commons->spawnRatio; }
     rt::Random& random() { return _commons->random; }
 
-    bool forceRenderModeScreen = true;  // true: "screen" replaces "add", which soon turns white
+    bool forceRenderModeScreen = true;  // draws "add" as "screen", so that overlaps do not turn white
     bool dispensable = false;           // true: spawns nothing on a device without PARTICLES_ENABLED
 
 private:

@@ -7,10 +7,11 @@
 
 namespace game {
 
-// The settings of a preset in content/particles. Places are pixels, times seconds, angles radians, and speeds
-// pixels per STEP of the field. A deviation ("Dev", "Var", veloMagnitudeVariance) is a share of its average:
-// lifeAvg 5 with lifeDev 0.4 gives 4 to 6 seconds. But posDev and veloDirectionVariance are pixels and
-// radians: posDev 10 gives up to 5 pixels to either side. A "size" is the particle's longer side.
+// The settings of a preset in content/particles. Places are in pixels, times in seconds, angles in radians,
+// and speeds in pixels per STEP of the field. "In sizes" means in multiples of the particle's longer side.
+//
+// A deviation (Dev, Var, Variance) is a share of its average: lifeAvg 5 with lifeDev 0.4 gives 4 to 6
+// seconds. Only posDev is in pixels (10 gives up to 5 to either side), and veloDirectionVariance in radians.
 struct ParticleSettings {
     static constexpr float NO_PREVIOUS = -9999;
 
@@ -49,7 +50,7 @@ struct ParticleSettings {
     float veloRotation = 1;  // 0: a random angle; 1: along its course; from 2 up: degrees of spin per step
 
     // Steering
-    float jitter = 0, jitterRange = 0;  // number of random points to head for; their distance in sizes
+    float jitter = 0, jitterRange = 0;  // how many random points it heads for; how far off, in sizes
     float jitterSpeed = 0;
     float jitterDamp = 1;   // share of the speed that is left after a step
     bool jitterAlt = true;  // true: an even pull; false: a pull that grows with the distance
