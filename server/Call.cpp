@@ -99,8 +99,8 @@ Value Call::bodyAsForm() const {
 // the game's save, was lost.
 //
 // Early games had no key. Their client ids were made from the device's id, which others can learn. Such an id
-// is valid until the player's game first sends a key. The game then gets an id made from the key, for the
-// same player, who keeps the copy, the alias and everything else.
+// is valid until the player's game first sends a key. The game then gets an id made from the key, and the
+// player keeps everything.
 void Call::identify() {
     const std::string session(request.header("x-gs-clientid")), last(request.header("x-gs-last-clientid")),
         device(request.header("x-gs-deviceid")), key(request.header("x-gs-devicekey"));
@@ -129,7 +129,7 @@ bool Call::mayBegin(std::string_view deviceKey) {
 }
 
 void Call::beginPlayer(const std::string& name) {
-    if (name.empty() || profileOf(name).isObject()) return;  // an early id that is no longer valid
+    if (name.empty() || profileOf(name).isObject()) return;  // the player exists, but must send a key now
     _player = _clientId = name;
     remember("installTs", now / 1000);
     (*this)[SOCIAL_IDS].put(aliasOf(name), name);
@@ -179,7 +179,7 @@ bool Call::connect(const std::string& socialId) {
 }
 
 // True if the caller may connect this id. Other players will see it, so it must belong to a network, and not
-// to one of the townsfolk. Friends' ids are numbers, but never 0: a letter from 0 comes from the game itself.
+// to one of the townsfolk. Friends' ids are numbers, but not 0, the sender of the game's own messages.
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());

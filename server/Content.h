@@ -23,8 +23,8 @@ public:
     void forgetDocuments();  // as if no .json had been packed
     void forgetDerived() { _derived.clear(); }
 
-    // Caches a value that depends only on the documents and `key`, or that mirrors the database. It is made
-    // again if `key` or a document has changed, or if another process has written to the database.
+    // Caches what `make` returns. Calls it again if `key` or a document has changed, or if another process
+    // has written to the database. If the value mirrors the database, callers must update it when they write.
     template <class T>
     const T& derived(const std::string& name, std::string_view key, const std::function<T()>& make) {
         Derived& kept = _derived[name];

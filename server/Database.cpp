@@ -38,7 +38,8 @@ void Database::open() {
     run("PRAGMA max_page_count = 500000");  // 2 GB; without a limit, strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
-    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // each owner's records by age
+    // SQLite adds the rowid to an index, so this one also sorts each owner's records by age.
+    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");
     closeToOthers();
 }
 

@@ -64,7 +64,7 @@ public:
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
     // The owner's records by their keys, the oldest first; at most 8 MB, so that no caller waits for long.
     rt::Value all(std::string_view owner) const;
-    rt::Value ofAll() const;  // of all owners, without a limit; the keys are like "ada/7"
+    rt::Value ofAll() const;  // of all owners, without a limit; each key is "owner/key"
     std::string latestKey(std::string_view owner) const;  // empty if there is none
     std::size_t sizeOf(std::string_view owner) const;     // in bytes, without reading the record
     void put(std::string_view owner, std::string_view key, const rt::Value&);

@@ -80,7 +80,7 @@ struct Front::Caller {
     };
     Kind kind() const {
         if (onlyReads()) return {"picture", 16};
-        for (const char* asks : {"/aOp", "/srcv"})  // an operation, or the player's whole copy
+        for (const char* asks : {"/aOp", "/srcv"})  // an operation, or the copy of a player's state
             if (request.path.ends_with(asks)) return {"question", 32};
         if (name().empty()) return {"report", 32};
         return {"save", MOST_ANSWERED_TOGETHER};

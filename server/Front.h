@@ -1,9 +1,9 @@
 // The server's front
 //
 // Puts the server on a socket that strangers can reach too. One thread does everything, in turns: it reads
-// what has arrived, lets the server answer the complete requests, and sends the responses. So all saves of a
-// turn share one wait for the disk, and its other requests share another. A long poll needs memory, but no
-// thread.
+// what has arrived, lets the server answer the complete requests, and sends the responses. All saves that are
+// answered in one turn share one wait for the disk, and all other requests of that turn share a second one. A
+// long poll needs memory, but no thread.
 //
 // A slow caller delays nobody else. Each has a limited time to send a request, and to receive the response.
 // If there are too many callers, the one that has kept the server waiting longest is dropped. If all requests

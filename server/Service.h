@@ -32,8 +32,9 @@ constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
 constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
 constexpr Table LOG{"log"};
 
-// A game starts a server for its owner alone, but every user of the machine can reach it. Such a server has
-// this document: the path of the file with the owner's key, which the game may create later.
+// A server that was started by a game is for that game alone, but every user of the machine can reach it. So
+// it accepts a new player only with the key of the game's device. The document with this name is the path
+// of the file with that key, which the game may create later. Other servers do not have the document.
 constexpr const char* OWNERS_KEY = "ownersKey";
 
 // One request or command, inside its transaction.
@@ -67,8 +68,9 @@ public:
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    // An id belongs to the first player who connects it; for an account's id, the player must be logged in
-    // there. An empty or refused id disconnects the current one. A player can connect at most LIST ids.
+    // An id belongs to the first player who connects it. The id of an e-mail account is refused unless the
+    // player is logged in to that account. An empty or refused id disconnects the current one. A player can
+    // connect at most LIST ids.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();

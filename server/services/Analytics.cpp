@@ -29,7 +29,8 @@ const Route SETTINGS{"GET", "analytics/get_server.php", [](Call&) {
                          return Response::json(Value().set({"data", "max_hooks_cache"}, 20));
                      }};
 
-// The field "events[session][number]" is "event_cd=ID&json_val={...}", and "sessions[session]" lacks the ID.
+// The form has a field for each event, events[SESSION][NUMBER] = "event_cd=ID&json_val={...}", or one for a
+// session, sessions[SESSION] = "json_val={...}".
 const Route QUEUE{
     "POST", "analytics/process_queue.php", [](Call& call) {
         const Value form = call.bodyAsForm();

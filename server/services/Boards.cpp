@@ -53,7 +53,7 @@ Players& keptPlayersOf(Call& call, const std::string& board) {
                                         [] { return std::make_shared<Kept::element_type>(); }))[board];
 }
 
-// A seat is {score, at: when it was reached, reward, fixedAt, ackedAt}.
+// A player's record in SEATS is {score, at: when it was reached, reward, fixedAt, ackedAt}.
 class Board {
 public:
     Board(Call& call, Contest contest)

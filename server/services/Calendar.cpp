@@ -86,8 +86,9 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
     });
 }
 
-// In the calendar's own "config", "@start" is the start of the last fortnight and "@end" the end of the next.
-// It postpones the events in the game's package until then, when a game without a server needs them again.
+// The calendar's own "config" postpones the events in the game's package until those that we send now are
+// over. A game that has not reached a server by then plays the package's events again. In this "config",
+// "@start" is the start of the last fortnight, and "@end" is the end of the next.
 const ConfigPart CALENDAR("2 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);

@@ -3,11 +3,12 @@
 // The same fourteen days repeat for ever, starting on Monday 1 January 2024. Days change at the server's
 // midnight. Nothing runs in the background: which events there are is a function of the time.
 //
-// A row of content/server/calendar.json gives an event its "theme" and its first and last "days", of which 15
-// is the first of the next fortnight. "by" says how it reaches the games:
+// A row of content/server/calendar.json describes an event. "days" are its first and its last day; day 15 is
+// the first day of the next fortnight. "by" says how the event reaches the games:
 //
-//     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
-//                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
+//     "events"            (the default) as an entry of EventsConfigLive, which has the members of the row's
+//                         "entry", the "type", the times, and a defaultConfigId: the row's "template" or, if
+//                         there is none, its "theme"
 //     "versus", "boards"  in the lists of those services, which ask `eventsAt`
 //     "config"            as the row's "config", which can change any document. It is sent days before the
 //                         event, so the changed members must carry their own times; "linger" keeps it for
@@ -15,8 +16,10 @@
 //
 // Anywhere in a row, "@start" and "@end" are the event's times, "@1.5" is the time one and a half days after
 // its start, and "@day" is the number of its first day. A row with "allEvents" true is only for servers
-// started with --all-events, one with false for the others. "renewed" is the day on which older calendars
-// started the event again, under another id: a player who began it under that id keeps their progress.
+// started with --all-events, one with false for the others.
+//
+// Older calendars split some events in two. "renewed" is the day on which the second part began, under an id
+// of its own. A player who began the event under that id keeps their progress.
 #pragma once
 #include "server/Service.h"
 

@@ -5,7 +5,7 @@
 //
 //     "popup"      the name of its popup, which is sent in the player's language; without it, the campaign is
 //                  not sent
-//     "unasked"    true if the popup opens by itself; within a day, no other such campaign does so
+//     "unasked"    true if the popup opens by itself. After one such popup, the others wait for a day
 //     "timer"      a name that several campaigns may share: their "runTime" starts when the player first sees
 //                  one of them
 //
@@ -34,8 +34,8 @@ namespace {
 // owner: the player; key: a campaign. {total: times shown, seen: when last, completes: times accepted,
 // completed: when last}
 constexpr Table CAMPAIGNS{"campaigns"};
-constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; when it began
-constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; when it was redeemed
+constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; value: when it began
+constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; value: when it was redeemed
 constexpr Milliseconds DAY = 86'400'000;
 
 const Value& written(Call& call, std::string_view id) {

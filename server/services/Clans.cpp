@@ -25,7 +25,7 @@ namespace Rank = rt::Rank;
 namespace JoinPermission = rt::JoinPermission;
 
 constexpr Table CLANS{"clans"};     // key: the clan's id
-constexpr Table CLAN_OF{"clanOf"};  // owner: the player; the clan's id
+constexpr Table CLAN_OF{"clanOf"};  // owner: the player; value: the clan's id
 // owner: the player; key: a clan that invited or banned them, or that they asked to join
 constexpr Table CLAN_TIES{"clanTies"};
 

@@ -57,8 +57,8 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// Removes the marks of a contest's end that were set while the clock was ahead. This is done when the caller
-// asks for the list, because a player who then goes offline sends nothing else.
+// While the clock was ahead, the caller may already have got a prize for a contest that has not ended. This
+// removes it when the game asks for the list, since no other request comes if the player then goes offline.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
@@ -88,8 +88,8 @@ bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
 
 // ---- the contest ----
 
-// While an event runs, the calendar's times are valid, because it may have been prolonged. After its end, or
-// if the calendar no longer lists it, the event is as the games were told.
+// Returns a running event as the calendar has it, since it may have been prolonged. After its end, or if the
+// calendar no longer has it, returns the event as it was last announced to a game.
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
     const auto isMeant = [&](const Calendar::Event& event) {
         return event.id == id && event.by() == by && event.row.has("contest");

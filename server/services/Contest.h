@@ -7,10 +7,11 @@
 //     "score"    the field of the player's record that holds the score
 //     "from"     the score with which a player begins, if not 0
 //     "start"    when the scoring begins, if later than the event
-//     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
+//     "rounds"   [{"end", "survivors": how many players of a group stay in the contest after the round}]
+//     "teams"    true if each group is a team that plays against another; each round then has new teams
 //
-// The server saves each contest as it last told the games about it. So a contest can be played to its end,
-// and pays its prize, even if the calendar no longer has its row.
+// When the server announces a contest to a game, it stores the contest's row and times. So the contest can be
+// played to its end, and pays its prize, even if the calendar no longer has the row.
 //
 // Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time,
 // and never of what a player does. Only the real players' seats are stored.
@@ -62,13 +63,13 @@ struct Entrant {
     Value toValue() const;
 };
 
-// One seat of a group that no player has taken.
+// Fills a seat that no player has taken.
 struct Townsperson {
     std::string group;
     int seat = 0, seats = 1;
     double par = 0;
     Milliseconds from = 0, to = 0;
-    int team = 0;         // two opposing teams have no name in common
+    int team = 0;         // 0 or 1; opposing teams get different names
     std::string meeting;  // seed for the names
 
     int scoreAt(Milliseconds) const;
@@ -77,8 +78,8 @@ struct Townsperson {
 
 int scoreIn(const Value& reported);  // turns anything that a game may send into a valid score
 
-// Removes the prize and its times from a seat if they were set before the contest's end, because it was
-// prolonged or the clock was ahead. Returns false if nothing was removed.
+// The contest may have been prolonged after the seat's prize was fixed, or the clock may have been ahead
+// then. In both cases, this removes the prize and its times from the seat. Returns true if there were any.
 bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

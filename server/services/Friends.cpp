@@ -20,8 +20,8 @@ int scoreOf(const std::string& friendId, int level) {
     return LOWEST + int(std::stoul(digits, nullptr, 16) % STEPS) * STEP;
 }
 
-// The friends' progress for one request. It is read from each player's whole copy, which may be made large on
-// purpose, so there is a limit.
+// The friends' progress for one request. It is read from the copies of their states. Players could make those
+// large on purpose, so one request reads at most MOST_READ bytes.
 class Asked {
 public:
     explicit Asked(Call& call) : _call(call) {}

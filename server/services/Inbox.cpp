@@ -118,7 +118,7 @@ const Operation LIST("_rm", [](Call& call) {
     std::ranges::stable_partition(waiting, isGift);  // so that gifts come before the hearts
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
-    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as "_dm" can delete
+    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // one request deletes no more
     for (const Value& message : waiting) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
@@ -137,7 +137,7 @@ const Operation DELETE("_dm", [](Call& call) {
 
 // ---- the history of a letter ----
 
-// A neighbour's name, or a player's alias. The rows also have the id, which the games' own log shows.
+// A neighbour's name, or a player's alias. `letters` prints it beside the id, which is in the games' logs.
 std::string nameOf(Call& call, const std::string& id) {
     const std::string player = playerWithId(call, id);
     return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));

@@ -5,7 +5,7 @@
 namespace server {
 namespace {
 
-constexpr Table SEEN{"oldCampaignsSeen"};        // owner: the player; key: a campaign; how often
+constexpr Table SEEN{"oldCampaignsSeen"};        // owner: the player; key: a campaign; value: how often
 constexpr Table ACTIONS{"oldCampaignsActions"};  // owner: the player; key: an action that was completed
 
 const Route CHECK{"GET", "old/crm/*/*/check", [](Call& call) {

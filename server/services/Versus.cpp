@@ -23,7 +23,7 @@ public:
         const bool movesOn = _seat.has("ackedAt") && round() < _contest.roundAt(_call.now) && isRunning();
         if ((!_seat.isObject() || movesOn) && _call.params["join"].toBool(true)) joinTheRunningRound();
         if (_seat.isObject()) return answer();
-        // A player who was offline is told afterwards who the opponents were.
+        // After the event, shows the group into which `claimReward` would put a player who was offline.
         const bool comesLate = !isRunning() && !hasTeams();
         return Value::object({{"group", comesLate ? group(numberWithRoom(0)) : Value::object()}});
     }
@@ -60,7 +60,8 @@ public:
         return answer().set("reward", _seat["reward"]);
     }
 
-    // The request may come twice, the second time when the player is already in another round.
+    // A repeated request may arrive when the player is already in the next round. It must not acknowledge the
+    // prize of that round, which is still being played.
     Value ackReward() {
         if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
         if (_call.now >= end() && !_seat.has("ackedAt")) keep("ackedAt", _call.now);
