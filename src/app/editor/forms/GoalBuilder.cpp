@@ -36,7 +36,7 @@ std::vector<std::string> offered(std::string_view key) {
     return textsOf(LevelsTemplate::get(key));
 }
 
-// The speed lasts for this run only, because levels do not store it.
+// Levels do not store the runner's speed: it changes for all of them, and is lost when the game ends.
 void setRunnerSpeed(double seconds) {
     Value features = BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG);
     if (!std::isfinite(seconds)) return;
@@ -93,7 +93,7 @@ void EditLevelPopup::onGoalTypeChange() {
 int EditLevelPopup::suggestedAmount() const {
     const std::string type = _goalType->selectedItem();
     if (type == "popsicle" || type == "popsicle_other") return _board->countObjects(Layer::TARGETS);
-    if (type == "match_object" || _goalKind == "fire") return 1;  // only the last fire counts
+    if (type == "match_object" || _goalKind == "fire") return 1;  // all fires together count as 1
     return std::max(1, _board->countCollectible(type));
 }
 

@@ -40,7 +40,7 @@ public:
 
     bool fullTesting = false;
     int curTestLevel = 1;
-    int START_LEVEL = 1;  // 0 once a controller file has chosen the first level
+    int START_LEVEL = 1;  // where a new test begins; 0: at curTestLevel, which the controller file has set
 
 protected:
     ~LevelTest() override;

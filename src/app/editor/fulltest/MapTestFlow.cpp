@@ -234,7 +234,7 @@ void MapTestFlow::levelEndStep() {
 
 // ---- in a level ----
 
-// If the last moves have won or lost the level, no further move ends, so the wait has a limit.
+// Waits for the end of a move, but at most a minute: after a win or a loss there are no more moves.
 void MapTestFlow::waitForMove() {
     constexpr double LONGEST_WAIT = 60;
     _waiting.end();

@@ -471,7 +471,7 @@ int EditorBoard::countCollectible(std::string_view type) const {
     return count;
 }
 
-// If the designer has changed a goal since it was counted, it keeps its value.
+// Undoes what countGoals has changed, except in goals that the designer has edited since.
 void EditorBoard::restoreGoals() {
     for (const auto& [index, goal] : std::exchange(_countedGoals, {}))
         if (index < _level->goals.size() && _level->goals[index] == goal.counted)

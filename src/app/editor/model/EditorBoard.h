@@ -7,8 +7,8 @@
 //
 // An edit stores the earlier records of the slots that it changed. Undo swaps them with the present records,
 // so the same edit can then redo the change. The level itself changes only when the board is saved into it,
-// with one exception: goals that ask for all pieces of a type follow their count at once, and go back if the
-// edits are dropped.
+// with one exception: if a goal asks for all pieces of a type, its number changes as soon as such a piece is
+// painted or removed, and changes back if the edits are dropped.
 #pragma once
 
 #include "board/definitions/LevelDef.h"

@@ -198,7 +198,7 @@ void MapEditorScreen::addMenus() {
     }
 }
 
-// These keys are added after those of the menus, so Ctrl+T opens the machine's popup and not "Test (t)".
+// Replaces some keys of the menus: Ctrl+T opens the transformation machine's popup, not the menu "Test (t)".
 void MapEditorScreen::addKeys() {
     constexpr std::pair<char, Command> BUTTON_KEYS[]{{'s', &MapEditorScreen::saveBoard},
                                                      {'g', &MapEditorScreen::editData},

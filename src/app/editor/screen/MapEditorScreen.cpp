@@ -26,7 +26,7 @@ namespace {
 constexpr float STAGE_SCALE = 2;
 constexpr std::string_view PLEASE_SAVE = "Please Save\nyour changes.";
 
-// All modes, because a designer may paint every piece into any level.
+// The art of all modes, because a designer may paint every piece into any level.
 const Scenes SCENES{"gameObjTransMachine", "game",      "mode_boss_battle", "mode_clear_tiles",
                     "mode_collect_target", "mode_krzd", "mode_path"};
 
