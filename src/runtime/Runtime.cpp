@@ -37,8 +37,8 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// Makes malloc return the memory of decoded pictures to the system. By default, it keeps such large blocks
-// once one of them has been freed.
+// Makes malloc return the memory of a decoded picture to the system when the picture is freed. By default, it
+// would keep much of that memory for itself.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Draws into textures what was requested since the last frame, such as a still picture of the old screen.
-    // Call this before painting: the new screen's textures may replace those that the still picture needs.
+    // Draws what was requested for render textures since the last frame, such as a still picture of the old
+    // screen. Call this before painting the new screen, whose textures may replace the old screen's.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -160,8 +160,8 @@ void Runtime::loop() {
     using Seconds = std::chrono::duration<double>;
     constexpr double LONGEST_STEP = 0.1;  // after a stall the game goes on where it was; it does not jump
     constexpr double BACKGROUND_STEP = 0.05;
-    // Vsync paces the frames that are shown. For drivers without vsync, the loop sleeps until this long
-    // before the next frame.
+    // With vsync, showing a frame waits for the screen's next refresh. Without it, the loop sleeps until this
+    // long before that refresh.
     constexpr double SWAP_MARGIN = 0.002;
 
     for (auto last = Clock::now(); !quitting();) {

@@ -43,7 +43,7 @@ public:
     Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, the tween leads back
     Tween& along(Path);
     Tween& turning(float offset = 0);      // the target faces along its path, turned by `offset`
-    Tween& homing(Function<Point()> end);  // calls `end` in each frame; a path bends towards its result
+    Tween& homing(Function<Point()> end);  // `end` gives the goal in each frame; a path bends to lead there
 
     // These work for any target. A field must live as long as the target or the scope's owner.
     Tween& number(float& field, float end);

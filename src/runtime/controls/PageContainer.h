@@ -5,7 +5,7 @@ namespace rt {
 
 struct Touch;
 
-// Each start is followed by one completion, even if the scroll is redirected, unless `removePages` ends it.
+// A scroll sends each of these once, even if it is redirected to another page.
 inline constexpr Message<> SCROLL_START{"scrollStart"};
 inline constexpr Message<> SCROLL_COMPLETE{"scrollComplete"};
 
@@ -18,7 +18,7 @@ public:
     explicit PageContainer(Direction direction = Direction::Horizontal) : _direction(direction) {}
 
     Container& addPage();  // empty; a horizontal page clips its content
-    void removePages();    // a scroll that is under way never completes
+    void removePages();    // a scroll that is under way ends without SCROLL_COMPLETE
     Size pageSize() const { return _pageSize; }
     void setPageSize(Size);
 
@@ -48,7 +48,7 @@ private:
     Size _pageSize;
     int _index = 0;
     float _position = 0, _grabbedPosition = 0;  // in pages
-    float _grabbedAt = 0, _velocity = 0;        // in units; in pages a second
+    float _grabbedAt = 0, _velocity = 0;        // _grabbedAt in units, _velocity in pages a second
     double _lastMoveAt = 0;
     enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;
     bool _swipeEnabled = true, _scrolling = false;

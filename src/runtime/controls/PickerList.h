@@ -42,7 +42,7 @@ private:
 // Shows the chosen item, and opens the list of all items when it is pressed.
 class PickerList : public Button {
 public:
-    // Sent whenever the user picks an item, even the same one again. If it is another, CHANGE is sent first.
+    // Sent at every pick, even of the item already selected. If the selection changes, CHANGE comes first.
     static constexpr Message<> PICKED{"picked"};
 
     const std::vector<std::string>& items() const { return _items; }

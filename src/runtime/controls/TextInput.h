@@ -38,7 +38,7 @@ public:
 
     float widthOfText();  // the width at which the whole text would show
 
-    // Hides the theme's background. The text gets this format, and may reach from edge to edge.
+    // Shows the text in this format, without the theme's background and padding.
     void setBare(const TextFormat&, const DecoratedText::Decoration&);
 
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local) ? this : nullptr; }

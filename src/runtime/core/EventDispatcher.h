@@ -12,7 +12,7 @@ class EventDispatcher : public Object {
 public:
     EventDispatcher();
 
-    template <class T> void send(const Message<T>& message) {  // if it has a payload, listeners get T{}
+    template <class T> void send(const Message<T>& message) {  // a listener that takes a T gets T{}
         deliver({.name = message.name, .target = this});
     }
     template <class T> void send(const Message<T>& message, const std::type_identity_t<T>& payload) {

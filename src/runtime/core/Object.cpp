@@ -48,7 +48,7 @@ void Object::endScopes() {
 
 void Object::finish() {
     _dying = true;
-    _refs = 1;  // so that a Ref that `ending` makes and drops does not end the object again
+    _refs = 1;  // if `ending` makes and drops a Ref, the count must not reach 0 again
     if (_weak) _weak->object = nullptr;
     endScopes();
     try {
