@@ -1,11 +1,11 @@
 // How fast the board plays, and how hard a level is.
 //
-//     bench/board [--json]                       games per second, beside a bare loop as the yardstick
+//     bench/board [--json]                       games per second, beside those of a minimal match-3 game
 //     bench/board --pieces [--json]              moves per second with each piece and mode
-//     bench/board --level 41,88 [--write]        the levels' strengths and faults; also 1-20, all or a file
+//     bench/board --level 41,88 [--write]        the levels' win rates and faults; also 1-20, all or a file
 //     bench/board --level 7 --details            its scores, and how far lost games came
 //     bench/board --report                       all worlds and known faults, as last written
-//     bench/board --explore [--level 141]        plays without a plan: can each game still be won?
+//     bench/board --explore [--level 141]        after random moves, can each game still be won?
 //
 // --level also takes --games, --threads, --seed and --moves. --write puts the figures into the table of
 // content/levels/README.md, and removes mended faults from content/levels/exceptions.txt. Run it from the

@@ -187,8 +187,8 @@ private:
     Clock::time_point _next;
 };
 
-// Adds the players of a crowd to the server's file, and returns their client ids. A game's own server accepts
-// no new players, so call this before it starts.
+// Adds the players of a crowd to the server's file, and returns their client ids. Call this before a
+// LocalServer starts, because that accepts no new players.
 std::vector<std::string> makeKnown(std::size_t players, const std::string& folder) {
     server::Server core(folder + "/server.db", server::Content());
     std::vector<std::string> clientIds;

@@ -47,7 +47,7 @@ std::vector<Slip> allSlips(const std::string& only) {
     return slips;
 }
 
-// One slip switches a notice on, which a new player has to accept first.
+// One of the slips turns on the privacy notice, which the player has to accept first.
 bool homeComes(test::Player& player) {
     player.waitUntil([&player] {
         return player.waitFor("playNotLoginButton", 0) || player.waitFor("PrivacyPolicyPopup/okButton", 0);

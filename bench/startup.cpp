@@ -104,7 +104,7 @@ double percentOfACore(Drawing drawing) {
 }
 
 struct SyncingFrames {
-    double usual, worst;  // ms, of the slowest frame after each change; a busy machine raises only `worst`
+    double usual, worst;  // ms of the slowest frame after a change: the median and the maximum
 };
 
 // What a month leaves in the save: 200 levels, a full album, all collections, a finished home, past events.
@@ -121,8 +121,8 @@ void growAMonthOlder() {
             [](game::UserEventProgressVO& progress) { progress.setScoreForEvent("score", 1200); });
 }
 
-// Measures with the save of a month, in the background, where a frame only saves and syncs. There the game's
-// thread also waits for the disk, but that costs no CPU time.
+// Measures with the save of a month. The game is in the background, so a frame only saves and syncs. Waiting
+// for the disk is not included, as it takes no CPU time.
 SyncingFrames dearestSyncingFrames() {
     growAMonthOlder();
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // let the game settle first
@@ -166,8 +166,8 @@ rt::Point awaitPlayButton() {
 
 // ---- a session, played as fast as the machine can ----
 
-// Draws four of the sixty frames. `paint` alone would not do: a screen leaves a still picture of itself to
-// the next one, and the texture pages of both stay in memory until that picture is drawn.
+// Draws only every 15th frame, to save time. Drawing none would waste memory: after a change of screens, the
+// textures of both stay in memory until a picture of the old one is drawn.
 void playOneSecond() {
     for (int frame = 1; frame <= 60; ++frame) {
         rt::runtime().step();

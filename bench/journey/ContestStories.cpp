@@ -128,8 +128,8 @@ void followTheContest(Story& story) {
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
 
-// The server forgets a player's round as soon as they join the next one. So the result is known only if the
-// round ended while the player was asleep.
+// The server forgets the result of a round when the player joins the next one. So the result is known only if
+// the round ended while the player was away.
 void followTheTug(Story& story) {
     const Value answer =
         story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));

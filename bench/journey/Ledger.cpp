@@ -41,7 +41,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.SessionQuantitySale.",
     "quests.quests_expiration",
     "subscriptions.VIP_Status",
-    "unseenPrizes.boxContents",  // after a kill, the game may show this and the next one again
+    "unseenPrizes.boxContents",  // after a kill, the game may show these two prizes again
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
@@ -113,7 +113,7 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else something more was paid meanwhile
+    if (holdings() == _latest) _marks = Singleton::gs().state();  // else it includes a later payment
 }
 
 std::string Ledger::afterAKill() const {

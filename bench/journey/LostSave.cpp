@@ -18,7 +18,7 @@ using game::Singleton;
 using rt::Value;
 
 constexpr rt::Milliseconds MINUTE = 60'000, DAY = 86'400'000;
-constexpr int LEVELS_ANEW = 4;  // how many levels the player must still win that day, at least
+constexpr int LEVELS_ANEW = 4;  // after losing the save, the player wins at least so many levels that day
 // How long the server's copy may take, as the game asks for it less and less often.
 constexpr double PATIENCE_SECONDS = 1800;
 constexpr std::string_view GOODS[] = {"coins", "gems", "stars", "pearls", "boosters", "drawn"};

@@ -36,9 +36,9 @@ void followAMap(Story& story) {
     story.written["minimap"].has("territoryTimes") ? followTheChase(story) : followTheTrail(story);
 }
 
-// The prizes depend on the wins within a round; a level that was begun in one round and won in the next
-// counts for neither. The rival takes stalls back unseen, but pauses for a while after each win. So a stall
-// can be missing only after a long gap between two wins.
+// Each round pays for the number of stalls that the player holds. A win takes a stall, unless the level was
+// begun in one round and won in the next. The rival takes stalls back, but pauses for a while after each win.
+// So a prize is certain only if the wins for it followed each other quickly.
 void followTheMarket(Story& story) {
     const Value& market = story.written["territory"];
     const rt::Milliseconds length = market["roundDuration"].toInt64();

@@ -1,8 +1,8 @@
 // What the events have promised for the levels that the player was seen to win
 //
 // The calendar lists the events, and each event's document lists what it pays for. This class reads both,
-// without the game's code for events. Prizes for a rank are requested from the server, whose response is the
-// same whether or not the game has fetched the prize. The effect of that request is undone.
+// without the game's code for events. Only the server knows the player's rank in a contest. So this class
+// requests it as the game does, and then restores the server's records.
 //
 // Story.h says how each kind of event is read.
 #pragma once
@@ -35,7 +35,8 @@ struct Deed : Moment {
     std::vector<rt::Milliseconds> rivals;  // in a race: when each rival arrives
 };
 
-// Removes what came after the kill, and marks what the last frames before it may not have saved.
+// `end` is the time of the kill. Removes what the game still did after it (see Game::kill). What happened in
+// the two frames before it may not have been saved, and becomes uncertain.
 template <class Moments, class Time>
 void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
     constexpr rt::Milliseconds TWO_FRAMES = 34;

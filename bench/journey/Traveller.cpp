@@ -96,7 +96,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
                      Nature ofHis)
     : Player({.ground = ground,
               .launch = {},  // in the machine's language
-              // Naming the document here keeps its packaged events, such as the win streak.
+              // Without this empty change, Game would remove the packaged events, such as the win streak.
               .documents = {{"EventsConfig", rt::Value::object()}},
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),

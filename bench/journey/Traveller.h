@@ -43,7 +43,7 @@ struct Day {
     int stickersWon = 0;                                           // in prizes
     bool hasBoughtAPack = false;
     int pagesTurned = 0;           // album pages turned today in search of a sticker
-    bool hasMadeOneShine = false;  // has bought a shiny sticker, and the album still shows the shiny side
+    bool hasMadeOneShine = false;  // has just bought a shiny sticker; the album must be opened anew
     bool hasAskedInVain = false;   // has tried to buy moves without enough coins
     int mapLevels = 0;             // levels begun on an event's map
     bool hasSeenAMap = false;
@@ -51,7 +51,7 @@ struct Day {
     bool isServerAway = false;
     int misdeeds = 0;  // how often the server misbehaved
     int mostUnaskedAtOneArrival = 0;
-    std::vector<std::string> unaskedPopups;
+    std::vector<std::string> unaskedPopups;  // those that opened at home without a tap
     std::set<std::string, std::less<>> visited;
     std::vector<std::string> met;  // the LANDMARKS that came up today for the first time
     int absences = 0;
@@ -114,7 +114,7 @@ public:
     void wait(double seconds);
 
     bool pressIfReachable(std::string_view button);
-    // Presses a button of home; what then opens does not count as unasked.
+    // Presses a button of home. Popups that open after that do not count as unasked.
     bool visit(std::string_view button);
     bool visitOnceADay(std::string_view button);
     bool pressLargestButton();  // looks only at the topmost popup

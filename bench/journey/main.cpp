@@ -45,7 +45,7 @@ constexpr const char* USAGE =
     "                             (not with --trouble)\n"
     "               [--restless MINUTES]  lets a small child tap at random first, each morning\n";
 
-constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // begins the fortnight: 28 December 2026
+constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // 28 December 2026, day 1 of the calendar
 constexpr rt::Milliseconds DAY = 86'400'000;
 
 struct Options {

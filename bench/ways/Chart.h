@@ -1,4 +1,4 @@
-// What is known of the ways from one beginning: which place leads to which, and how the player came there.
+// The places of the game that were found from one starting point, and the steps between them.
 #pragma once
 #include <map>
 #include <set>

@@ -95,8 +95,8 @@ void Explorer::walkOn(const Place& place, const Way& way) {
         branch({place.name, "there", way.deeds, way.length}, [&] { goAstray(place, way); });
 }
 
-// Several places that look alike may follow each other, such as prizes or a cellar's floors, and only the
-// last of these places leads on. So this function plays at random until it reaches a place that leads on.
+// Prizes that are shown in turn, or the floors of a cellar, look like one place, and only the last of them
+// leads on. So this function plays at random until it reaches a place that leads on.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
@@ -212,7 +212,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     }
     if (_limits.tried) std::erase_if(deeds, [](const Deed& deed) { return deed.kind != Deed::Tap; });
     std::ranges::shuffle(deeds, _chance);
-    // Waits until the button appears with which the road begins.
+    // The button with which the road begins has not appeared yet.
     if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});

@@ -31,7 +31,7 @@ void Explorer::tapTwice(const Deed& deed, const Place& from, const Way& way) {
     });
 }
 
-// Tries swipes at each button that appears after the last move.
+// A player may go on swiping after the last move. This swipes over each button that appears then.
 void Explorer::swipeOn() {
     constexpr double MOST = 14, STEP = 0.2;  // seconds
     constexpr float CELL = 64;
