@@ -11,8 +11,9 @@ constexpr int MAX_DEPTH = 32;  // of nested elements and styles; a style may con
 
 // ---- flattening ----
 
-// In the long form, an element has its properties in groups; this moves them to its top. The constructor's
-// arguments become properties too: a texture, or width, height, text, font, size and colour in this order.
+// Returns the element with all properties side by side, also those that it has inside "params" and
+// "customParams". The values of "constructorParams" have no names. They are a texture, or width, height,
+// text, font, font size and colour in this order.
 Value lifted(const Value& element) {
     static constexpr std::string_view ARGUMENTS[] = {"width",    "height",   "text",
                                                      "fontName", "fontSize", "color"};

@@ -35,8 +35,8 @@ public:
     TextFormat takeTextFormat();
     void takeTextSettings(TextField&);
 
-    // Only for a class that puts its children into an inner container, or needs them at once. For all others,
-    // the builder adds the children.
+    // Only for a class that puts its children into an inner container (Scroller), or needs them while it is
+    // made (Mask). For all others, the builder adds the children afterwards.
     void addChildrenTo(Container&);
     bool hasChildren() const { return bool(_addChildren); }
 

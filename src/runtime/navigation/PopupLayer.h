@@ -16,10 +16,11 @@ public:
     std::vector<Ref<DisplayObject>> popups() const;  // oldest first
     DisplayObject* overlayOf(const DisplayObject& popup) const;
 
-    // A closed popup's overlay takes a moment to fade out. This removes it and returns its alpha, from which
-    // the next popup's overlay starts, so that the screen does not flash between the two.
+    // If the overlay of a closed popup is still fading out, removes it and returns its alpha, else 0. The
+    // next popup's overlay starts with this alpha, so that the screen does not flash between the two.
     float takeDusk();
-    void leaveDusk(Ref<DisplayObject> overlay);  // fades out the overlay of a popup outside this layer
+    // For a popup that was not in this layer: takes its overlay into the layer and fades it out.
+    void leaveDusk(Ref<DisplayObject> overlay);
 
 protected:
     void build() override;

@@ -9,7 +9,7 @@ namespace rt {
 
 struct Vertex {
     float x, y;
-    float u, v;  // in pixels of the layer
+    float u, v;  // position in the texture layer, in pixels
     Pixel color;
     float layer;
 };
@@ -19,7 +19,7 @@ struct DrawState {
     int colorMatrix = -1;  // an index into Drawing::colorMatrices; -1: none
     int mask = 0;          // the mask buffer that is applied; 0 for none
     int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
-    int spareLayer = 0;    // the spare layer to draw from (see PageStore); 0 for the shared array
+    int spareLayer = 0;    // the layer to draw from if it is outside the shared texture array, else 0
 
     bool operator==(const DrawState&) const = default;
 };

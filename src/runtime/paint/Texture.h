@@ -23,10 +23,10 @@ public:
     static Texture lazy(int pixelWidth, int pixelHeight, float scale, Function<Bitmap()> load);
     static Texture ofPage(Ref<TexturePage>, float scale);
 
-    // A part of this texture, such as an atlas entry. If transparent borders were trimmed off, `frame` is the
-    // whole picture in pixels, measured from the corner of the trimmed one (so its x and y are 0 or less).
+    // A part of this texture, such as an atlas entry. If its transparent borders were trimmed off, `frame` is
+    // the rectangle with these borders, measured from the corner of `pixels` (so its x and y are 0 or less).
     Texture region(const Rect& pixels, std::optional<Rect> frame = {}) const;
-    Texture cut(const Rect& units) const;  // a part of this picture
+    Texture cut(const Rect& units) const;  // a part, measured in stage units
     Texture withScale(float scale) const;  // the same pixels at another size
     Texture withSlices(Margins units) const;
     Texture withName(Name) const;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
-constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // the total of the pages that wait for their upload
+constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // limit for all pages together that wait for their upload
 constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 
@@ -144,8 +144,8 @@ void TexturePage::draw(Drawing drawing) {
     _work.drawings.push_back(std::move(drawing));
 }
 
-// True while a drawing that uses this page has not been made yet. The drawing refers to the page by its
-// place, so the page must not move.
+// True while the renderer still has to draw this page into another one. The waiting Drawing contains
+// this page's place, so the page must not move.
 bool TexturePage::isAwaited() const {
     return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();

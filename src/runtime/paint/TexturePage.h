@@ -34,7 +34,8 @@ public:
     int height() const { return _height; }
     const PagePlace& place() const { return _place; }
 
-    // Each page repeats its outermost pixels once, so that smoothing never reaches a neighbour's.
+    // The border round the page, in pixels. It repeats the page's edge, so that smoothing never mixes in a
+    // neighbour. A page that is too large for a border has none.
     int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
     int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
 

@@ -50,7 +50,8 @@ Armature::Armature(std::shared_ptr<const ArmatureData> data, const TextureSource
     pose();
 }
 
-// Every texture spans the whole drawing. Only its painted part is kept, so that bounds and touches are right.
+// Each texture is as large as the whole figure, and transparent except for one part of it. The image gets
+// only that part, so that its bounds are right and a touch beside it misses.
 Image* Armature::addPicture(const Texture& texture, const BoneData& bone, Point& corner) {
     if (!texture) return nullptr;
     corner = Point{bone.left, bone.top} + texture.content().origin();

@@ -48,7 +48,7 @@ private:
         std::string id;
         Sound sound;
         PlayOptions options;
-        float crowd;             // 1, and more for each copy of the sound that began just before
+        float crowd;             // above 1 if copies of the sound began just before; this one is then softer
         Milliseconds startedAt;  // moves on by the length of each pause
         std::optional<Milliseconds> pausedAt;
         Handle completion;

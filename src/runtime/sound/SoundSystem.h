@@ -21,7 +21,7 @@ public:
 
     SoundGroup& group(std::string_view name);  // made when it is first asked for
 
-    // Off screen only. Sounds that are already playing are recorded from their current position.
+    // Only for a game without a window. Sounds that are already playing are recorded from where they are.
     void startRecording();
     std::vector<StereoSample> takeRecording();  // since the start, or since it was last taken
 

@@ -11,7 +11,7 @@ namespace {
 constexpr float SLANT = 0.2f, BOLD_GROWTH = 0.018f;  // BOLD_GROWTH: share of the font's size
 constexpr float UNDERLINE_BELOW = 0.14f, UNDERLINE_THICKNESS = 0.06f;  // shares of the font's size
 constexpr float OVERHANG = 0.4f;  // how far letters may reach beyond their lines: share of the font's size
-constexpr float FINEST = 2;       // pixels per unit, at least, because letters can only lie on whole pixels
+constexpr float FINEST = 2;       // least pixels per unit; with fewer, letters are unevenly spaced
 
 Pixel colored(Color color, float alpha) {
     const auto channel = [&](int shift) { return std::uint8_t(float(color >> shift & 255) * alpha + 0.5f); };

@@ -11,9 +11,9 @@ struct TextGlow {
     Point blur{4, 4};  // each pass spreads the glow by half of this, across and down
     int passes = 1;    // blur passes; more look rounder
     Point offset;
-    bool inner = false;     // drawn inside the letters
-    bool knockout = false;  // the letters are cut out
-    bool hidesText = false;
+    bool inner = false;      // drawn inside the letters
+    bool knockout = false;   // hides the letters; an outer glow has holes in their place
+    bool hidesText = false;  // hides the letters; the glow shows in their place
 
     bool operator==(const TextGlow&) const = default;
 };

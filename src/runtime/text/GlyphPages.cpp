@@ -58,7 +58,8 @@ Texture GlyphPages::shelve(Bitmap bitmap) {
         int y = _shelves.empty() ? 0 : _shelves.back().y + _shelves.back().height;
         const int shelfHeight = std::min(height + height / 8, PAGE_SIZE);
         if (!_page || y + shelfHeight > PAGE_SIZE) {
-            // Pictures of earlier screens pile up, so all are dropped, and the current ones made again.
+            // Pictures of earlier screens pile up. So after MOST_PAGES pages all pictures are dropped, and
+            // those that are still in use are made again.
             if (_pagesBegun++ % MOST_PAGES == 0) _pictures.clear();
             _page = Texture::ofPage(make<TexturePage>(PAGE_SIZE, PAGE_SIZE), 1);
             _shelves.clear();

@@ -19,7 +19,8 @@ constexpr float LARGE_SIZE = 64;
 
 int pixelSizeFor(float size, const Matrix& toScreen) {
     const float stageScale = runtime().stage().pixelsPerUnit();
-    // Large letters take milliseconds to make and scale well, so one size serves them while they pop in.
+    // Large letters take milliseconds to make, but still look good when they are stretched. So their pictures
+    // are not made again while a popup zooms in.
     if (size >= LARGE_SIZE) return int(std::lround(std::clamp(size * stageScale, 8.f, 256.f)));
     const float scale =
         std::clamp(std::sqrt(std::abs(toScreen.determinant())), stageScale * 0.6f, stageScale * 2);

@@ -14,7 +14,7 @@ struct Touch {
     bool cancelled = false;           // with Ended: interrupted, for example by a lock or `Input::capture`
     Point global, previous, start;    // on the stage
     double seconds = 0;               // since it began
-    DisplayObject* target = nullptr;  // for this delivery only
+    DisplayObject* target = nullptr;  // valid only while the message is delivered
 
     bool isOn(const DisplayObject& object) const { return target && target->isWithin(object); }
     Point in(const DisplayObject& space) const { return space.globalToLocal(global); }
