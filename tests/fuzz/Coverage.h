@@ -16,7 +16,7 @@ public:
     long ways() const;
 
 private:
-    std::array<std::uint8_t, SLOTS> _seen{};  // a bit for each magnitude of a way's count
+    std::array<std::uint8_t, SLOTS> _seen{};  // for each way: bit 0 if taken once, bit 1 if 2 to 3 times ...
 };
 
 }  // namespace fuzz

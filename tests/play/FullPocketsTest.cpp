@@ -107,7 +107,8 @@ std::vector<test::Win> everyKindOfPrize() {
     std::erase_if(all,
                   [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
     all.push_back(*std::ranges::find(all, std::string_view("tug"), &test::Win::name));
-    // The player has room for one booster, and the prize fills it before its popup opens.
+    // The player has room for one more booster, which the prize fills. Its popup opens after that, and must
+    // not show the coins that a player without room would get instead.
     all.back().name = ROOM_FOR_ONE.data();
     all.push_back(
         {.name = "daily wheel", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {

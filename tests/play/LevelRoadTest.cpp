@@ -263,7 +263,7 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
-// As if the code that closed the popup had forgotten to open what comes next.
+// Closes popups without opening what should follow, as a fault in their code would.
 TEST(LevelRoad, a_popup_that_is_lost_over_a_board_without_moves_costs_nobody_his_way_on) {
     Player player;
     const auto lose = [&player](std::string_view popup) {
@@ -305,7 +305,7 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
         return Singleton::gameController().objectiveManager()->goalDetails()["tilesLeft"];
     };
     const int before = tilesLeft();
-    player.open<OOMRevampPopup>(level);  // if the boss's strike is slow, the offer appears this early
+    player.open<OOMRevampPopup>(level);  // before the boss has struck, as happens if he is slow
     player.wait(10);
     EXPECT_GT(tilesLeft(), before);
     for (const std::string& text : player.texts())

@@ -442,7 +442,7 @@ TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_
     }
 }
 
-// After a lost level, the popup before the level has nothing to go back to.
+// Nothing is open behind the popup that offers another try. When it is closed, the map or home must open.
 TEST(MapRoad, whoever_asks_for_another_try_and_thinks_better_of_it_is_led_on) {
     using Buttons = std::vector<const char*>;
     const Buttons stall{"ETTBadge",

@@ -430,7 +430,7 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     comeHome();
     game->runtime().time().advance(3 * 24 * 3600);
     int packs = 0;
-    // Home opens only a few popups at each arrival, so the last one may come one arrival later.
+    // Home opens only a few popups at each arrival, so two undisturbed visits follow to see the rest.
     for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", "", ""}) {
         game->kill();
         game->toHub(level);
@@ -476,7 +476,7 @@ TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown
     winIt();
     beAwayFor(1);
     const int coins = Player::coins();
-    press({"tapAnywhereButton"});  // on the podium, which opens when home loads again for a new contest
+    press({"tapAnywhereButton"});  // on the podium
     ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));
@@ -553,7 +553,7 @@ TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
         for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);
     }
     EXPECT_THAT(paid[0], testing::Contains(testing::Gt(0)));
-    paid[0].back() += 10;  // the tug's own prize, if the player returns after its end
+    paid[0].back() += 10;  // whoever returns after the event's end also gets its final prize
     EXPECT_EQ(paid[0], paid[1]);
 }
 

@@ -64,8 +64,8 @@ TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_
     EXPECT_EQ(status, 0);
 }
 
-// The user who created the folder can read everything in it. So root gets a warning, and other users are
-// refused. After the warning, root's game ends because the folder is locked.
+// The game refuses a folder that belongs to another user, who could read everything in it. Root only gets a
+// warning. Here root's game ends all the same, because the folder is locked.
 TEST(Program, says_whose_the_folder_is_that_it_was_given) {
     const test::TempFolder folder;
     const rt::FolderLock somebodyElse(folder.path());

@@ -125,7 +125,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
         double stops;
     } cases[] = {{"won_on_the_river", 16, 91, 200, 1, "river_20270111", 1},
                  {"won_on_the_map", 23, 92, 202, 3, "hill_20270118", 0},
-                 // The harvest has ended since.
+                 // The harvest ended while the game was closed.
                  {"won_for_the_harvest", 21, 94, 212, 3, "harvest_20270114", 0}};
     for (const auto& [save, day, unlocked, coins, pearls, event, stops] : cases) {
         SCOPED_TRACE(save);
@@ -203,7 +203,7 @@ TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
     } CASES[] = {
         {12, true, 4, "You left in the middle of level 12. That counts as a try, and it cost a heart."},
         {12, false, 5, "You left level 12 before it was over. That counts as a try."},
-        // The player cannot go home before level 1 is over, and tries do not count there.
+        // In level 1, tries do not count.
         {1, true, 4, "You left in the middle of level 1, and it cost a heart."}};
     for (const auto& [level, hasMoved, hearts, word] : CASES) {
         Player player;

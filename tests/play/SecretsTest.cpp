@@ -18,7 +18,8 @@ using rt::Value;
 
 namespace {
 
-// Early versions had no key, and some devices cannot save one.
+// A storage folder without a key, like those of early versions. A directory is in the way of the key's file
+// until `update` removes it.
 struct EarlyFolder : test::TempFolder {
     EarlyFolder() { std::filesystem::create_directories(*this / "device.key/in the way"); }
     void update() const { std::filesystem::remove_all(*this / "device.key"); }

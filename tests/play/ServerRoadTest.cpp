@@ -51,7 +51,7 @@ TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {
 }
 
 TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {
-    test::Player game({.ground = {.live = true}});  // so that `config` checks the documents' names
+    test::Player game({.ground = {.live = true}});  // with `live`, `config` refuses unknown documents
     game.toHub(5);
     game.server().command(R"(config episode_1 {"5": {"limit": [{"type": "move", "value": 3}]}})");
     game.server().command(R"(config TextConfig {"play_button_label": {"en-US": "Off we go"}})");

@@ -87,7 +87,7 @@ TEST_F(Cards, every_scene_comes_to_its_point_and_begins_again_from_the_same_pict
     const struct {
         const char* name;
         double loop;
-        const char* endsWith;  // "drawing column,row", just before the loop begins again
+        const char* endsWith;  // "drawing column,row": on the small board just before the loop repeats
         double stillAt = 0.45;
     } SCENES[]{
         {"simpleMatchFtue", 2},

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 namespace {
 
 struct Store : testing::Test {
-    // As after a kill, the previous store cannot write any more.
+    // Opens a new store. The previous one is destroyed first, and can write nothing more, as after a kill.
     void start(const char* descriptor = "{}") {
         store = nullptr;
         store = rt::make<FileStore>(debug);
@@ -191,7 +191,7 @@ TEST_F(Store, a_file_that_is_a_copy_of_another_is_set_aside_and_early_ones_witho
     EXPECT_EQ(store->getValue("hearts"), 5);
     EXPECT_THAT(notices, ElementsAre("restored"));
 
-    ground.wait(2);  // now hearts.dat contains its key, too
+    ground.wait(2);  // until the store has written hearts.dat again, now with its key
     copy("store/hearts.dat", "store/coins.dat");
     start();
     EXPECT_FALSE(store->hasValue("coins"));

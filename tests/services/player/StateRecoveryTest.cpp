@@ -30,7 +30,7 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
         {R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 1, "last_purchase_ut": 9}}})",
          R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 2, "last_purchase_ut": 4}}})",
          R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 3, "last_purchase_ut": 9}}})"},
-        // What is taken from one copy is taken as a whole
+        // Some records are taken whole from one copy, so that their members are not mixed
         {R"({"features": {"Narrative": {"pearls": 2, "EasyQuests": {"0": "a", "1": "b"}}}})",
          R"({"features": {"Narrative": {"pearls": 5, "EasyQuests": {"0": "c"}}}})",
          R"({"features": {"Narrative": {"pearls": 7, "EasyQuests": {"0": "c"}}}})"},
