@@ -1,5 +1,5 @@
 // The one table of conversions. Documents come from designers, servers and old saves, which are not strict
-// about kinds, so every kind converts to every other:
+// about kinds, so every kind converts to every other. `otherwise` is the default that the caller gives.
 //
 //   from            to bool              to a number                       to text
 //   absent, null    `otherwise`          `otherwise`                       `otherwise`

@@ -4,7 +4,7 @@
 // "[" part of a key. A delta is a list of entries, applied in order:
 //
 //     ["bag.size", 3]    sets
-//     ["bag.size"]       deletes; ["bag.items[2]"] leaves the list exactly two long
+//     ["bag.size"]       deletes; ["bag.items[2]"] sets the length of the list to 2
 //     ["bag.items<<", 7] appends
 #pragma once
 #include "data/Errors.h"

@@ -1,4 +1,4 @@
-// What the standard library lacks. Random choices take their generator, so that a seed repeats them.
+// What the standard library lacks. Random functions take a generator, so equal seeds give equal results.
 #pragma once
 #include "data/Random.h"
 

@@ -107,7 +107,7 @@ template <ReadableMap M> void fromValue(const Value& value, M& result) {
     }
 }
 
-// An empty optional and an absent Value leave their member out.
+// Fields that are an empty optional or an absent Value are left out of the document.
 template <class T> Value writeRecord(const T& record) {
     if constexpr (requires { toValue(record); }) {
         return toValue(record);
@@ -157,7 +157,7 @@ private:
 class FieldList {
 public:
     FieldList(std::initializer_list<Field>);
-    FieldList(const FieldList& base, std::initializer_list<Field>);  // for a struct derived from one record
+    FieldList(const FieldList& base, std::initializer_list<Field>);  // for a record that derives from another
 
     void read(const Value& document, void* record) const;
     Value write(const void* record) const;

@@ -20,7 +20,7 @@ struct UnpackedMember {
     std::string name;
     SharedBytes bytes;   // a file's bytes: a part of the unpacked bundle
     StoredBytes stored;  // the same bytes, read straight from the stream if it is uncompressed
-    Value value;         // for all other types
+    Value value;         // a document, which has no `bytes`
 };
 
 // Throws a LoadError that names the source.

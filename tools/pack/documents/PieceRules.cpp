@@ -303,7 +303,7 @@ const Value& settingOf(const Value& goal, Text key) {
 
 Complaint checkBossBattle(const Level& level) {
     constexpr Text ATTACKS[]{"column", "row", "2x2", "scatter"};
-    constexpr int MOST_ROUNDS = 3, MOST_MOVES_AWARDED = 99;  // what the callouts can show
+    constexpr int MOST_ROUNDS = 3, MOST_MOVES_AWARDED = 99;  // what BossCallout can show
     const auto rounds = level.record["goals"].elements();
     const int tiles = countOf(level, "controllable_tile");
     if (!isOneOf(level.record["breakerToApply"], ATTACKS))

@@ -315,7 +315,7 @@ void Proofreader::checkPrizes(const Source& source, const Value& value, std::str
         checkPrizes(source, member, key == "extraQuestsReward" ? key : inner);
 }
 
-// A gap in a curve would send a boat back.
+// Checks the curves by which the bots advance in the boat race. At a gap in its curve, a boat would jump.
 void checkCurves(const Source& source, const Value& document) {
     for (const auto& strategy : rt::readRecord<game::RaceEventProgressionStrategyVO>(document).strategies) {
         try {

@@ -20,7 +20,7 @@ public:
     const Source& source() const { return _source; }
     const std::vector<Part>& parts() const { return _parts; }
     float ground() const { return _ground; }
-    float left() const { return _left; }  // the corner of every part's picture
+    float left() const { return _left; }  // every part's picture begins at (left, top)
     float top() const { return _top; }
 
     std::vector<Sprite> render(const Job&, const std::string& sheet) const;

@@ -1,5 +1,5 @@
-// Turns the lines of a sound into notes. Without a tempo every word of a track lasts one `step`. With one,
-// the words between two bar lines share that bar, and a track repeats until the phrase's chords are over.
+// Turns the lines of a sound into notes. Without a tempo, every word of a track lasts one `step`. With a
+// tempo, the words between two bar lines share that bar, and a track repeats until the phrase's chords end.
 #include "sound/Score.h"
 
 #include "data/Random.h"

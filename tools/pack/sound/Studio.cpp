@@ -162,7 +162,7 @@ void cutTail(Stereo& sound) {
     }
 }
 
-// The strength of the loudest `stretch` samples. As to the ear, bass counts for less and treble for more.
+// The strength of the loudest `stretch` samples. Treble counts for more than bass, because it sounds louder.
 double loudnessOf(const Stereo& sound, std::size_t stretch) {
     constexpr double TREBLE_BONUS = 0.6;
     std::vector<double> energySoFar(sound.size() + 1);
