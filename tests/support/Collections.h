@@ -12,8 +12,8 @@ struct Component {
     std::string id, rarity, collectible;
 };
 
-// Collectibles are numbered in the order of their first component, in the category "shelf". `collectibles` is
-// JSON: id -> further members of its record.
+// Replaces all components, and puts the collectibles that they name into the category "shelf", numbered in
+// that order. `collectibles` is JSON: id -> more members of that collectible.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
 void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coal
@@ -21,7 +21,7 @@ void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coa
 // Only these packaged stickers can be drawn, and none as a holo. Call it before the album is first used.
 void albumOf(const std::vector<std::string>& stickerIds);
 int copiesOf(std::string_view stickerId);
-void stickIn(const std::vector<std::string>& stickerIds);  // a copy of each, placed
+void stickIn(const std::vector<std::string>& stickerIds);  // gives a copy of each, placed in the album
 
 void toTheAlbums(Game&, const std::function<void()>& atHome = nullptr);  // the albums' page, at level 30
 void scrollTo(Game&, const std::string& button);                         // scrolls down to that button

@@ -28,7 +28,8 @@ bool scrolls(const DisplayObject& object) {
     return false;
 }
 
-// A page may wait wholly outside the window, but the buttons of a popup must lie inside.
+// A popup's buttons must lie inside the window. Others may also lie wholly outside, because home has further
+// pages beside the one that shows.
 bool sticksOut(const DisplayObject& button, Size window) {
     constexpr float SLACK = 2;
     const Rect box = button.globalBounds();

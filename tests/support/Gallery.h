@@ -19,7 +19,7 @@ namespace test {
 
 struct ExhibitOptions {
     std::map<std::string, std::string> documents;  // JSON, laid over the packaged document of that name
-    std::string platform;                          // if empty, the shipped one
+    std::string platform;                          // if empty, that of content/app.json
     bool developer = false;
     double settleSeconds = 2;            // between showing the exhibit and checking it
     std::function<void(Player&)> leave;  // for a popup that neither the back key nor a single button closes

@@ -38,8 +38,8 @@ public:
     void skipHomeTutorial();
     void close();                          // closes the window; only a restart may follow
     void restart(double secondsAway = 0);  // closes the window, and later starts the program again
-    // Kills the program, and starts it again from what is on the disk now. `afterwards` shows how the game
-    // would have gone on: nothing of that is kept, except the time that has passed.
+    // Kills the program, and starts it again with the files that are on the disk now. `afterwards` is played
+    // before that, and then undone, on the disk and on the server. Only the clock is not put back.
     void kill(const std::function<void()>& afterwards = {});
     void reinstall();  // removes the save; only the phone's data stay
     void resize(int width, int height);

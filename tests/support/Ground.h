@@ -51,7 +51,7 @@ struct GroundOptions {
     rt::Milliseconds now = 1'800'000'000'000;
     int utcOffsetMinutes = 0;  // of the device's time zone
     std::uint64_t seed = 1;
-    bool live = false;  // the server has its packed configuration and calendar
+    bool live = false;  // whether the server sends its configuration and events
 };
 
 // The runtime, off screen and on a virtual clock, with functions that touch and read the screen. Declare it
@@ -66,7 +66,7 @@ public:
     rt::Stage& stage() { return _runtime->stage(); }
 
     TestServer& server() { return *_server; }  // see support/TestServer.h; it outlives a restart
-    // See services/device/phone/Phone.h. It grants the game every permission, until it is told otherwise.
+    // The pretended phone: see services/device/phone/Phone.h. At first, it grants every permission.
     static game::Phone& phone();
 
     void wait(double seconds);

@@ -113,8 +113,8 @@ private:
 
 // ---- what the player owns ----
 
-// Counts an owned holo as one, however many copies were drawn. A plain sticker that was drawn after its holo
-// also counts as one.
+// Counts all copies of a plain sticker. But a holo counts as one, and so does a plain sticker that the player
+// got only after its holo.
 int stickersDrawn() {
     int count = 0;
     for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
@@ -134,7 +134,8 @@ void bankPots() {
     }
 }
 
-// Stickers are only counted, as chance decides which are drawn. Progress in an event counts while it runs.
+// What the player has, and the progress in each event that is still running. Says how many stickers there
+// are, but not which, because they are drawn at random.
 Value owned() {
     bankPots();
     Value all = possessions();
@@ -253,7 +254,7 @@ private:
         for (const Return& back : _returns) {
             if (!isControl && (!isAsked || back.isServerAway != (_course == WinsWithoutServer))) continue;
             if (_course == GivesUp && back.way == Return::WinsFirst)
-                continue;  // a cup may offer another level
+                continue;  // in the cup, this player may get a different level than the control
             _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
         }
     }
@@ -323,7 +324,7 @@ private:
     std::vector<std::string> _answered;
     const void* _last = nullptr;  // the latest popup on the way home; it may be gone
     Player _game{{.ground = onDay(_win.firstDay),
-                  .documents = {// no wheels: what they bring is up to chance
+                  .documents = {// no daily wheel, and none after Hard levels: their prizes are random
                                 {"FeaturesConfig", Value::object({{"dailyBonusMinLevel", 9999}})},
                                 {"HardLevelConfig", Value::object({{"definitions", Value::object()}})}}}};
     Answers _answers{_game};

@@ -40,7 +40,8 @@ struct Return {
 };
 std::vector<Return> returns(std::string_view partOfTheName = {});
 
-// A line for each difference. Tries only the steps whose names contain `partOfTheStep`.
+// Closes the window at each step whose name contains `partOfTheStep`, such as "in the celebration". Returns a
+// line for each difference from the control.
 std::vector<std::string> losses(const Win&, const std::vector<Return>&, std::string_view partOfTheStep = {});
 
 void comeHome(Player&);  // restarts the program, and closes every popup

@@ -12,7 +12,8 @@ namespace test {
 
 // Copies of the storage folder, as the game would leave it if it were killed during a deed or just after it.
 struct Kills {
-    // Copies the folder whenever goods change. Saves an unrelated record first, as the analytics do then.
+    // Copies the folder whenever goods change. First saves an unrelated record, as the analytics do. In the
+    // background, that writes a half-finished purchase to the disk, unless the game prevents it.
     void during(Ground& game, const std::function<void()>& deed) {
         const auto kill = [&] {
             std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),

@@ -59,7 +59,7 @@ public:
         server().offerCampaigns();
         toHub(life.level);
         startTheFirstQuests();
-        restart(double(_morning - rt::now()) / 1000);  // the first start has loaded the calendar
+        restart(double(_morning - rt::now()) / 1000);  // the first start had to load the calendar
         pressPlay();
     }
 
@@ -139,7 +139,7 @@ private:
         });
     }
 
-    // The progress that a win adds to, without notes of what was seen.
+    // The saved progress in an event, without the members that only remember what was last shown or played.
     static rt::Value reachedIn(const std::string& eventId) {
         const rt::Value progress = UserEventProgressVO::of(eventId).toJSONObject();
         rt::Value reached = rt::Value::object();

@@ -26,9 +26,9 @@ public:
     void swipe(const game::Move&);
     using Game::swipe;
 
-    // ---- winning the open level ----
-    void winWithTheFirstMove();  // the celebration begins
-    void win();                  // by the automatic player, with moves to spare; the celebration begins
+    // ---- winning the open level; the first two return when the celebration begins ----
+    void winWithTheFirstMove();
+    void win();  // by the automatic player, with 100 extra moves
     void winAndSee(std::string_view popup = "PostGameRevampPopup");
     void winAndGoHome();  // with the level's own moves; after a loss, tries again as soon as there is a heart
     void winLevelsUpTo(int last);

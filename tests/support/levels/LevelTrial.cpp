@@ -11,7 +11,8 @@ using game::AIStyle;
 
 constexpr int FIRST_GAMES = 500, MOST_GAMES = 8000;
 
-// Differences that a player does not notice. The middling player's luck varies more from game to game.
+// A piece matters if, without it, the percentage of wins or the moves that a win takes change by more than
+// this. The middling player's results vary more by chance.
 struct Notice {
     double points, moves;
 };

@@ -18,7 +18,7 @@ using testing::Contains;
 namespace {
 
 struct BoardOnScreen : OnScreen {
-    // Sets a full board without matches, except for row 4.
+    // Sets a full board, with `row` at y = 4. The other rows have no matches.
     TestBoard& withRow(const std::string& row) {
         return board("gbypogbyp/ypogbypog/ogbypogby/" + row + "/pogbypogb/gbypogbyp/ypogbypog/ogbypogby")
             .randomRefill();
@@ -136,7 +136,7 @@ TEST_F(BoardOnScreen, every_piece_has_its_drawings_and_its_presets) {
     for (const auto config = boardConfig(); const GameObjectDef& definition : config->definitions()) {
         for (const PieceData& texture : definition.textures.items())
             for (const PieceData& name :
-                 texture.isRecord() ? texture.items() : std::span(&texture, 1))  // {customer: texture}
+                 texture.isRecord() ? texture.items() : std::span(&texture, 1))  // one for each customer
                 EXPECT_TRUE(Singleton::assetManager().hasTexture(name.asName())) << definition.id.text();
         for (const rt::Name preset : definition.components["particle"]["on_explode"].asNames())
             EXPECT_TRUE(Singleton::particleEffects().getPresetEmitter(preset)) << preset.text();

@@ -30,7 +30,8 @@ struct PlayedLevels : test::OnScreen {
         AIPlayer player(game(), AIStyle::Weighing);
         for (int move = 1; player.makeMove() && !HasFailure(); ++move) {
             settle();
-            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();  // other moves may come during a wobble
+            // Not after each move: this waits until nothing wobbles, and some moves must come before that.
+            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();
         }
         expectSpritesToAgreeWithTheModel();
         EXPECT_EQ(game().matchManager().complete(), expected.state);

@@ -106,7 +106,7 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // Time passes for the cast, but not for the rules, so the rules wait for the cast without a time limit.
+    // Time passes only for the cast, not for the board, so the board never gives up waiting for the cast.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);
@@ -354,7 +354,8 @@ TEST_F(Cast, nothing_of_a_level_lives_on_into_the_next) {
     }
 }
 
-// Moves are made as soon as the board allows them, and always run out, so each message finds the rival busy.
+// The test moves as soon as the board allows it, and keeps running out of moves. So the rival is still busy
+// whenever the board tells him something.
 TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
     const Value oneMove = rt::parseJson(R"([{"type": "move", "value": 1}])");
     for (Value level : {test::bossLevel().set("movesToTrigger", 1), test::runnerLevel()})
@@ -434,7 +435,7 @@ TEST_F(Cast, the_sign_rattles_harder_with_each_move_until_the_runner_leaves) {
     EXPECT_THAT(shakes, ElementsAre("idle", "shake_01_loop", "shake_02_loop", "shake_03_loop"));
 
     runner.leave();
-    EXPECT_EQ(sign(), "idle");  // the sign still shows the count
+    EXPECT_EQ(sign(), "idle");  // it stays, because it also counts the catches
 }
 
 // The chase is slowed down so much that the runner seems to be stuck.
