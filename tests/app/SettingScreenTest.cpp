@@ -37,7 +37,7 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-// The morning after the Fizz Cup, an event of several parts.
+// The morning after the Fizz Cup. The server still lists the cup, whose parts one of the tools shows.
 constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;
 
 // The developers' settings, for a player who has reached enough levels for every tool.

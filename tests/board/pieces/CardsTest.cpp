@@ -473,7 +473,8 @@ const Promise PROMISES[]{
      }},
 };
 
-// Sentence -> the card or lesson that says it; empty if no picture comes with it, as it then needs no board.
+// Maps each sentence to the card or lesson that says it. If a lesson shows no picture with a sentence, the
+// value is empty, and the sentence needs no board.
 std::map<std::string, std::string> sentencesOfTheGame() {
     const rt::Value early = levelsIn("content/texts/en-US.json");  // the texts of the first levels
     const rt::Value later = levelsIn("content/texts/tutorial/en-US.json");

@@ -12,8 +12,7 @@ namespace {
 
 using namespace game;
 
-// A board whose fillers the player can swap. Swapping the two at the top left is a whole move that touches
-// nothing else.
+// The fillers ('~') of this board can be swapped, so `pass` can make a move that matches nothing.
 struct Waiting : TestBoard {
     explicit Waiting(std::string_view picture) : TestBoard(picture) {
         define("filler", R"({"type": "filler", "color": "any", "flags": 208})");

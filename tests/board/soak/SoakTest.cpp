@@ -130,8 +130,8 @@ struct Tally {
 
 class Soak : public testing::Test {
 protected:
-    // Plays five games: three without a stage, the last of them again on a stage, and one on a stage with
-    // boosters.
+    // Plays three games without a stage, then the third again on a stage, where it must end the same way. The
+    // fifth game is on a stage, too, and uses boosters.
     void play(const rt::Value& record, std::uint64_t seed) {
         const auto& config = seed % 2 ? _usual : _withSwitches;
         const std::shared_ptr<const LevelPlan> level = LevelPlan::of(record, config);

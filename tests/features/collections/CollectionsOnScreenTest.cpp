@@ -167,7 +167,8 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     user().setNarrativeFTUEShown(true);
     game.toHub(29);
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
-    // After this, any new piece leaves its set one short, which brings an offer unless a tutorial runs.
+    // Each set gets one of its three pieces. A second piece would bring an offer for the third, unless a
+    // tutorial runs.
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
         test::obtain({set[1].component_id});
     QuestLog& quests = test::startTheFirstQuests();

@@ -218,7 +218,7 @@ TEST(Arrival, a_tap_while_the_stars_fly_counts_when_they_have_landed_if_it_is_fr
         std::function<void(Player&)> then;
         bool counts = false;
     } cases[] = {{3, nothing, true},
-                 {1.3, nothing},  // the stars land 4.2 seconds later
+                 {1.3, nothing},  // too early: the stars land 4.2 seconds after the tap
                  {3, [](Player& game) { game.open<GenericPopup>("", "")->onExit(); }},
                  {3, [](Player&) { test::beginTutorial(); }}};
     for (const auto& arrival : cases) {
@@ -326,8 +326,8 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
     }
 }
 
-// The last sticker is placed, the scene is complete, its prize is granted: each of these is saved a frame
-// later.
+// Kills the game after each of three steps: the last sticker is placed, the scene is complete, its prize is
+// granted. A step is saved one frame later, so the kill comes once before that frame and once after it.
 TEST(Arrival, a_kill_neither_loses_a_finished_scene_nor_pays_it_twice) {
     const std::function<bool()> steps[] = {[] { return stars() == 2; },
                                            [] { return !DioramaRecord::pendingRewards().empty(); },

@@ -82,7 +82,7 @@ TEST(EventSchedule, a_template_completes_an_entry_down_into_its_modules) {
     EXPECT_EQ(event.minLevel, 24);
     EXPECT_EQ(event.winstreak->positions.size(), 1u);
     EXPECT_EQ(event.getGoals().size(), 3u);
-    EXPECT_FALSE(event.getPopup("intro"));  // `popups` is no module, so the template adds nothing to it
+    EXPECT_FALSE(event.getPopup("intro"));  // the entry's `popups` replace those of the template
 }
 
 TEST(EventSchedule, a_countdown_ends_its_event_once_and_it_stays_known) {

@@ -14,7 +14,7 @@ namespace test {
 
 constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
 constexpr rt::Milliseconds FIRST_DAY =
-    1'798'416'000'000;  // midnight of 28 December 2026, when a cycle begins
+    1'798'416'000'000;  // midnight of 28 December 2026, day 1 of the server's calendar
 
 inline GroundOptions onDay(int day) {  // at noon
     return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};

@@ -26,7 +26,7 @@ struct Trail : testing::Test {
         flowOf(event).showMapPopup();
         game.wait(3);
     }
-    // Comes back from a won level: closes the map that was open before it, and shows the map anew.
+    // Does what follows a won level: closes the open map, counts the win, and opens the map again.
     void win(const EventDef& event) {
         EventMapPopup::makeWayForALevel();
         FLPopUpManager::closeAllPopUps();
@@ -84,7 +84,7 @@ TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
 
     win(river);
     EXPECT_EQ(Player::coins(), before + 7);
-    river.checkForHardClose();  // the map has not shown the last win yet
+    river.checkForHardClose();  // must not count the same win again
     EXPECT_FALSE(saved().completed);
     game.wait(6);
     EXPECT_TRUE(game.reachablePointOf(*game.find("node1/containerButton"))) << "its prize has left";
