@@ -32,7 +32,7 @@ struct HoloConversion {
 struct StickersCollectionExtraConfigVO {
     rt::Value categories;
     rt::OrderedMap<HoloConversion> holoConversions;          // by "<rarity>_holo"
-    rt::OrderedMap<rt::OrderedMap<int>> stickerPacksRarity;  // pack id -> pool -> weight
+    rt::OrderedMap<rt::OrderedMap<int>> stickerPacksRarity;  // pack id -> rarity -> weight
 
     static std::optional<HoloConversion> conversionOf(std::string_view rarity);
     static Config<StickersCollectionExtraConfigVO> get();
@@ -47,7 +47,7 @@ struct AlbumPageVO {
 };
 
 struct AlbumConfigVO {
-    rt::OrderedMap<AlbumPageVO> pages;  // "1" to "n"
+    rt::OrderedMap<AlbumPageVO> pages;  // by page number, from "1"
 
     static Config<AlbumConfigVO> get();
     static const rt::FieldList& fields();
@@ -82,7 +82,7 @@ struct AlbumSettings {
 
     // Both functions accept either a pack's id or its display name.
     static std::string packId(std::string_view name);
-    static std::string packDisplayName(std::string_view name);  // also its rig's name and its title's key
+    static std::string packDisplayName(std::string_view name);  // also the pack's text key and rig name
     static AlbumSettings get();
     static const rt::FieldList& fields();
 };

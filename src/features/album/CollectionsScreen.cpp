@@ -160,7 +160,7 @@ void CollectionsScreen::open(Kind kind) {
     tween(*_loadingOverlay, 0.2)
         .from(rt::Property::Alpha, 0)
         .alpha(1)
-        .delay(0.3);  // so that a quick load does not make it blink
+        .delay(0.3);  // so a quick load shows no overlay
 
     _loading = rt::make<SceneLease>(_actualSubScreen->getAssetsToLoad());
     _loading->whenLoaded(guarded([this, kind] {

@@ -11,8 +11,8 @@ class StickerFilteringController {
 public:
     explicit StickerFilteringController(StickerManager& album) : _album(album) {}
 
-    bool ownedFilterActive() const { return _owned; }  // only placed stickers
-    bool newFilterActive() const { return _new; }      // only stickers still to be placed
+    bool ownedFilterActive() const { return _owned; }  // the filter shows only placed stickers
+    bool newFilterActive() const { return _new; }      // the filter shows only stickers still to be placed
     bool favoriteFilterActive() const { return _favorite; }
     bool hasFiltersEnabled() const { return _owned || _new || _favorite; }
     bool isHoloPageOn() const { return _holo; }

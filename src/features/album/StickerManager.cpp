@@ -171,7 +171,7 @@ Rewards StickerManager::awardPageRewards(Text page) {
     const Rewards due = getRewardsForPage(page);
     if (due.empty()) return {};
     Singleton::gs().saveSoon();
-    // Marked as claimed before the grant: a sticker among the rewards makes the album check its pages again.
+    // Mark the page as paid before the grant, which may unlock a sticker and so start this check again.
     album().set({DM_PAGES_REWARDS, page, "claimedAt"}, rt::now());
     return grant(due, Rewarder::SRC_STICKER_PAGE_COMPLETE);
 }

@@ -41,14 +41,14 @@ public:
     Rewards rollStickersRewards(Text packId, int count = 1) const {
         return _rewards.rollStickersRewards(packId, count);
     }
-    int stickersLeftFor(Text packName) const;  // at least this many stickers are left in packs of this name
+    int stickersLeftFor(Text packName) const;  // how many more stickers the pack can certainly give
     bool checkStickerRewards(Text packName) const { return stickersLeftFor(packName) > 0; }
     static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
 
     // ---- what the album pays; the functions that pay return what was really given ----
     Rewards getRewardsForPage(Text page);  // due and not paid yet; empty if there are none
     Rewards awardPageRewards(Text page);
-    int milestoneProgress() const;  // placed stickers that have not counted for a chest yet
+    int milestoneProgress() const;  // placed stickers, without those that filled a claimed chest
     std::vector<Rewards> claimMilestoneChests();
 
     // ---- the album's tutorial ----

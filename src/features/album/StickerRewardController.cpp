@@ -24,7 +24,8 @@ public:
                 (sticker->isHolo() ? _holo : _normal)[sticker->stickerRarity()].push_back(sticker);
     }
 
-    // Once a holo is drawn, its plain twin cannot be drawn any more, so the two count as one certain draw.
+    // How many draws are sure to give a sticker. A drawn holo also removes its plain twin from the pool, so a
+    // holo and its twin add only one.
     int surelyDrawn() const {
         std::map<std::string, int> draws;
         const Weights open = poolWeights();

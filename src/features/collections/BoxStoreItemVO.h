@@ -27,7 +27,7 @@ struct BoxStoreItemVO {
 
     // ---- for this player, now ----
     std::string currentBoxId() const;
-    rt::Milliseconds now() const;  // the server's time, if known; the store's free box uses the device's time
+    rt::Milliseconds now() const;  // the server's time if known; for StoreManager::FREE_BOX_ID, the device's
     rt::Milliseconds timerEnd() const;
     rt::Milliseconds nextFreeAt() const;
     bool isFreeNow() const { return give_free > 0 && nextFreeAt() <= now(); }

@@ -20,7 +20,7 @@ public:
                           COMP_RARITY_RARE = "Rare", COMP_RARITY_EPIC = "Epic";
     static constexpr int RANK_READY = 1337, RANK_MADE = 200;
 
-    // The defaults, for fields that the document leaves out or sets to 0.
+    // The defaults for values that "CollectionsConfig" leaves out or sets to 0.
     struct Tuning {
         int DUPLICATE_METER_MAX = 50;
         int COMMON_DUPLICATE_VALUE = 1, UNCOMMON_DUPLICATE_VALUE = 2, RARE_DUPLICATE_VALUE = 5;
@@ -57,8 +57,9 @@ public:
     // ---- for random draws: enabled components, without those of events and "non_random_collectibles" ----
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
-    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // none if exactly one is owned
-    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // only of sets that are not complete
+    // Returns nothing if the player owns exactly one component of the set.
+    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;
+    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // skips sets that are fully owned
     Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
     Components getAllCompsFromSetWithUnownedCollectibleWithoutRarity(Text collectibleId) const;
     struct Chances {
@@ -67,7 +68,7 @@ public:
     struct Filters {
         bool filterOwnedCollectibles = false, filterOwnedComponents = false;
     };
-    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;  // with the non-random ones too
+    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;  // also "non_random_collectibles"
 
     // ---- categories ----
     CollectionList listOf(Text category) const { return getCollectionListConfig()->get(category); }

@@ -19,18 +19,18 @@ public:
         bool craftable = false;       // not made yet, but all its components are owned
     };
     struct Lists {
-        std::vector<Collectible> todo;  // those that can be made, then those of events, then by id
-        std::vector<Collectible> done;  // in the order of their claims
+        std::vector<Collectible> todo;  // those that can be made, then those of events, then the others
+        std::vector<Collectible> done;  // in the order in which they were made
     };
 
     static CollectionsAssetLoader& instance();
     static void resetInstance();
 
-    // Loads the pictures of `collectiblesToEnqueue`, or else of everything in `Lists`. Without a callback,
-    // only queues them: whoever loads scenes next loads them too.
+    // Loads the pictures of `collectiblesToEnqueue` or, without it, of all that buildCollectionDataList()
+    // returns. Without a callback, only queues the pictures: whoever loads scenes next loads them too.
     void loadCollectiblesSprites(rt::Action onLoadNewAssetsComplete = nullptr,
                                  std::optional<Scenes> collectiblesToEnqueue = {});
-    Lists buildCollectionDataList();  // each list is cut to what was requested so far
+    Lists buildCollectionDataList();  // both lists grow with each request, until they are complete
     bool isFullyLoaded() const { return _isFullyLoaded; }
 
 private:

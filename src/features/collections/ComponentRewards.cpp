@@ -127,7 +127,7 @@ template <const Text& RARITY> bool isCollecting(RewardDef& drawn, rt::Millisecon
     return !candidates(drawn, RARITY, Duplicates::Welcome).empty();
 }
 
-// Valid until all collections with a component of that rarity are complete.
+// Holds while any collectible with a component of this rarity is incomplete.
 template <const Text& RARITY> RewardRule whileCollecting() {
     return {.holds = isCollecting<RARITY>, .otherwise = "complete_collection"};
 }

@@ -32,8 +32,8 @@ int placeOfSticker(const Value& sticker) {
     return sticker["unlockAnimation"].toBool() + sticker.isObject();
 }
 
-// True if this device's copy is further in the tutorials than the backend's. A "new" player on this device is
-// not further than a backend copy that has stickers but no user type yet.
+// True if this device's copy is further in the tutorials than the backend's. A backend copy that has stickers
+// but no user type is treated as "new".
 bool learnsHere(const Copies& copies) {
     const auto place = [](const Value& record) {
         return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);

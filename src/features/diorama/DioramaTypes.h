@@ -56,7 +56,8 @@ struct DioramaProgressionSettings {
 namespace DioramaRecord {
 
 constexpr std::string_view DIORAMAS = "dioramas", STICKERS = "stickers", CURRENT = "currentDiorama";
-constexpr std::string_view PENDING_REWARDS = "pendingRewards";  // star form: owed; timed form: not shown yet
+// Star form: rewards still to be granted. Timed form: granted rewards still to be shown.
+constexpr std::string_view PENDING_REWARDS = "pendingRewards";
 constexpr std::string_view LAST_SAVED_TIME = "dioramaLastSavedTime";  // 0 after a run of the timed form
 constexpr std::string_view FTUE_SHOWN = "FTUEShown", TUTORIAL_SHOWN = "tutorialShown";
 

@@ -23,7 +23,7 @@ public:
     void hideImage();  // for a page whose pictures are not loaded
     void initSwapAnimation(double delay);
 
-    static std::string_view artOfRarity(std::string_view rarity);  // suffix of its frame and stars textures
+    static std::string_view artOfRarity(std::string_view rarity);  // as in "sticker_frame_<art>"
 
 private:
     void bind(rt::Binder&) override;

@@ -25,7 +25,8 @@ using Row = StickerPackStoreItemVO;
 void deliver(const Row& row) {
     User& user = Singleton::user();
     user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
-    if (row.currency_type == StoreManager::URANIUM)  // the purchase flow also tracks the sale, as a pack
+    // A sale for gems is reported twice: by the purchase flow as a pack, and here as a sticker.
+    if (row.currency_type == StoreManager::URANIUM)
         Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
         row.sticker_pack_id, row.quantity_rolled);
@@ -104,7 +105,7 @@ const GuestRows::Entry ENTRY{
             return nullptr;
         single = whatCanBeFilled(single);
         const Row multiple = whatCanBeFilled(rt::readRecord<Row>(shelf.multipleEntry));
-        if (multiple.price <= single.price) {  // cut down to the last stickers, the larger pack costs less
+        if (multiple.price <= single.price) {  // with few stickers left, the larger pack costs no more
             single.price = multiple.price;
             single.quantity_rolled = multiple.quantity_rolled;
         }

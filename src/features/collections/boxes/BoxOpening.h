@@ -16,7 +16,7 @@ constexpr std::string_view DUPLICATE_BOX = "mbox_duplicate";
 LootTable tableOf(std::string_view boxId);  // without unlimited boosters until the player's level allows them
 bool holdsOnlyComponents(const LootTable&);
 bool holdsAnything(const BoxStoreItemVO&);  // true if this player can still win something
-bool isCoolingDown(const BoxStoreItemVO&);  // the box has no price, and its next free box is not due
+bool isCoolingDown(const BoxStoreItemVO&);  // true for a box without a price until the next free one is due
 bool canAfford(const BoxStoreItemVO&);
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO&);
 

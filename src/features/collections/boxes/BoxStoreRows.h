@@ -26,7 +26,7 @@ private:
     rt::Ref<PrizeCycle> _prizes;
 };
 
-// For a box of components, or of one component that the player certainly lacks.
+// For a box of components, or a box with one component that the player does not have yet.
 class BoxStoreRow : public BoxStoreSuper {
 public:
     BoxStoreRow() : BoxStoreSuper("BoxStoreRow", "collection_row_store_clear") {}

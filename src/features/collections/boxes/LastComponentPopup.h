@@ -13,7 +13,7 @@ public:
     struct Offer {
         rt::Value extraData;              // as returned by isDue()
         std::string last, second, third;  // ids of components; there may be no third
-        rt::Action onClose;               // called at the end: if a component was bought, after its reveal
+        rt::Action onClose;               // after a purchase, this waits until the component was revealed
         bool lastBox = false;
     };
 

@@ -14,7 +14,8 @@
 namespace game {
 namespace {
 
-// The ids of these three components are also ids of collectibles, whose pictures already have those names.
+// A component's picture is named after the component's id. These three need other names, because collectibles
+// with the same ids have pictures too.
 constexpr std::pair<std::string_view, std::string_view> OWN_PICTURES[] = {
     {"E-9004", "R1-E-9007"}, {"E-9005", "R2-E-9007"}, {"E-9006", "R3-E-9007"}};
 

@@ -38,7 +38,7 @@ using namespace NotificationType;
 constexpr std::string_view ARRIVAL = "Arrival", RACE_INTRO = "raceIntro", RACE_START = "raceStart";
 constexpr double TIME_TO_MOVE_UP = 0.5;  // until the badges below a removed one have moved up
 
-// What an arrival must remember for the next one, as the hub is built anew each time.
+// Outlives the hub, which is built anew each time the player comes home.
 struct HubSession : rt::Object {
     static constexpr rt::Name NAME = "HubSession";
     static HubSession& get() { return Singleton::service<HubSession>(); }
@@ -47,7 +47,7 @@ struct HubSession : rt::Object {
     std::set<std::string, std::less<>> badgesShown;  // ids of the badges shown at the last arrival
 
     // About the current arrival
-    int unaskedPopups = 0;  // popups that earlier steps have opened by themselves
+    int unaskedPopups = 0;  // popups that earlier steps opened without a tap by the player
     bool playsOn = false;   // start a level after the popups
 };
 
@@ -80,8 +80,7 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup, rt::Actio
     return 1;
 }
 
-// False once the player has confirmed the race's introduction. If they close it unread, they can still start
-// the race at its badge.
+// True until the player has confirmed the race's introduction. Closing it unread is not enough.
 bool isTheRaceNew() {
     return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
@@ -122,8 +121,8 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon),
                               [&popups] { popups.setShown(RACE_START); });
     }
-    // If the win also reached a goal of the streak event, home shows that instead, and the race's popup waits
-    // for the next win.
+    // If the win also reached a goal of the streak event, home shows the goal, and the race's popup waits for
+    // the next win.
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));

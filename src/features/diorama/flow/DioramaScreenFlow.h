@@ -18,7 +18,7 @@ namespace game {
 
 class StepRunner;
 
-using FlowReport = rt::Message<std::string_view>;  // "dioramaScreenFlowUpdate", or the timed page's own
+using FlowReport = rt::Message<std::string_view>;  // names the finished step; each form has its own message
 
 class IDioramaFlowState : public rt::Object {
 public:
@@ -27,9 +27,9 @@ public:
     virtual void continueWithFlow() { report(_name); }
     void dispose() { _waiting.end(); }  // called when the flow moves on: stops waiting
 
-    virtual bool locksInput() const { return false; }   // while no popup is open
-    virtual bool hasTimeLimit() const { return true; }  // the timeout pauses for popups, not for campaigns
-    virtual bool comesFirst() const { return false; }   // blocks taps in the second before the flow starts
+    virtual bool locksInput() const { return false; }   // during the step, except while a popup is open
+    virtual bool hasTimeLimit() const { return true; }  // false if it may wait for a campaign or a tutorial
+    virtual bool comesFirst() const { return false; }   // true: taps are blocked even before the flow starts
 
 protected:
     explicit IDioramaFlowState(std::string_view name,
