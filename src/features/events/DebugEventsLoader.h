@@ -12,8 +12,8 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // {enabled, expired, startTime, endTime}. By default, the data that the device had saved when the game
-    // started.
+    // `newEventData` is {enabled, expired, startTime, endTime}. Without it, the event gets the data that was
+    // saved on the device when the game started.
     void initializeEvent(EventDef&, const rt::Value& newEventData = {}) const;
 
 private:

@@ -127,7 +127,7 @@ struct EventDef {
     std::string startVignette;
     std::string midVignette;
     std::string endVignette;
-    bool countsWinstreak = true;  // its own levels get the streak's boosters too
+    bool countsWinstreak = true;  // its own levels also get the boosters of a running streak event
     std::string truckArmature;
     rt::Value dynamicTuning;
     bool DTE = false;  // wins in this event are reported to the difficulty tuning

@@ -6,8 +6,8 @@
 //                                     {.stake = EventKind::Streak, .home = "EventWinStreakPopup"}};
 //
 // Ask `event.kind()` for what you need to know, rather than comparing the event's type. The defaults suit a
-// kind that counts the levels of the main map. What differs between events of one kind, such as art or the
-// layouts of popups, is in the event's own entry.
+// kind that is played in the levels of the main map. What differs between events of one kind, such as art or
+// the layouts of popups, is in the event's own entry.
 //
 // The server may announce events of a kind that this version of the game cannot play; those are ignored.
 #pragma once

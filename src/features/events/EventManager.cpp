@@ -160,7 +160,7 @@ void EventManager::forgetWhatIsOff() {
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
-    if (!_gsEventsCheck) getGSEvents();  // onRefreshGS() requests nothing while a win is owed
+    if (!_gsEventsCheck) getGSEvents();  // onRefreshGS() skips this until the OwedWin is counted
     readConfiguration();
     if (!entry.isObject() || getConfiguredEvent(id)) return;
     EventsConfigVO past;
@@ -196,7 +196,7 @@ void EventManager::init(Scenes scenes) {
 }
 
 // If the device's clock was set back, resumes events that had expired too early, and drops events that have
-// not begun yet. Contests that are already paid are only in `_events`, as the server no longer lists them.
+// not begun yet. Also searches `_events`, because `_config` lacks the contests that are already paid.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);

@@ -82,7 +82,7 @@ public:
     bool isAResultAwaited() const;  // true while a finished contest's result has not arrived
 
     const EventDef* getConfiguredEvent(Text id) const;                 // even if it is not known
-    EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // for the contests
+    EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // to store a contest's results
     EventList getConfiguredEvents() const;
     enum class Art { Any, Loaded };
     EventList getInTimeEvents(Art = Art::Any) const;

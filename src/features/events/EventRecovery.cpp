@@ -16,7 +16,7 @@ auto placeOf(const Progress& it) {
                       it.claimedGoals.size(), it.count, it.collectionScore, it.tvtScore, it.pvpScore);
 }
 
-// Takes the record with more progress, and adds the goals that the other one has reached or been paid for.
+// Takes the copy with more progress, and adds the goals that are reached or paid only in the other copy.
 Progress furtherOf(const StateRecovery::Copies& copies) {
     const Progress own = Progress::from(copies.own), offered = Progress::from(copies.offered);
     const Progress all = Progress::from(StateRecovery::further(copies));
@@ -29,8 +29,9 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.collectionScore = all.collectionScore;
     merged.pvpScore = all.pvpScore;
     merged.tvtScore = all.tvtScore;
+    // Merges the lists if they contain ids. In a streak, they contain an empty object for each win instead.
     if (!merged.completedGoals.empty() && merged.completedGoals[0].isText())
-        merged.completedGoals = all.completedGoals;  // a streak's list has no ids, only an entry for each win
+        merged.completedGoals = all.completedGoals;
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
     merged.levelIdPlayed = own.levelIdPlayed;  // that level may still be open on this device
 
@@ -49,7 +50,7 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
-const SavedMembers MEMBERS{"events",  // no wait depends on these times
+const SavedMembers MEMBERS{"events",
                            {{"*", Take::ByRule},
                             {"*.territoryTime", Take::ByRule, When::Noted},
                             {"*.questBoostEndTime", Take::ByRule, When::Noted},

@@ -60,7 +60,7 @@ std::string_view DioramaScreenFlow::currentState() const {
 void DioramaScreenFlow::onEnable() {
     if (_states.empty()) return;
     _starting.end();
-    // A player who turns the page before the start gets the whole flow after coming back.
+    // If the player leaves the page before the start, the whole flow runs when they come back.
     _starting.on(bus(), START_SCROLLING_SCREEN, [this] { onDisable(); });
     const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
     _starting.after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {

@@ -119,7 +119,7 @@ void UpdateProgressionButtonState::execute() {
     if (showButton()) {
         _chestButton.update();
     } else if (!_controllers.diorama->currentDiorama().hasUnplacedSticker()) {
-        // Skipped while a sticker is unplaced, because the balance still includes its price.
+        // Until a sticker is placed, it is not paid for, and the stars' button would show too many stars.
         _controllers.chest->resetTier();
         _starsButton.update();
     }

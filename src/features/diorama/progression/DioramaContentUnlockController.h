@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Decides whether to announce new dioramas: only once, and only to a player who is near the last one.
+// Decides whether to announce new dioramas: only once, when the player has few dioramas left to complete.
 class DioramaContentUnlockController : public rt::Object {
 public:
     DioramaContentUnlockController(rt::Ref<DioramasInMemory> model,

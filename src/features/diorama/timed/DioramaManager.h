@@ -11,8 +11,8 @@ namespace game {
 class StickersPack;
 class StickersPackRewardsPool;
 
-// This device's copy of the dioramas' entries. It only fills gaps in the player's own record, which may have
-// come from a device that is further ahead.
+// This device's copy of what is saved for each diorama. It only adds what the player's record lacks, because
+// that record may come from another device, on which the player is further ahead.
 class DioramaUnlockedPersistence final : private Persistable {
 public:
     DioramaUnlockedPersistence();

@@ -26,9 +26,8 @@ public:
 private:
     void bind(rt::Binder&) override;
     void postInit() override;
-    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
-        return makeOverlay(0);
-    }  // the layout has an overlay of its own
+    // Invisible, because the layout already darkens the screen.
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0); }
     void showPage();
     void pointAtPlay();
     void goOn();

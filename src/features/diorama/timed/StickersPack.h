@@ -6,10 +6,10 @@ namespace game {
 
 class DioramaManager;
 
-// The contents of the next pack. They are drawn in advance, because an empty pack must not be sold.
+// The contents of the next pack. They are chosen before the sale, because an empty pack must not be sold.
 class StickersPackRewardsPool {
 public:
-    // A loot row of this name is replaced by an album sticker, which is drawn from the album's EXTRA_PACK.
+    // In the loot table, a row of this name stands for a random sticker from the album's EXTRA_PACK.
     static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";
     static constexpr std::string_view EXTRA_PACK = "extra_pack";
 

@@ -62,7 +62,7 @@ private:
 class Tutorial_NP_P1_S6_to_S8 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S8";
-    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // only the play button is left to show
+    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // saved before Orlo shows the level
     explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all)
         : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
 
