@@ -52,8 +52,8 @@ std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& p
     return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
 }
 
-// On a team's map, a node pays its rewards only once in a round. Its team points stay in the list, but paying
-// them does nothing: the win has already added them to the score.
+// On a team's map, a node pays its rewards only once in a round. When it is won again, only its team points
+// are returned. Paying these does nothing, as the win has already added them to the score.
 Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
     Rewards goods = goal.rewards;
     if (isStreak(event))
@@ -159,8 +159,8 @@ Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
 
 // ---- paying ----
 
-// If the player has no score in a finished contest, its record may have been deleted, and with it the list
-// of paid goals. This then notes nothing, so that no goal is paid twice.
+// Does nothing for a finished contest in which the player has no score. Their record of it may have been
+// deleted, with the list of paid goals, so the goals would be paid again.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
@@ -385,7 +385,7 @@ void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
 
 void EventRewardManager::noteEndingAsShown(const EventDef& event) {
     const bool isPaid = Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id));
-    if (!isPaid && !isDecided(event)) return;  // the event has been resumed
+    if (!isPaid && !isDecided(event)) return;  // the event has not ended after all
     Contests::instance().processFinalRewards(event);
     Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }
@@ -395,7 +395,7 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     if (isDecided(event)) return;
     const std::string key = finalClaimOf(event.id);
     const bool isClaimed = Singleton::rewardGeneralSystem().isClaimed(key);
-    // A team has a result for each round, and keeps it until its prize is claimed.
+    // Keeps a team's unclaimed result: it may be that of a finished round, whose prize is still to be paid.
     if (isClaimed || !event.tvt) Contests::instance().forgetResult(event);
     Progress progress = event.progress();
     const bool isWon = !event.winstreak && progress.completedGoals.size() >= event.getGoals().size();

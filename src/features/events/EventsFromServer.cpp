@@ -82,7 +82,7 @@ void EventManager::listenToServer() {
         EventRewardManager::takeBackEnding(*event);
         Contests::instance().processUsers(*event);
     });
-    // A race to be first may have a winner before the event ends. Its prize is then paid at once.
+    // A race to a certain score may be won before the event ends. The prize is then paid at once.
     on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {
         if (const EventDef* event = getConfiguredEvent(about.id))
             Singleton::eventRewardManager().settle(*event);

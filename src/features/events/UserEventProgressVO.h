@@ -33,7 +33,7 @@ struct UserEventProgressVO {
     rt::Value toJSONObject() const;
     static const rt::FieldList& fields();
 
-    std::string id;  // set to the id under which it is read
+    std::string id;  // the event's id; `of` sets it
     bool newEvent = false;
     int levelIdPlayed = -1;  // if it is set when the game starts, that level was interrupted
     int lastWinstreakLevel = -1;
@@ -58,7 +58,7 @@ struct UserEventProgressVO {
     int territoryRoundIndex = 0;
     bool roundPlayed = false;
     int vsGameAttempts = 0;
-    int pointsCollected = 0;  // `count` and the points of the last level, which may still be lost
+    int pointsCollected = 0;  // `count` plus the points of the last win, which may still be lost
     int collectorTotalPoints = 0;
     double tvtScore = 0;
     bool tvtEndOfLevel = false;
@@ -84,7 +84,7 @@ struct UserEventProgressVO {
     std::vector<std::string> claimedGoals;
     std::vector<std::string> noRepetableClaimedGoals;
     rt::OrderedMap<rt::Value> prizes;   // goal -> Prize, for goals that are reached but not yet paid
-    std::vector<rt::Value> endingPaid;  // the rewards of the final prize
+    std::vector<rt::Value> endingPaid;  // the rewards of the final prize, once it is paid
     std::vector<int> playedLevels;
     std::vector<int> levelPool;
     std::vector<rt::Value> pvpFakeUsers;

@@ -1,8 +1,7 @@
 // The interfaces through which timed features ask about the rest of the game
 //
 // The requirements and rules of timed features use these interfaces, so that a test can replace the clock,
-// the network or the player. The wrappers are for the running game. They have no state, so they are
-// constants:
+// the network or the player. The running game passes the constants at the end of this file:
 //
 //     IsNetworkAvailableRequirement{NETWORK}
 #pragma once
@@ -78,7 +77,7 @@ struct UserLevelWrapper final : IUserLevelProvider {
     int getMaxLevelAvailable() const override;
 };
 
-// Queues the scenes for the next load. Scenes that are already loaded are not freed.
+// Adds the scenes to the next load, and keeps all scenes that are already loaded.
 struct AssetLoaderWrapper final : IAssetLoaderProvider {
     void load(const std::vector<std::string>& scenes) const override;
 };

@@ -24,7 +24,7 @@ struct CascadeSalesConfigVO {
     static const rt::FieldList& fields();
 };
 
-// One run of the sale. The player's progress is saved with its id.
+// One run of the sale. The player's progress is saved together with the run's id.
 struct CascadeSalesInstanceVO {
     int id = 0;
     std::optional<rt::Milliseconds> startTime, endTime;  // if one of them is missing, the sale never runs

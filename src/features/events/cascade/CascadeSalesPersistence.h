@@ -10,7 +10,7 @@ public:
     static constexpr rt::Name NAME = "CascadeSalesPersistence";
     static CascadeSalesPersistence& getInstance();
 
-    void recoverData(const CascadeSalesInstanceVO&);      // resets the record of another run
+    void recoverData(const CascadeSalesInstanceVO&);      // starts a new record if this is a new run
     bool getEventInited() const { return _eventInited; }  // true after recoverData, until the game ends
 
     int getEventId() const { return record().eventId; }

@@ -16,7 +16,7 @@ struct CurrencyStoreObject;
 class CascadeSalesPurchaseController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CascadeSalesPurchaseController";
-    static constexpr std::string_view SENDER = StoreManager::CASCADE_SALE;  // also the "source" of the offers
+    static constexpr std::string_view SENDER = StoreManager::CASCADE_SALE;  // "source" of the sale's offers
 
     // One purchase at a time. `onComplete` is called after the player has seen the rewards, `onFail` if the
     // payment fails.

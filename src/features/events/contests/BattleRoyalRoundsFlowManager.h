@@ -12,8 +12,8 @@ public:
     using RoundFlowManager::RoundFlowManager;
 
     static void markUsers(const EventDef&, GSGroupData&);  // marks players who are eliminated or in danger
-    // The first round that eliminates the player at their present rank, or -1 if they also survive the
-    // current one. For the leader, the current round.
+    // The round in which the player's present rank eliminates them, or -1 if they survive the current round
+    // too. The leader is never eliminated: for them, this is the current round.
     int getRoundIdOfDisqualifiedUser() const;
 
 private:

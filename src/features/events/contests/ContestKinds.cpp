@@ -23,7 +23,7 @@ PopupContext about(const EventDef& event) {
     return {.eventId = event.id};
 }
 
-// At home, explains the contest instead if the player has not seen its explanation yet.
+// Opens the standings. At home, a player who has not seen the contest's explanation gets that instead.
 void showStandings(const EventDef& event) {
     if (Pregame::isOnLevelScreen())
         NamedPopups::queue("CollectionEventCompletedPopup", {.eventId = event.id, .subject = "ignoreExit"});

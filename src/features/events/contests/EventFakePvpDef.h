@@ -16,8 +16,8 @@ struct EventFakePvpDef : Standings {
     std::vector<EventGoalDef> goals;  // by rank; `amount` is the last rank with that prize
     std::vector<EventGoalDef> scoreGoals;
 
-    // The rivals get points after each level. They also get some when the game starts, if the last time was
-    // more than `fakeScoreTime` milliseconds ago. `percentageToFake` is the chance that a rival gets none.
+    // The rivals get points after each level. A start of the game gives them more, but at most once in
+    // `fakeScoreTime` milliseconds. Despite its name, `percentageToFake` is a rival's chance to get none.
     bool addFakeScores = true, addFakeTimeScores = true;
     int minFakeScore = 0, maxFakeScore = 10, minFakeTimeScore = 0, maxFakeTimeScore = 10;
     double fakeScoreTime = 1000, percentageToFake = 0.5, boosterBotPurchaseChance = 0;

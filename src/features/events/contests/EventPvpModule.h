@@ -8,7 +8,7 @@ struct EventPvpModule : Standings {
     static constexpr std::string_view FINAL_REWARD = "finalReward";
 
     double botBoosterTime = 0;
-    int minAmountOfPlayers = 0;  // league groups of up to this size use `disqualifyLessDef` of each round
+    int minAmountOfPlayers = 0;  // league groups up to this size eliminate players by `disqualifyLessDef`
     double baseTime = 0;
     std::vector<std::vector<std::string>> levelFiles;  // each run since `baseTime` uses the next list
     rt::Value serverEvent;

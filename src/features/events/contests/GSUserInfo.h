@@ -50,7 +50,7 @@ struct GSGroupData {
     GSUsers users;                                                   // best first
     int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;  // the first rank in each zone
 
-    void setDisqualifyUsers(int eliminated, int inDanger);  // counts; `inDanger` includes the eliminated
+    void setDisqualifyUsers(int eliminated, int inDanger);  // `inDanger` also counts the eliminated players
 
     static GSGroupData from(const rt::Value&, std::string_view eventId);
     rt::Value toJSONObject() const;
@@ -64,7 +64,7 @@ rt::Value usersById(const GSUsers&);
 
 enum class Who { Everybody, Bots, Players };
 double getScoreFromUsers(const GSUsers&, Who = Who::Everybody);
-double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // the share of `Who`, 0 to 1
+double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // share of users who are `Who`
 
 // The runs of a repeating event that have started but not expired: {<id>_<start>: {startTime, endTime}}
 rt::Value repeatLogic(std::string_view eventID, double startTime, double endTimeOffset,

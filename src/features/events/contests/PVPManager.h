@@ -6,8 +6,8 @@ namespace game {
 struct EventDef;
 
 // Sends the requests of collection events. A failed request is retried five times, with growing pauses; then
-// the event goes on without the server. After a response "groupUpdated" is sent, and Contests::processUsers
-// has the new data.
+// the event goes on without the server. When a group arrives, this sends "groupUpdated", and
+// Contests::processUsers uses the new data.
 class PVPManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PVPManager";

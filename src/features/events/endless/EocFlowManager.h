@@ -13,7 +13,7 @@ class EocFlowManager : public rt::Object {
 public:
     explicit EocFlowManager(const EventDef&);
 
-    // The next level, and the files of its world. The event manager chooses them.
+    // Set by the event manager: the event's next level, and the files of that level's world.
     int currentLevelId = 0;
     std::vector<std::string> levels;
 

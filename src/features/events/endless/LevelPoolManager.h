@@ -21,7 +21,7 @@ private:
     void build() override;
     int drawRandomLevel(const EventDef&);
 
-    std::vector<int> _mapLevels;  // not yet drawn since the game started
+    std::vector<int> _mapLevels;  // those not yet chosen since the game started
 };
 
 }  // namespace game
