@@ -217,7 +217,7 @@ void MinimapEventLevelFlowManager::exitFlow() {
     _replayFlow = false;
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
     if (event && event->tvt && event->progress().tvtEndOfLevel) return;
-    _endAfterRewards.cancel();  // the listener would later end another level
+    _endAfterRewards.cancel();  // otherwise, the next rewards of any event would also send the player home
     backToMap();
 }
 

@@ -1,9 +1,9 @@
 // The way through an event's own map
 //
-// An open map sets its event as the current flow (SessionFlagsVO::minimapCurrentFlow). While it is set,
-// levels count for that event, use its popups, and lead back to the map instead of home: node, `playLevel`,
-// the level, its popup, `progressFlow`, and the map again with the prizes. The flow ends when the map is
-// closed, or when the player goes home in any other way.
+// When the map opens, its event becomes the current flow (SessionFlagsVO::minimapCurrentFlow). From then on,
+// levels count for this event, use its popups, and lead back to the map instead of home. A tap on a node
+// calls `playLevel`; after a win, `progressFlow` opens the map again and shows the prizes. The flow ends when
+// the player closes the map, or goes home in any other way.
 //
 // As soon as a level is won, `completeGoals` saves the goals reached and their prizes. The player's position
 // on the map changes later (`countWin`): when the map is next shown and can animate the step, or else at the
@@ -30,7 +30,7 @@ public:
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
     virtual void completeGoals(const EventDef&, Progress&) const;  // the goals reached by the level just won
-    virtual void countWin();                                       // moves the map's position, in one save
+    virtual void countWin();                                       // moves the player to the next node
     virtual void progressFlow();                                   // counts the win, and shows the map
     virtual void exitFlow();
 
@@ -58,7 +58,7 @@ protected:
     void setLevelPLayed(int levelId) const;
 
     const std::string _eventId;
-    bool _replayFlow = false;  // a retry without the map: the flow ends if the player cancels it
+    bool _replayFlow = false;  // true for the retry of a lost level: if the player cancels it, the flow ends
 
 private:
     void showNextView(const EventDef&) const;

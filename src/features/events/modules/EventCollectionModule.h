@@ -5,8 +5,9 @@ namespace game {
 
 class Quest;
 
-// A quest whose count is the event's score. A repeating event uses several quests, one after the other. With
-// `questResetTime` it is a daily challenge, which starts again in each period.
+// A quest whose count is the event's score. Each time the event repeats, it uses the next of its `quests`.
+// With `questResetTime` the event is a daily challenge: after each such period, the score returns to 0 and
+// the next quest begins.
 struct EventCollectionModule : EventModule {
     static constexpr std::string_view WEEKEND_LEAGUE_QUEST = "weekendLeagueQuest";
 

@@ -66,8 +66,9 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// Keeps the pot if the player can still bet it, or if OwedWin is about to add a win that an older version did
-// not count. Otherwise banks the pot.
+// On the main map, the player can still bet a pot below the maximum after a restart, so it is kept. In an
+// event with its own levels, the restart has ended the run, so the pot is banked. But if the last win of that
+// run has not been counted yet, OwedWin adds it to the pot first.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;

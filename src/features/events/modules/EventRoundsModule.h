@@ -33,9 +33,9 @@ struct RoundDef {
     static const rt::FieldList& fields();
 };
 
-// Splits an event's time into rounds. The player's record stores two of them: `currentRound` was running at
-// the last check, and `previousRound` is the last one whose start has been handled. While they differ, no
-// level counts.
+// Splits an event's time into rounds. When a round ends, `currentRound` changes to the next one. In a team
+// event, `previousRound` only follows when the player has a team for the new round; until then, the event
+// ignores levels. In other events, both change together.
 struct EventRoundsModule : EventModule {
     static constexpr const char* ROUNDS = "rounds";
 

@@ -90,7 +90,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
     save();
 }
 
-// If a win is only counted after a restart, EventClock still gives the time at which it was won.
+// EventClock gives the time of the win, even if the win is only counted after a restart.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
     _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);

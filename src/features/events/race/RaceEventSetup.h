@@ -1,7 +1,7 @@
 // When the race takes place
 //
 // A race takes place in a window of time from the configuration (an "instance"), for players who have
-// unlocked its level. It has one round after the other (RaceRound.h). It is *in progress* from the first
+// unlocked its `minLevel`. It has one round after the other (RaceRound.h). It is *in progress* from the first
 // arrival at home in that window until the last round is over. That may be some time after the window,
 // because a round that has begun can still be finished.
 //

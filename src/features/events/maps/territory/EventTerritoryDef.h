@@ -28,10 +28,10 @@ struct EventTerritoryDef : EventModule {
     std::string enemyTruckSelection;                            // "random" or "weight"
     mutable std::vector<std::vector<EventGoalDef>> roundGoals;  // the last list is used for all later rounds
 
-    void init(const EventDef&) const;  // call it when its levels are loaded
+    void init(const EventDef&) const;  // call it after loading the event's levels
     void onRoundEnd(const EventDef&) const;
     static TerritoryEnemyManager* enemyManager(const EventDef&);  // null before `init`
-    static TextFieldTimerUtil* timerUtil(const EventDef&);  // until the end of the round; null before `init`
+    static TextFieldTimerUtil* timerUtil(const EventDef&);        // the round's countdown; null before `init`
 
     int roundId(const EventDef&, double time) const;  // from 1; a round includes its last moment
     double roundEndTime(const EventDef&, double time) const;
@@ -39,7 +39,7 @@ struct EventTerritoryDef : EventModule {
     bool roundCompleted(const EventDef&) const;
 
     int getDifficultyByProgress(double count) const;
-    // If no level has this difficulty, returns levels of the nearest one.
+    // If no level has this difficulty, returns the levels with the nearest difficulty.
     static std::vector<int> getLevelsByDifficulty(const EventDef&, int difficulty);
     void setLevelNodes(const EventDef&, Progress&) const;  // changes only nodes without an owner
     std::optional<int> getLevelForEnemy(const EventDef&, const Progress&) const;

@@ -129,7 +129,8 @@ void TerritoryDisplayPopup::bind(rt::Binder& b) {
 void TerritoryDisplayPopup::init() {
     EventMapPopup::init();
     addParticleField();
-    Singleton::eventManager().endTimer(*_timerText, _event.id);  // this text shows the round's time instead
+    // This text shows the time left in the round, not in the event.
+    Singleton::eventManager().endTimer(*_timerText, _event.id);
     EventParts::showSpidersInSeason(_spidersContainer);
     tapUnlessAnimating(_button_close, [this] { onExit(); });
     tap(_button_help, [this] { rt::make<EventTerritoryHelpPopup>(_event)->displayPopUp(); });

@@ -12,7 +12,7 @@ class ProgressBar;
 class TerritoryEnemyManager : public rt::Object, private Persistable {
 public:
     static constexpr std::string_view RANDOM_SELECTION = "random", WEIGHT_SELECTION = "weight";
-    static constexpr int timeRate = 1000;  // milliseconds
+    static constexpr int timeRate = 1000;  // milliseconds between two calls of `onTimer`
 
     explicit TerritoryEnemyManager(const EventDef& event) : _eventId(event.id) {}
 
@@ -42,7 +42,7 @@ private:
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view key) override;
 
-    const EventDef* market() const;  // null after its end
+    const EventDef* market() const;  // null after the event's end
     bool isAtItsCap(const UserEventProgressVO&) const;
     bool capture();
     void startTimer();

@@ -108,7 +108,8 @@ void EventTerritoryRewardInfoPopup::init() {
     showGoalAmounts(_goalAmounts, goals);
 
     if (TextFieldTimerUtil* round = EventTerritoryDef::timerUtil(_event); round && _timerText) {
-        Singleton::eventManager().endTimer(*_timerText, _event.id);  // shows the round's countdown instead
+        // This text shows the time left in the round, not in the event.
+        Singleton::eventManager().endTimer(*_timerText, _event.id);
         round->addTextField(*_timerText);
     }
 }

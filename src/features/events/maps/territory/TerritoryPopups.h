@@ -23,7 +23,8 @@ private:
 class EventTerritoryHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryHelpPopup";
-    enum class From { Map, Intro };  // after the introduction, page 2 is queued; on the map it opens at once
+    // Where the help was opened. On the map, page 2 opens at once; after the introduction, it is queued.
+    enum class From { Map, Intro };
     explicit EventTerritoryHelpPopup(const EventDef& event, From from = From::Map,
                                      std::string_view layoutName = "food_truck_wars_ftue_01_popup",
                                      rt::Name popupName = NAME)
