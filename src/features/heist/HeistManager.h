@@ -35,7 +35,7 @@ public:
     bool isHeistActive() const;
     bool isNew() const;            // true until the player has seen the rules or played a run
     void introduce() const;        // queues the rules, then the entrance
-    void showEntrance() const;     // the rules, the season's cover or the entrance, once they are loaded
+    void showEntrance() const;     // the rules for a new player, the cover of a new season, or the entrance
     void showSeasonCover() const;  // only if the player is still at home; see promotions/PopupFlowEvents.cpp
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
     HeistStateManager& heistStateManager() const { return *_run; }
@@ -69,7 +69,7 @@ public:
     bool isOnLastFloor() const;
     bool isGoldenVault() const;
     bool isNextVaultGoldenVault() const;
-    bool isAvoidVossberg() const;  // no pick meets the trap on this floor
+    bool isAvoidVossberg() const;  // on this floor, the picked door never has the trap
 
     // ---- the loot ----
     const Rewards& currentBounty() const { return _bounty; }  // after a loss it holds what was lost
@@ -78,9 +78,9 @@ public:
     rt::Value getBountyData() const;
     void setBountyData(const Rewards&);  // appends them; call clearBounty first to replace the loot
     void clearBounty() { _bounty.clear(); }
-    Rewards awardBounty();   // once for a won run; returns what was really granted
+    Rewards awardBounty();   // pays the loot of a won run, only once; returns what was really granted
     std::string lastReward;  // the reward that was last added to the bounty
-    Rewards floorRewards;    // the rewards of this floor; a pick takes the first
+    Rewards floorRewards;    // drawn for this floor; the picked door has the first, unless it has the trap
 
     // What a door holds; no value means the trap. See doors/RewardSystem.h.
     std::optional<RewardDef> getDoorReward(bool goldenVault = false, bool avoidVossberg = false,

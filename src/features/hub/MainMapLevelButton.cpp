@@ -18,7 +18,8 @@ namespace {
 constexpr double RESIZE_SECONDS = 0.3, TEXT_FADE_SECONDS = 0.25;
 constexpr double MAKE_WAY_SECONDS = 0.3;
 
-// A missing level still shows its number; a tap then explains that it is not available.
+// Tries again to load the level if it is missing. If that fails, the button still shows the level's number,
+// and a tap explains that the level is not available.
 int unlockedLevel() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     const int id = Singleton::user().unlockedLevelId();

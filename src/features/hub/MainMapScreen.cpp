@@ -91,7 +91,8 @@ void settleWhatIsOwed() {
 }
 
 void settleArrival() {
-    // Configuration is read again when it is next used; only these two managers must be told to read theirs.
+    // If this call switches to another variant of the configuration, these two managers must read it again.
+    // All other code reads the configuration whenever it needs it.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
         Singleton::tutorialManager().init();
         Singleton::lifeManager().initFromConfig();

@@ -33,7 +33,7 @@ private:
     void onLoadingComplete();
     void onSocialConnect();
     void keepUp();
-    bool isInUse() const;  // a campaign's popup counts, the game's own popups do not
+    bool isInUse() const;  // true under a campaign's popup, but not under the game's own popups
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;

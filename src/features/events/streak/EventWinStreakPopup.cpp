@@ -185,7 +185,7 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
     });
 }
 
-// Wins on other events' maps count too, but are not shown there. So several wins may be new.
+// Since the streak was last shown, the player may have won several levels on the map of another event.
 void EventWinStreakPopup::playWin(double winsShown, double wins) {
     const int reached = _streak.goalsReachedBy(wins) - 1;
     _completed = _streak.goalsReachedBy(winsShown) - 1;

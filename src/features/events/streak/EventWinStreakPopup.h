@@ -37,7 +37,7 @@ private:
     EventWinStreakDef _streak;
     std::string _result;
     bool _upgrade = false;
-    int _completed = -1;  // the step that was reached before the last level
+    int _completed = -1;  // the highest step reached before the streak last changed; -1: none
     float _fill = 0;
     rt::Rect _meter;
     std::array<rt::TextField*, STEPS> _wins{};

@@ -9,7 +9,7 @@ public:
     static constexpr rt::Name NAME = "MapAvatar";
     MapAvatar() : UIBuilderUIElement(NAME, "trucks", Scaling::ToParent) {}
 
-    static int getWinStreakTruckId();              // the number of goals reached; -1 for the usual truck
+    static int getWinStreakTruckId();              // index in EventWinStreakDef::trucks; -1: the usual truck
     static std::string getParticleTruckTexture();  // for the truck that drives across a level
 
 private:

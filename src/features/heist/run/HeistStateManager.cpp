@@ -86,7 +86,7 @@ bool HeistStateManager::canPick(int door) const {
 
 std::optional<RewardDef> HeistStateManager::pick(int door) {
     rt::require(canPick(door), "A door was picked that cannot be");
-    if (_heist.floorRewards.empty()) drawFloorRewards();  // the run continues after a restart
+    if (_heist.floorRewards.empty()) drawFloorRewards();  // after a restart, as the rewards are not saved
     const int nailedUp = std::exchange(_doorPicked, door);
     const auto reward = _heist.getDoorReward(_state != State::PickADoor, _heist.isAvoidVossberg());
     bus().send(HEIST_BLOCK_BOUNCE);

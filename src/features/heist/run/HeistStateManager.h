@@ -45,7 +45,8 @@ public:
         int door;
         std::optional<RewardDef> reward;  // no value: the trap was here
     };
-    const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }  // in Win: in order of opening
+    // After a win: the doors that were not picked, in the order in which they open.
+    const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }
 
     // ---- after the trap ----
     std::optional<AbstractStoreObject> offer() const;  // show its price(); no value: only giving up is left
@@ -55,7 +56,7 @@ public:
     // ---- continuing and leaving ----
     bool goOn();           // in Win. False: it was the last floor; call showHeistEnd()
     void giveUp();         // in KeepPlaying
-    void leaveWithLoot();  // only while a pick is awaited; the current floor does not count
+    void leaveWithLoot();  // only before a pick. Sets the current floor back by one, because it was not won
 
     // ---- for the manager ----
     void begin();
