@@ -15,8 +15,8 @@ public:
 
     void init();
 
-    // Makes this the player's current level. Closes an event's open map, since the level would otherwise
-    // count as one of that map.
+    // Makes this the player's current level. Closes an event's open map first: otherwise the game would take
+    // the level for one on that map.
     static void standBefore(int level);
 
     // The class name of the popup before a level; the event may be null.

@@ -79,7 +79,7 @@ private:
     void initListeners() override;
 };
 
-// It stays after the race's time is up, as the player must still be shown how the race ended.
+// This badge stays after the race's time is up, because the player must still be shown how the race ended.
 class RaceEventBadge : public TimeBadge {
 public:
     RaceEventBadge(RaceEventInstanceVO instance, rt::Ref<BadgesScheduler> scheduler)

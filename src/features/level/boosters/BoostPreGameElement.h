@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shown on the popup before a level while a contest gives a bonus: an icon of what the contest counts.
+// Shown on the popup before a level while a contest pays a bonus: an icon of what to collect.
 class BoostPreGameElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoostPreGameElement";

@@ -15,7 +15,7 @@ public:
 
     // `type` is BOOSTERS or PREGAME_BOOSTERS, `mode` is BoostsElement::NORMAL or UNLIMITED.
     BoostSlot(std::string_view type, std::string_view boost, int count, std::string_view mode);
-    void init();  // call it once the slot has a parent; it adds its shadow there
+    void init();  // add the slot to a parent first: its shadow goes there too
 
     const std::string& type() const { return _type; }
     const std::string& boost() const { return _boost; }

@@ -38,7 +38,7 @@ public:
     struct Used {
         int inGame = 0, preGame = 0;
     };
-    Used usedInLastLevel() const { return _usedInLastLevel; }  // both counts when that level ended
+    Used usedInLastLevel() const { return _usedInLastLevel; }  // in the level that ended last
 
 private:
     void onBoosterStart() override;

@@ -158,7 +158,7 @@ void UnlimitedBoosterManager::runOut(UnlimitedBooster& booster) {
 
 // ---- saving ----
 
-// recover() also calls this while the object is still being registered. Without a key, nothing is saved.
+// recover() calls this even before the object is registered. There is no key yet then, so nothing is saved.
 void UnlimitedBoosterManager::save() {
     if (!_registration.key().empty()) _registration.persist();
 }

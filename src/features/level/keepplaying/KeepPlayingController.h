@@ -1,9 +1,9 @@
 // Playing on
 //
-// Each time the moves run out in the same round, the price of more moves rises by one tier. The player pays
+// Each purchase of more moves raises the price of the next one in the same round by one tier. The player pays
 // exactly the price that the popup shows. The store takes the coins and sends "keepPlaying" in one step, and
 // only then does the popup close. If a purchase is refused, the popup stays open, so the player never faces a
-// board without moves. A video gives fewer moves and does not raise the tier.
+// board without moves. A video gives fewer moves and does not raise the price.
 #pragma once
 #include "features/level/keepplaying/ExtraMoves.h"
 
@@ -14,7 +14,7 @@ class BaseUIBuilderPopup;
 // The purchase behind the buttons of one popup.
 class KeepPlayingController : public rt::Object {
 public:
-    static constexpr int MAX_SPOONS = 20;  // a raised price includes a mallet if the player has fewer
+    static constexpr int MAX_SPOONS = 20;  // at a raised price, players with fewer mallets get one more
 
     enum class Buttons { Single, Dual };  // dual: the video has a button of its own
     enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };

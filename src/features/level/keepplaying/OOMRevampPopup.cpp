@@ -256,7 +256,7 @@ void OOMRevampPopup::onCrateLanded() {
     _crate->seekAndPlay("CrateOnTheFloor");
     tween(*_zivuzodeduButton, UNPACKING_SECONDS).from(ScaleX, 0).from(ScaleY, 0).alpha(1);
     rt::Group& group = *_zivuzodeduRewardsContainer;
-    group.setArrangement({});  // the icons keep their places while they fly
+    group.setArrangement({});  // so that the group does not move the icons while they fly in
     for (int i = 0; i < group.numChildren(); ++i) {
         tween(group.childAt(i), UNPACKING_SECONDS)
             .from(ScaleX, 0)

@@ -41,8 +41,8 @@ private:
     PersistenceHandle _handle;
 };
 
-// Unused at present. Here the same rules apply to players who have paid and to those who have not, and a
-// video raises the price of the next moves.
+// Unused at present. Unlike OutOfMovesHelper, it has the same rules for players who have paid and for those
+// who have not, and a video raises the price of the next moves.
 class PreFailAdHelper : public OutOfMovesHelper {
 public:
     static constexpr rt::Name NAME = "PreFailAdHelper";

@@ -34,7 +34,7 @@ bool BoosterAnimationEffect::start(Cell origin) {
     return _armature;
 }
 
-// If the rig is missing, this may get another figure's, which has no shot animation and is not shown.
+// createArmature() may replace a missing rig with another figure. It lacks the shot, so it is not shown.
 void BoosterAnimationEffect::init() {
     const rt::Ref<rt::Armature> rig = Singleton::skeletonAnimationManager().createArmature(
         Singleton::themeManager().getBoosterArmature(_act.booster));

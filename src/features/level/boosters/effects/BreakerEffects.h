@@ -34,7 +34,7 @@ public:
     explicit ColumnBreakerEffect(GameView&);
 };
 
-// The mallet. A copy of the piece that it will hit trembles until the blow.
+// The mallet. Until it strikes, a trembling copy covers the piece.
 class SingleBlockBreakEffect : public BoosterAnimationEffect {
 public:
     explicit SingleBlockBreakEffect(GameView&);

@@ -6,7 +6,7 @@ namespace game {
 
 class TextFieldTimerUtil;
 
-// If the round in which the level began is over, the button for another try leads to the event's map.
+// If the event's round has ended since the level began, the button for another try leads to the event's map.
 class TerritoryLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "TerritoryLevelFailedPopup";

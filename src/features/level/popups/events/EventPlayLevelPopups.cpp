@@ -186,7 +186,7 @@ void TerritoryPlayLevelPopup::leaveOutTheBanner() {
     for (rt::DisplayObject* back : {_background, _backgroundDecor}) back->setHeight(back->height() - height);
 }
 
-// A win counts only for the round in which its level was begun.
+// Saves the event's current round, because a win after the end of that round earns nothing.
 void TerritoryPlayLevelPopup::onLeftBtnClick() {
     if (!event() || event()->expired) return onExit();
     if (const auto& territory = event()->territory) {

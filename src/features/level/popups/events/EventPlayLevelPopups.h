@@ -17,7 +17,7 @@ public:
     void closePopUpFromBackButton() override { onExit(); }
 
 protected:
-    static std::string layoutOr(std::string_view usual);  // the layout of the running flow, if it has one
+    static std::string layoutOr(std::string_view usual);  // the event's or hard level's layout, else `usual`
 
     void bind(rt::Binder&) override;
     void init() override;
@@ -51,7 +51,7 @@ private:
     rt::Image* _teamImage = nullptr;
 };
 
-// For a stall of the market, which the rival may own.
+// For the level of a market stall. If the rival owns the stall, the popup also shows the rival.
 class TerritoryPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TerritoryPlayLevelPopup";

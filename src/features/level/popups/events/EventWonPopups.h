@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The base of the popups here and in PotPopups.h. Without its event it looks like LevelCompletedBasePopup.
+// The base of the popups here and in PotPopups.h. If the event is gone, the popup shows only what
+// LevelCompletedBasePopup shows.
 class EventLevelCompletedPopup : public LevelCompletedBasePopup {
 protected:
     EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,
@@ -54,7 +55,7 @@ private:
     void init() override;
 };
 
-// The event's score counts up along a bar with its goals. Goals that are reached are paid.
+// For a contest: the player's score counts up, a bar fills, and the goals that were reached are paid.
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
