@@ -28,7 +28,7 @@ private:
     int _lives;
     rt::Action _closeCallback, _arrived;
     rt::Weak<BaseUIBuilderPopup> _parentPopup;
-    rt::Weak<ParticleField> _field;  // the heart's own particles, as the popup may close first
+    rt::Weak<ParticleField> _field;  // separate from the popup's particles, because the popup may close first
     rt::TextField* _heart_number = nullptr;
     rt::Image* _heart_claim_art = nullptr;
     rt::Container* _heartSprite = nullptr;

@@ -25,7 +25,7 @@ protected:
 
     CountersAbove _topBar;
     rt::DisplayObject* _refillButton = nullptr;
-    bool _isBusy = false;  // hearts come from this popup itself, so their arrival does not close it
+    bool _isBusy = false;  // hearts are being bought or earned here: their arrival must not close it
     rt::Scope _listening{*this};
 
 private:

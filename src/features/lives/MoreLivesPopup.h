@@ -24,7 +24,7 @@ private:
     void onPurchased(int hearts);
 
     bool _fullLives;
-    rt::Container* _containerButton = nullptr;  // the layout, or its chosen variant
+    rt::Container* _containerButton = nullptr;  // the variant for 2 or 4 bundles, or else the whole layout
 };
 
 }  // namespace game

@@ -42,7 +42,7 @@ public:
     void loadLevel(const LevelDef&, const RoundOptions&);
     void start();
 
-    void setAutoplay(bool);  // the AI player makes a move each second; on from the start in AI mode
+    void setAutoplay(bool);  // lets the AI player make a move each second, as AI mode does
     GameController& controller() const { return _game; }
     const LevelDef& level() const { return _level; }
 

@@ -10,8 +10,8 @@
 
 namespace game::ClosedLevel {
 
-// A try counts once the level has started (except in level 1). A heart or keys are spent only at the first
-// move, so closing the game before it costs just the try.
+// Starting a level uses up a try (except in level 1); the first move costs a heart or keys. So a player who
+// closes the game before the first move loses only the try.
 std::string word() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};

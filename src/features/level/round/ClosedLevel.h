@@ -5,8 +5,8 @@
 
 namespace game::ClosedLevel {
 
-// The text that says what it cost. Empty if the game was not closed during a level, if that cost nothing, or
-// if a level has been started since.
+// The text that says what closing the game cost. Empty if the game was not closed during a level, if that
+// cost nothing, or if a level has been started since.
 std::string word();
 void tell(const std::string& word);
 

@@ -15,7 +15,7 @@ struct OwedBonus {
     int tokens = 0;               // the most that the player can have found, times the attempt's multiplier
     std::string tokenName;
 
-    void change(const OwedBonus&);  // also saves it; pass an empty one after paying
+    void change(const OwedBonus&);  // replaces this record, also in the save; passing an empty one deletes it
     void pay() const;
     static void settle();  // pays all saved records; called at home
     static const rt::FieldList& fields();

@@ -60,7 +60,7 @@ void OwedWin::settle() {
 
 void OwedWin::countAsOfThen() const {
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
-    // If this creates the EventManager, it reads the clock, which must already show the time of the win.
+    // A new EventManager reads the clock, so the clock had to be set to the time of the win first.
     EventManager& events = Singleton::eventManager();
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;

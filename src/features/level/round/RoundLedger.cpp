@@ -101,7 +101,8 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
-    Singleton::popupFlowManager().renewExpiredQuests();  // the player may play on without going home
+    // Home does this too, but a player may start level after level without going there.
+    Singleton::popupFlowManager().renewExpiredQuests();
     Singleton::questManager().resetCounters();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
@@ -275,8 +276,8 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// Called once the player has declined more moves. If they close the game before that, the level is lost too,
-// but this is not called.
+// Called when the player has declined more moves. Players who close the game instead of answering lose the
+// level too, but then this is not called.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

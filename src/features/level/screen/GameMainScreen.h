@@ -63,7 +63,7 @@ public:
     void showTextSlider(std::string_view key) { showTextSlider(key, {}); }
     void showTextSlider(std::string_view key, Callout);
 
-    void showJamSlider();            // at a win's fanfare: shows the score, or offers to skip the rest
+    void showJamSlider();            // after a win: shows the score, or a button that skips the celebration
     void showClosingTime();          // after the final loss: the board goes dark and the customers go home
     void whenNotPaused(rt::Action);  // waits while a tutorial pauses the board
 

@@ -16,7 +16,7 @@ namespace {
 constexpr float COUNTER_OVERLAP = 8;  // the counter hides the window's lower edge
 constexpr float FAR = 8000;           // beyond the edge of any screen
 constexpr rt::Rect PLACE_OF_THE_LINE{80, 430, 480, 42};
-constexpr rt::Rect PLACE_ABOVE_A_METER{80, 336, 480, 42};  // a duel's meter is at the line's usual place
+constexpr rt::Rect PLACE_ABOVE_A_METER{80, 336, 480, 42};  // in boss battles, a meter is at the usual place
 constexpr rt::Color INK = 0x160838;
 
 rt::Texture texture(std::string_view name) {

@@ -10,7 +10,7 @@ namespace {
 struct Picture {
     const char* part;
     std::string_view mode;
-    std::string_view armature;  // only if the name of the first goal's armature starts with this
+    std::string_view armature;  // if set, the first goal's armature must begin with this name
     std::string_view text;      // the key of a text that replaces the mode's
 };
 

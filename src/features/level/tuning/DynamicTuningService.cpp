@@ -112,7 +112,7 @@ void DefaultDynamicTuningService::dtsNetworkCallback(const FunctionRequest& aske
     if (!isAcceptable(answer, asked.defaultValues)) return returnFailImmediately(asked, answer);
     const auto response = FunctionResponse::buildFunctionResponse(
         answer["returnValueMap"], FunctionResponse::SERVICE, asked.uuid, answer);
-    addToClientDrivenCache(asked, response);  // not after a failure: the next request asks again
+    addToClientDrivenCache(asked, response);  // failures are not cached, so the next request asks again
     deliver(asked, response);
 }
 

@@ -93,7 +93,8 @@ const PIDLevelDef* PIDConfigVO::getLevel(int levelId, bool forceResult) const {
     return inRange || forceResult ? &baseLevel : nullptr;
 }
 
-// Leaves out the shared objectives that afterRead() copied into the difficulties, unless they have settings.
+// afterRead() copied the shared objectives into every difficulty. This leaves out the copies that contain no
+// settings.
 Value PIDConfigVO::toJSONObject() const {
     Value document = fields().write(this);
     for (const auto& [name, difficulty] : difficulties.members()) {

@@ -8,7 +8,7 @@ namespace game {
 // prize.
 class HardLevelWheel {
 public:
-    static constexpr std::string_view CLAIM = "hardLevel/wheel";  // its key in UnseenPrizes
+    static constexpr std::string_view CLAIM = "hardLevel/wheel";  // the prize's key in UnseenPrizes
 
     explicit HardLevelWheel(std::string_view lootKey);
 
