@@ -1,13 +1,13 @@
 // How the player's actions become a quest's progress
 //
 // The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
-// that has one, and the side quests of the seasonal story. The player's actions become batches of trackers.
-// Every quest gets every tracker, and its requirement decides whether that counts. What happens on the board
-// is only counted at first, and becomes a batch when the level is won. The celebration may add to these
-// counts, so the win is reported again afterwards, with only what is new.
+// that has one, and the side quests of the seasonal story. The player's actions are reported as
+// QuestTrackers. Every quest gets every report, and its requirement decides whether the report counts. What
+// happens on the board is only counted at first, and reported when the level is won. The celebration may add
+// to these counts, so the win is reported again afterwards, with only what is new.
 //
-// A batch can cause another, if it completes a step of an event that pays coins. The new batch waits for its
-// turn.
+// Reports are processed in batches. If a batch completes a step of an event, the prize may be coins. Earned
+// coins are progress, too: they make a new batch, which waits for its turn.
 //
 // GenericQuestManager.cpp keeps the families and chooses the list from which a new quest is drawn.
 // QuestProgress.cpp creates the trackers. QuestEvents.cpp has all that concerns live events. There are two
@@ -87,7 +87,7 @@ public:
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
 
     // ---- the features ----
-    // `ctaCost`: what the player paid to go on with the story. 0: reports a floor of the heist instead.
+    // Reports that the player paid `ctaCost` to go on with the story; if 0, the floor reached in the heist.
     void onSpecialFlowComplete(int levelId, int ctaCost = 0);
     void updateSpecialQuests(Text questType, Text target);
 
@@ -99,7 +99,7 @@ protected:
     // Chooses a quest from `list` for a slot of that difficulty, and returns a copy.
     virtual std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>& list, const Difficulty&,
                                                      const Slot&) = 0;
-    virtual Text lootSection() const = 0;  // the key of its tables in LootConfig
+    virtual Text lootSection() const = 0;  // the member of LootConfig with the prize tables of these quests
     bool isEligible(const QuestVO&, const Slot&) const;
     bool isInTheSet(const QuestVO&) const;
 
@@ -129,7 +129,7 @@ private:
     void onDeactivate();
     void onFailGame();
     int starsOf(const LevelDef&) const;
-    // Counts of boosters used in this level and before it; see level/boosters/BoosterManager.cpp.
+    // Boosters used {during the level, before its start}; see level/boosters/BoosterManager.cpp.
     static std::pair<int, int> boostersUsed();
     void report(QuestTrackers, Events);
     void updateTimedQuests(const QuestTrackers&);

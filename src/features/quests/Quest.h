@@ -39,7 +39,7 @@ public:
     bool isClaimable() const { return isComplete() && !claimed; }
     bool claimed = false;
 
-    // ---- the boost; if it ends during a level, it lasts until the player is home ----
+    // ---- the boost; if its time runs out during a level, it still works until the player is home ----
     bool isBoostActive() const { return _requirement && _requirement->isBoostActive; }
     bool hasBonus() const { return isBoostActive() && _definition.boosterBonusType != QuestVO::BONUS_NONE; }
     rt::Milliseconds boostEndTime() const { return _boostEndTime; }

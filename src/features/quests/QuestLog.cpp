@@ -23,8 +23,8 @@ using rt::Value;
 constexpr rt::Milliseconds SHORTEST_SET = 3'600'000;
 constexpr std::size_t MOST_VIEWED = 15;
 
-// A set should have one progression quest, in a random place: the first place whose threshold is above a
-// random number. If there is no such quest for that place, the next place gets one.
+// In each set, one quest should count only new levels (QuestVO::progression). Its place is random: the first
+// one whose threshold is above a random number. If there is no such quest for that place, the next gets one.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
 // When two saves are merged, the backend's set is kept, unless only this device's set has time left.
@@ -108,7 +108,7 @@ void QuestLog::fillActiveQuests() {
     Singleton::user().updateQuests();
 }
 
-// The easy quest is a welcome gift.
+// The easy quest is already complete, as a welcome gift.
 Quests QuestLog::firstSet() {
     Quests set;
     for (const QuestVO& def : _manager.getQuestsDef()) {
@@ -167,8 +167,8 @@ void QuestLog::takeSet(Quests set) {
 
 // ---- the time left ----
 
-// Sets follow each other even while the player is away. If a set lasts 24 hours, a player who comes back 30
-// hours after the last one expired gets 18 hours for the next. The player's first set gets the full time.
+// When a set expires, the next one starts, even if the player is away. So with sets of 24 hours, a player who
+// comes back 30 hours later has 18 hours left. The player's very first set gets the full time.
 rt::Milliseconds QuestLog::startQuestTimer() {
     const bool setsWentBy = _lastOnlineTime != 0 && _expiration.value_or(-1) >= 0;
     const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : rt::now();

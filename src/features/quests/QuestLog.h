@@ -35,7 +35,7 @@ public:
     bool isLogExpired() const;
     void setLastOnlineTime(rt::Milliseconds);
 
-    // An extension is not added to the time left. It raises the time left to this value.
+    // An extension raises the time left to this value. If more time is left, it changes nothing.
     rt::Milliseconds getQuestTimerExtension() const { return _extension; }
     rt::Milliseconds getQuestTimerExtensionFromAd() const;
     void extendExpiration() { extendBy(getQuestTimerExtension()); }

@@ -80,7 +80,7 @@ struct QuestTracker {
     int count;  // below 0 for currency that was spent
     int levelId;
     int before = 0;   // the part of this win that was already reported
-    int source = -1;  // the power-up combination that was counted last, so that it counts only once
+    int source = -1;  // the last power-up combination counted; each piece that it breaks reports it again
 };
 
 using QuestTrackers = std::vector<QuestTracker>;

@@ -109,7 +109,7 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
     case CompleteWorldRequirement:
         return isAboutTarget && minLevel() <= level && level <= maxLevel() && isLevelValid(level);
     case SpecialCounterRequirement: return isAboutTarget && checkDataType(tracker.questType);
-    case CurrencyRequirement:  // not the stars of a level, which are also reported as "stars"
+    case CurrencyRequirement:  // the type matters: a level's stars are also reported as "stars"
         return isAboutTarget && checkDataType(tracker.questType) &&
                _def.method == (tracker.count < 0 ? "spend" : "add") && tracker.count != 0;
     case AlbumUpdateRequirement: return isAboutTarget && tracker.count > 0;
@@ -205,7 +205,8 @@ double Requirement::progressPercent() const {
 
 void Requirement::loadFromSave(const Value& record) {
     for (const Value& level : record["completedSet"].elements()) _completedSet.push_back(level.toInt());
-    if (_kind != FirstNewLevelsRequirement) _count = record["count"].toInt();  // the event saves its points
+    // The points for new levels are in the live event's own record; see addEventQuest.
+    if (_kind != FirstNewLevelsRequirement) _count = record["count"].toInt();
 }
 
 Value Requirement::saveData() const {

@@ -10,7 +10,7 @@ public:
     enum class Kind {
         CollectRequirement,               // what the player collects in won levels; a boost adds to it
         CollectRequirement1TWMultiplier,  // as above; a win after fewer tries counts more
-        EOCCollectRequirement,            // only in the level that was started for the quest
+        EOCCollectRequirement,            // as above, but only in the level that was started for the quest
         FirstNewLevelsRequirement,        // points for new levels; never complete
         CompleteWorldRequirement,
         SpecialCounterRequirement,  // steps of the heist, the story, the town, the album and the boxes

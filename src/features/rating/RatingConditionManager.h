@@ -15,7 +15,7 @@ rt::Value get(std::string_view member);
 void set(std::string_view member, rt::Value);
 }  // namespace RatingRecord
 
-// Conditions read their parameters again for every check. Only the trigger reads its own once.
+// Conditions read their parameters at every check, except TriggerCondition, which reads them once.
 class IRatingCondition : public rt::Object {
 public:
     virtual void init() {}

@@ -56,7 +56,7 @@ bool FirstTryWinManager::wasWonBefore(int levelId) const {
 }
 
 void FirstTryWinManager::setFirstWinAttempt(int levelId, int attempt) {
-    // For level 1 `attempt` is 0, as its attempts are not counted. But a stored 0 means "never won".
+    // Level 1's attempts are not counted, so its `attempt` is 0. Stores 1, because 0 means "never won".
     Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : std::max(attempt, 1));
 }
 

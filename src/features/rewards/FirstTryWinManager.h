@@ -3,8 +3,8 @@
 // A level is worth three stars if it is first won on the first attempt, two on the second and one after that,
 // and those stars choose a multiplier for all that the win pays. The attempt of the first win is recorded
 // once and decides the level's stars for good. A replay pays nothing, because its attempt is not the recorded
-// one. Level 1 is never counted: it is always a first win on the first attempt. All of this is saved in the
-// player's profile.
+// one. Level 1 is the exception: each of its wins pays like a first win on the first attempt. All of this is
+// saved in the player's profile.
 #pragma once
 #include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/Rewards.h"

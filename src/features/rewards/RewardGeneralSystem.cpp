@@ -115,7 +115,7 @@ Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, T
         if (same == sums.end()) return sums.push_back(reward);
         RewardDef sum = *same;
         sum.amount += reward.amount;
-        sum.replacement.clear();  // the list would replace a single reward, not the sum
+        sum.replacement.clear();  // a replacement list is for one reward, not for a sum
         *same = validateRewardFromRewardDef(sum, source).value_or(sum);
     };
     Rewards valid, whatComes;

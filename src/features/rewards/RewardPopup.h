@@ -8,7 +8,7 @@ struct RewardPopupOptions {
     std::string eventId, goalID;  // the event may have its own texts
     rt::Action onClose;
     std::string extraLootId;  // offers one more reward, for a video or for coins
-    std::string messageKey;   // replaces the usual text about the reason
+    std::string messageKey;   // a text key; replaces "This one is all yours"
 };
 
 // The common part of the two popups for a single reward. The reward was granted before. These popups stay

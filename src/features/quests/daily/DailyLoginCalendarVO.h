@@ -19,7 +19,7 @@ struct CalendarDef {
     std::vector<DayDef> days;  // in the order of the rows, not of dayId
 };
 
-// Its fields are those of "dailyLogin" in FeaturesConfig.
+// The settings from "dailyLogin" in FeaturesConfig, and the calendars from DailyLoginCalendarConfig.
 struct GenericDailyLoginCalendarConfig {
     enum { STRATEGY_CHILL, STRATEGY_AGGRESSIVE };
 

@@ -59,7 +59,7 @@ private:
     bool _owesAnnouncement = false;
 };
 
-// The wheel of a day in the login calendar: one spin for a new prize. Only the spin closes the popup.
+// The wheel on some days of the login calendar. It turns once, and the popup stays open until then.
 class SpinWheelPopup : public WheelPopup {
 public:
     static constexpr rt::Name NAME = "SpinWheelPopup";
