@@ -19,10 +19,10 @@ struct AbstractStoreObject {
     std::string type, name, display_name;
     double price_per_unit = 0;
     std::string currency_type = "coins";  // the currency of the price; "dollars" is real money
-    int amount = 0;                       // milliseconds for unlimited hearts and boosters
+    int amount = 0;                       // for unlimited hearts and boosters: their time in milliseconds
     std::string description, asset;
     std::string sku;       // "com.vantor.hollowmere.<short name>"
-    rt::Value variations;  // {numFails: [price after each failure]}
+    rt::Value variations;  // {numFails: [price after the first failure, after the second ...]}
     double currentVariation = 0;
     rt::Value rewards;        // {moves, boosters} for continuing a level; a list in the helicopter's offer
     double costOverride = 0;  // the whole price, unless 0
@@ -69,7 +69,8 @@ enum class PaymentOutcome {
 struct CurrencyStoreObject : AbstractStoreObject {
     // Sells exactly this copy, whatever the catalogue's price; see Payments.h. The callback runs once.
     void requestPayment(rt::Function<void(PaymentOutcome)> = nullptr) const;
-    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // call it after the payment
+    // Gives the goods. Call it only after the payment.
+    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;
 };
 
 struct LifeStoreObject : AbstractStoreObject {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Reports a tap on a buy button. If there is no network, it tells the player so instead, and returns false.
+// Notes a tap on a buy button for the analytics. Without a network, tells the player so and returns false.
 [[nodiscard]] bool reportPurchaseTap(const CurrencyStoreObject&);
 
 Rewards goodsOf(const CurrencyStoreObject&);  // the coins come last

@@ -20,7 +20,7 @@ public:
     void ignoreTaps();  // otherwise a tap on the coins opens the store
     void remove();
 
-    // These texts stay until the game next updates the counters.
+    // Change only the number on display, until the game next updates the counters.
     void showCoins(int);
     void showHearts(int);
 

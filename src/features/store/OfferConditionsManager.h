@@ -32,7 +32,7 @@ struct ZivuzodeduPriceDef {
 };
 
 struct OfferStateDef {
-    // Skus. The one that the player bought last decides the first price.
+    // Skus. The offer starts at the price nearest to what the player last paid for one of these.
     std::vector<std::string> approachToLastPrice;
     int defaultPrice = 0, defaultDiscount = 0;
     std::vector<ZivuzodeduPriceDef> prices;

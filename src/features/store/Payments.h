@@ -44,7 +44,7 @@ public:
 private:
     struct Request {
         std::string sku;
-        rt::Value earlierOrder;  // for the same sku, perhaps paid already: restored if the new one fails
+        rt::Value earlierOrder;  // for the same sku, and perhaps paid: restored if this request fails
         Answer answer;
     };
 

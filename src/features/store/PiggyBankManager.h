@@ -15,7 +15,7 @@ struct GenericPiggyBankConfig {
     int shakeEffectWhenFullEverySeconds = 0;
     int maxCoinsAnimationEffect = 0;  // the most coins that fly into the badge
     double purchasePercentage = 0;    // the jar can be bought once it holds this share of maxAmount
-    std::vector<int> scorePerStar;    // for normal, hard and super hard levels
+    std::vector<int> scorePerStar;    // coins for each star of a normal, a hard and a super hard level
 
     static const rt::FieldList& fields();
 };
@@ -37,7 +37,7 @@ public:
     int roomFor(const LevelDef&) const;          // the part of that score that still fits into the jar
     int paidInBy(const LevelDef&) const;         // what the last win of the level paid in
     void onLevelWin(const LevelDef&);
-    void onWinGrown(const LevelDef&);  // called after the bonus has raised the level's score
+    void onWinGrown(const LevelDef&);  // pays for stars that the level has gained since onLevelWin
     bool hasPaidFor(const LevelDef&) const;
     // If the prize is coins for the jar, reduces them to what still fits. Returns false if none do.
     bool canBeRewarded(RewardDef&) const;

@@ -76,13 +76,13 @@ void PurchaseFlowManager::attempt(Request request, Stores stores) {
     if (Singleton::crmManager().outOfCurrency(guarded([this, id] { openStore(id); }))) return;
     if (mayOpen) return openStore(id);
     if (stores == Stores::MayOpen)
-        finish(takeWaiting(), false);  // no store is open, so no exit would ever come
+        finish(takeWaiting(), false);  // no store opens, so none can end the request by closing
 }
 
 void PurchaseFlowManager::openStore(int requestId) {
     if (_waiting.empty() || _waiting.back().id != requestId) return;
     const int shortfall = shortfallOf(_waiting.back().item);
-    // A campaign's popup may have come first, and sold enough.
+    // A campaign's popup may already have sold the missing coins or gems.
     if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);
 
     const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
@@ -112,7 +112,7 @@ void PurchaseFlowManager::leave(Store store) {
     bus().send(PURCHASE_ITEM_EXIT_FLOW);
 }
 
-// Ends the requests that waited for the store that was left. If the store is unknown, ends only the innermost
+// Ends the requests that waited for the store that was left. If the store is unknown, ends only the newest
 // request.
 void PurchaseFlowManager::onExit() {
     const std::optional<Store> store = std::exchange(_leaving, std::nullopt);

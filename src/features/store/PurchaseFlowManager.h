@@ -52,7 +52,7 @@ private:
     Request takeWaiting();
     static void finish(Request, bool bought);
 
-    std::vector<Request> _waiting;  // requests that the player cannot pay yet; the innermost is last
+    std::vector<Request> _waiting;  // requests that the player cannot pay yet; the newest is last
     Answer _confirming;             // callback for the "purchase_item_confirm" that is being sent
     std::optional<Store> _leaving;  // the store that is being left, if it is known
     rt::Weak<PurchaseItemPopUp> _popup;

@@ -52,7 +52,7 @@ void PurchasePopupsFlow::onRequested() {
     _isWaiting = true;
 }
 
-// StoreManager handles this event first, and gives the goods. The player is thanked only if it did.
+// StoreManager has already handled this event. The player is thanked only if it gave the goods.
 void PurchasePopupsFlow::onFulfilled(const StoreEvent& event) {
     const rt::Value granted = std::exchange(_granted, {});
     const bool wasWaiting = stopWaiting();

@@ -37,7 +37,7 @@ std::optional<AbstractStoreObject> itemFrom(const std::string& key, const Value&
     }
 }
 
-// The sales of a cascade use other names for some members than the store does.
+// The records of cascade sales use other names for the price and the title.
 Value asStoreRecord(Value sale) {
     constexpr std::pair<const char*, const char*> SPELLINGS[] = {{"pricePerUnit", "costOverride"},
                                                                  {"displayName", "display_name"}};

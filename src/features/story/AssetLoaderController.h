@@ -12,7 +12,8 @@ public:
 
     static AssetLoaderController& instance();
 
-    // Also loads the vignettes of active events. If nothing is missing, `callBack` runs before this returns.
+    // Loads the pictures of this vignette and of those of active events, then runs `callBack`. If no picture
+    // is missing, `callBack` runs before this function returns.
     void loadScenesForVignettesOnDemand(rt::Action callBack, std::string_view vignetteKey = {},
                                         Overlay = Overlay::Shown);
 };

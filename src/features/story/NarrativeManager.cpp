@@ -288,8 +288,8 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may be from before the current episode's prize was taken. That prize is then due
-    // again, because a season is finished only when its last prize is on record.
+    // An older record may not contain the current episode's prize yet. The prize then counts as unpaid, so
+    // that the player can take it and finish the season.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
@@ -335,8 +335,8 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
-    // Counted only after the save. Otherwise a game that was killed during the popup would count the episode
-    // again.
+    // Quests count the episode only after the save. Otherwise they would count it again if the game was
+    // killed during the popup.
     if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();

@@ -53,7 +53,7 @@ private:
     MainMapBottomElement* _bottomHud = nullptr;
     NarrativeSeasonScreen* _seasonScreen = nullptr;
     rt::Weak<NarrativeSeasonCoverElement> _cover;
-    rt::Ref<NarrativeVignettes> _viewing;  // keeps the viewing alive while its pictures load
+    rt::Ref<NarrativeVignettes> _viewing;  // loads the pictures of `_player`, opens it, and turns its pages
     rt::Weak<NarrativeVignettesTVPopup> _player;
     rt::Size _parentSize;
     bool _shown = false, _screenActive = false, _coverIsComing = false;

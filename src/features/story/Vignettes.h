@@ -14,7 +14,7 @@ public:
     bool checkVignetteEnabled(std::string_view vignetteKey) const;  // according to its first row
 };
 
-// Keeps one set of vignettes' pictures in memory at a time.
+// Loads the pictures of vignettes. `enqueueAssets` first unloads those of its last call.
 class VignetteDataManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteDataManager";

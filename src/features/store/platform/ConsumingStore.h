@@ -29,7 +29,7 @@ private:
     IStorePersistence* _storePersistable;
     std::vector<rt::Value> _pendingPurchases;
     std::map<std::string, rt::Value> _unconsumed;
-    std::set<std::string> _consumed;  // in this run, in case the platform reports a purchase again
+    std::set<std::string> _consumed;  // ids. The platform may report a consumed purchase again
 };
 
 }  // namespace game

@@ -11,8 +11,8 @@ namespace game {
 
 class RewardElement;
 
-// The row of an item that costs real money, or of the free box. Call one of the first two functions to show
-// an item's title, picture and price. The layout may leave out every part except the button.
+// The row of an item that costs real money, or of the free box. An item's title, picture and price appear
+// once setColorConfig or setExpandedColorConfig is called. The layout needs no part except the button.
 class StoreRowElement : public StoreUIBuilderUIElement {
 public:
     void setColorConfig();          // sets the look from "MainMapConfig"

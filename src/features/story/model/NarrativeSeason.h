@@ -9,7 +9,7 @@ namespace game {
 
 struct TrackedSeason;
 
-// Indexes from 0. Positions are compared in this order.
+// Indexes from 0. Positions are compared by episode, then by scene, then by part.
 struct StoryPosition {
     int episode = 0, scene = 0, part = 0;
     auto operator<=>(const StoryPosition&) const = default;
@@ -52,7 +52,7 @@ public:
 
     // ---- kept by `reset`, except rewardsClaimed ----
     rt::Milliseconds startedAt = 0;
-    bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
+    bool rewardsClaimed = false;  // the current episode is read, and its prize was paid
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
     // The id of the last episode that paid its prize, plus 1; 0 if none has.
@@ -60,7 +60,7 @@ public:
     void setLastEpisodeClaimed(int);
 
     // ---- names ----
-    virtual std::string identity() const { return std::to_string(id); }  // key of its prizes
+    virtual std::string identity() const { return std::to_string(id); }  // unique among all seasons
     virtual std::string titleKey() const;
     virtual std::string descriptionKey() const;
     virtual std::string imageKey() const;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The story's tab. While the player is on another page, its badge counts the pearls.
+// The story's tab. While another page is open, its badge shows how many pearls the player has.
 class MainMapNarrativeButton : public MainMapBottomButton {
 public:
     explicit MainMapNarrativeButton(std::string_view screenId)
