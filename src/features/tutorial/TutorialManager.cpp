@@ -175,7 +175,7 @@ void TutorialManager::checkAvailableTutorial(Text type, rt::Action continueWithF
 
 void TutorialManager::onMapReady(rt::Action continueWithFlow) {
     User& user = Singleton::user();
-    // The game may have been closed after a win, before its result was shown.
+    // If the game was closed right after the last win, that level's tutorial rewards may still be unpaid.
     if (const int last = user.unlockedLevelId() - 1; user.getLevelScore(last) > 0) payLevelRewards(last);
 
     if (!user.getOneTimeSeen(QUEST) && TutorialNeighbours::hasCompleteQuest()) {
@@ -285,7 +285,7 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    // Marks the level's lesson as done. A feature's tutorial is `forced`, and has `noteSkipped` for that.
+    // Marks the level's lesson as done. A feature's tutorial (`forced`) is marked by `noteSkipped` instead.
     if (skipped->type == LEVEL || !skipped->forced)
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     const FeatureTutorial* own = FeatureTutorials::find(skipped->id);

@@ -45,7 +45,7 @@ public:
     void complete(Text typeFilter = {});
     void reset();  // does not send "tutorialComplete"
     void deactivate() { reset(); }
-    void abandon();  // ends a tutorial that cannot continue; it starts again after a restart of the game
+    void abandon();  // ends a stuck tutorial, which is not offered again until the game is restarted
 
     bool started() const { return _state != State::Idle; }
     bool active() const { return _state == State::Running; }
@@ -87,7 +87,7 @@ private:
     State _state = State::Idle;
     Tutorial _tutorial;
     int _stepIndex = 0;
-    int _turn = 0;  // changes with every step and tutorial
+    int _turn = 0;  // changes with every step and tutorial; shows whether a step is still the current one
     rt::Scope _waiting{*this};
     rt::Ref<rt::Object> _services;
 };

@@ -18,7 +18,7 @@ public:
           _page(page) {}
 
     void init();
-    void openRegularSeason(int id);  // opens the season's cover, if it is listed
+    void openRegularSeason(int id);  // opens the season's cover; no effect if the season is not listed
 
 private:
     struct Tab {

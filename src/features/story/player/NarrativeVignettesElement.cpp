@@ -93,7 +93,7 @@ void NarrativeVignettesElement::showBackground() {
 void NarrativeVignettesElement::speak(Side& speaker, Side& listener, std::string_view key,
                                       VignetteCharacter::Voice voice) {
     speaker.text->setText(localized(key));
-    rt::stopTweens(*speaker.bubble);  // otherwise, a bubble that is still shrinking would be hidden
+    rt::stopTweens(*speaker.bubble);  // or an earlier shrinkAway() would hide the bubble at its end
     speaker.bubble->setAlpha(1);
     tween(*speaker.bubble, POP_SECONDS).scale(_bubbleScale).ease(Linear);
     shrinkAway(listener);

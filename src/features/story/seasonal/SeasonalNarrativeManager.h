@@ -48,7 +48,7 @@ public:
     bool isFTUEShown() const;
     void setFTUEShown();
     void introduceQuests();  // called when the player sees the quests; has an effect only in the first season
-    // For the arrival at home. Null if no season is active, or the player has read all of it.
+    // The popup for the player's arrival at home. Null if no season is active, or all of it has been read.
     rt::Ref<BaseUIBuilderPopup> introPopup() const;
     bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 

@@ -34,7 +34,7 @@ public:
 private:
     struct Limb {
         std::string_view word;
-        rt::Image* posed = nullptr;  // the image for the last pose
+        rt::Image* posed = nullptr;  // the latest pose's own image, such as "head_glad"
     };
 
     void bind(rt::Binder&) override;

@@ -15,7 +15,7 @@ class VignetteCharacter;
 struct VignetteOptions {
     BaseUIBuilderPopup::BackKey backKey = BaseUIBuilderPopup::BackKey::Closes;
     BaseUIBuilderPopup::Modality modality = BaseUIBuilderPopup::Modality::Modal;
-    bool reloadWorldAssets = false;  // afterwards, loads the vignette pictures of the player's world again
+    bool reloadWorldAssets = false;  // on closing, loads the vignette pictures of the player's world again
 };
 
 // Plays one vignette, a screen for each tap. It is displayed at once, never queued.

@@ -12,7 +12,7 @@ public:
 
     static rt::Texture pictureOf(std::string_view boosterType);
     static rt::Point middleOfStage();
-    static float flightTargetX(std::string_view boosterType);  // on the stage
+    static float flightTargetX(std::string_view boosterType);  // in stage coordinates
     static float columnWidth();                                // the stage's width, at most that of a phone
 
     rt::Script conjure(ParticleField& back);  // ends when the booster is revealed

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Shows the award of a booster in the middle of a tutorial, but grants nothing. It sends
-// "tutorialAwardBoosterClosed" and closes by itself.
+// Shows the award of a booster during a tutorial, but grants nothing. It closes by itself and sends
+// "tutorialAwardBoosterClosed".
 class SolomirAwardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SolomirAwardPopup";

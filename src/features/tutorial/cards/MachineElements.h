@@ -1,4 +1,4 @@
-// The machine and its molecule on a card: moved by the card's scene, not by a board.
+// The transformation machine and its molecule on a card. The card's scene moves them, not a board.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 

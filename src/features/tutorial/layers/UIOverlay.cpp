@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr float PATCH_GROWTH = 0.4f;  // overlaps, so that no light shows between two dark patches
+constexpr float PATCH_GROWTH = 0.4f;  // adjacent dark patches overlap, so that no light shows between them
 constexpr float CORNER_SHARE = 0.28f, TOUCHING = 3;
 constexpr double PULSE_AFTER_SECONDS = 5;
 constexpr rt::Size CLOSE_BUTTON_SIZE{150, 80};

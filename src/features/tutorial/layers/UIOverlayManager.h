@@ -63,7 +63,7 @@ private:
     rt::Weak<rt::DisplayObject> _popupBelow;  // the popup at which the tutorial points
 
     rt::Ref<UIOverlay> _dimLayer;
-    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows, the layer with dark holes
+    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows, the layer of Dark::OnlyHoles
     std::vector<rt::Weak<rt::DisplayObject>> _hiddenPieces;
     rt::Weak<rt::DisplayObject> _arrow;
     rt::Value _arrowParam;
