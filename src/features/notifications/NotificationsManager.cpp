@@ -220,8 +220,8 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }
 
-// The id for the claim. It is the same if a notification is delivered twice, so its gift counts once. If the
-// notification has no id, equal notifications count once a day.
+// The gift's id. A notification that is delivered twice has the same id both times, so the player gets its
+// gift once. If notifications have no id, equal ones bring one gift a day.
 static std::string idOf(const Value& notification) {
     constexpr Milliseconds A_DAY = 86'400'000;
     for (const std::string_view name : {"id", "google.message_id", "gcm.message_id"})

@@ -10,7 +10,7 @@ constexpr std::string_view SOCIAL_SCREEN = "social";
 constexpr std::string_view COLLECTIONS_SCREEN = "collections";
 constexpr std::string_view STORE_SCREEN = "store";
 constexpr std::string_view NARRATIVE_SCREEN = "narrative";
-constexpr std::string_view ALBUM_SCREEN = "album";  // reserved; it has no page of its own
+constexpr std::string_view ALBUM_SCREEN = "album";  // unused: the hub has no such page
 
 // Not pages: popups that show the top bar, each with its own choice of elements
 constexpr std::string_view HEIST_SCREEN = "heist";
@@ -39,10 +39,10 @@ struct MainMapConfigVO {
 
     std::vector<std::string> badgesOrder;
     int maxBadgesPerContainer = 0;
-    double hurryUpTimePercent = 0;  // a share of the whole time: 0.1 is the last tenth
+    double hurryUpTimePercent = 0;  // a timer is red for this last share of its time: 0.1 is a tenth
     double hurryUpTimeSaleInMillisecs = 0;
 
-    // For single pages
+    // For the pages of the dioramas, the store and the friends
     std::vector<std::string> dioramaAnimationOrder;
     rt::Value featuredPanel;  // {type}
     std::vector<std::string> storeItemsPriorities;

@@ -413,7 +413,8 @@ void CRMManager::closeForNext() {
     leave([this, next = WeakEvent(event)] { takeNext(next.lock()); });
 }
 
-// If the campaign gave rewards, they show first, and home asks for the next campaign after their popup.
+// Opens the next campaign for the same trigger, or else the first in the queue. If the player has just been
+// given rewards, the queue waits until their popup has closed.
 void CRMManager::takeNext(const Event& event) {
     if (checkNextEvent(event, POPUP_CLOSED) || !_given.empty()) return;
     processQueue();

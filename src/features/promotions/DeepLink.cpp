@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Removes the text up to the next separator from `rest`, with the separator, and returns it.
+// Returns the text up to the next separator, and removes both from `rest`.
 std::string_view takeUpTo(char separator, std::string_view& rest) {
     const std::string_view taken = rest.substr(0, rest.find(separator));
     rest.remove_prefix(std::min(rest.size(), taken.size() + 1));

@@ -2,8 +2,8 @@
 //
 //     hollowmere://Hollowmere?action=openEvent&event=TVT
 //
-// The newest link is kept as the one pending command. The home page's arrival flow marks it as processed,
-// asks the factory for the processor of the link's action, and lets that open its popups.
+// DeepLinkCommand keeps only the newest link. When the player is at home, DeepLinkState finds the processor
+// for the link's action, and the processor opens the popups.
 #pragma once
 #include "data/Value.h"
 #include "runtime/clock/TimeSource.h"
@@ -33,7 +33,7 @@ public:
 
 private:
     bool _hasToProcess = false;
-    std::optional<rt::Milliseconds> _waitingSince;  // for the link's event to begin
+    std::optional<rt::Milliseconds> _waitingSince;  // since when the link waits for its event to begin
     rt::Value _state = rt::Value::object();
 };
 

@@ -70,7 +70,7 @@ void playOnTheMainMap(const EventDef& event) {
         bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
-// The cup's home page announces the winner of its race, and shows the prize too.
+// True if the Fizz Cup's home page will announce the race's winner and show the prize.
 bool isAnnouncedByTheCup(const EventDef& race) {
     const EventDef* cup = events().eventBeyondTheMap();
     const EventDef* its =
@@ -140,7 +140,7 @@ void loadAndShow(HeistNews news) {
 // ---- on request ----
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
-    // If the event is over, home's popups tell the player. Queues them, unless popups are queued already.
+    // Home's popups tell the player that an event is over. Queues them, unless popups are waiting already.
     if (event.expired || events().isEventComplete(event))
         return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
@@ -185,7 +185,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         if (!popup && !event.isWeekendLeague()) popup = makePopupNamed(INTRO, about(event));
         if (!offer(introduced, popup)) return false;
     }
-    return kind.road != EventKind::Market;  // for a market, the caller also queues its map
+    return kind.road != EventKind::Market;  // false for a market: the caller then queues its map
 }
 
 bool PopupFlowManager::introduceBoxes(const EventDef& event) {

@@ -35,7 +35,7 @@ std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }
 
-// The live event for which the level was played. A team's contest counts even if the server has ended it
+// The live event for which the level was played. Finds a team's contest even if the server has ended it
 // during the level.
 const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     const EventManager& events = Singleton::eventManager();
@@ -45,7 +45,8 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
                                                  : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
-// The rule for first-try wins begins at `minLevel`. A win that has only just unlocked it does not count yet.
+// True if the level was played under the rule for first-try wins. The win that brings the player to
+// `minLevel` only unlocks that rule.
 bool wentByAttempt(const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level.numericId) &&

@@ -1,10 +1,10 @@
 // Which popups open when
 //
 // At an arrival at home, the page calls afterMapReady, which goes through a fixed list of checks, the most
-// important first. Each check may queue popups, and returns whether it counts. The list ends early once
-// "popupLimiterMaxAmount" checks have counted, or when there are too many popups for one arrival. A popup
-// that shows only once in a run of the game has a flag here; one that shows only once per player has it in
-// the profile.
+// important first. Each check may queue popups. An arrival has "popupLimiterMaxAmount" places, and a check
+// that returns true takes one. The list ends early when no place is left, or when the popups reach the number
+// that the caller allows. A popup that shows only once in a run of the game has a flag here; one that shows
+// only once per player has it in the profile.
 //
 // Home opens popups only while the player is looking at it. A popup that has to load its pictures first
 // checks again afterwards (isHomeInView). If the player has turned the page by then, or plays a level, the
@@ -103,7 +103,7 @@ private:
     void listenForLoadingPopups();
     void openStorePopup(int minValue);
 
-    // The checks of the list. Each returns whether it counts towards the limit.
+    // The checks of afterMapReady's list. Each returns true if it takes one of the arrival's places.
     bool newNarrativeContentPopup();
     bool ratingPopup();
     bool showFTUEs();

@@ -174,7 +174,7 @@ std::optional<Rewards> DailyBonusManager::claimBonus(int unlockedLevel) {
     return granted;
 }
 
-// ---- the two copies ----
+// ---- the record on the device, and its copy in the player's state ----
 
 void DailyBonusManager::advanceProgress() {
     startOver(rt::now());

@@ -14,7 +14,8 @@ namespace game {
 class IDailyBonusManager {
 public:
     virtual const std::string& normalLoot() const = 0;
-    virtual const std::string& dailyBonusRewardKey() const = 0;  // rows of the two tables; empty until rolled
+    // The row that was rolled in the wheel's table, and the one in the jackpot's table; empty until rolled.
+    virtual const std::string& dailyBonusRewardKey() const = 0;
     virtual const std::string& dailyBonusJackpotKey() const = 0;
     virtual const std::vector<std::string>& face() const = 0;  // the rows of the eight slots
 

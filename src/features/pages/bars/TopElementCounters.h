@@ -40,9 +40,9 @@ protected:
     TopElementCurrency(rt::Name name, std::string_view layout)
         : UIBuilderUIElement(name, layout, Scaling::ToParent) {}
 
-    static constexpr std::string_view TOKENS = "tokens";  // the seasonal story's currency, saved by the story
+    static constexpr std::string_view TOKENS = "tokens";  // the seasonal story's currency
 
-    // See story/seasonal/SeasonalTokenReward.cpp.
+    // Defined in story/seasonal/SeasonalTokenReward.cpp.
     static int seasonalTokens();
     static std::string seasonalSkin();
 
@@ -93,7 +93,7 @@ public:
 private:
     void bind(rt::Binder&) override;
     void build() override;
-    static bool areGemsOnSale();  // see store/page/StoreVariantDataBuilder.cpp
+    static bool areGemsOnSale();  // defined in store/page/StoreVariantDataBuilder.cpp
 
     ContainerButton* _uraniumHud = nullptr;
     rt::Image *_uraniumImage = nullptr, *_uraniumAd = nullptr, *_plusImage = nullptr;

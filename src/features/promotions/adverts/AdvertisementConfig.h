@@ -25,8 +25,8 @@ struct AdsDef {
     std::string id;
 
     // Caps and gates
-    int numberOfImpressions = 0;
-    std::optional<double> timeCap;  // hours after which a view no longer counts; if absent, it always does
+    int numberOfImpressions = 0;    // the most videos within `timeCap`, or in all if there is no `timeCap`
+    std::optional<double> timeCap;  // hours
     int levelGate = 0;              // the unlocked level must be above it
     int maxWinStreak = INT_MAX;
     int maxAdsPerSession = -1;
@@ -84,7 +84,7 @@ public:
     AdvertisementConfigStrategy(const User& user, AdvertisementConfigs configs, double lapsedTime)
         : _user(user), _configs(std::move(configs)), _lapsedTime(lapsedTime) {}
 
-    Config<AdvertisementConfigVO> getAdvertisementConfig() const;  // for the player's current kind
+    Config<AdvertisementConfigVO> getAdvertisementConfig() const;  // for the player's kind of payer
 
 private:
     const User& _user;

@@ -7,14 +7,15 @@ namespace game {
 struct InterstitialAdsConfigVO {
     static Config<InterstitialAdsConfigVO> get();
 
-    // Placement -> rules, with more for each kind of payer. The rules of "General" apply to every placement.
+    // Placement -> its rules. Their members "payer", "nonPayer" and "lapsedPayer" add rules for these
+    // players. The rules of "General" apply to every listed placement as well.
     rt::Value interstitials;
     rt::Value lapsedPayer;  // {value: dollars, elapsedTime: milliseconds}
 
     static const rt::FieldList& fields();
 };
 
-// Adverts between levels: decides whether one may show at a placement, and remembers when the last ones did.
+// Adverts between levels: decides whether one may show at a placement, and remembers when each was shown.
 // Repeats the advert network's events on the bus, where callers wait for the advert to close or fail.
 class InterstitialAdManager : public rt::Object {
 public:

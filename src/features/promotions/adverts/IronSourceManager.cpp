@@ -68,7 +68,7 @@ Value criteriaRecordOf(Text zone) {
     return Value::object({{"numberOfImpressions", 0}, {"timeCap", 0}, {"adsInSession", 0}});
 }
 
-// The first star in each path stands for a video's zone.
+// These records have a member for each zone of videos; the first star in a path stands for any zone.
 const SavedMembers ADVERTS{"features.Ads",
                            {{"*", Take::Further},
                             {"*.timeCap", Take::Further, When::Due},
@@ -330,7 +330,7 @@ void IronSourceManager::onOpened() {
     Singleton::soundManager().deactivate();
 }
 
-// For a request to which the network has not reacted. If the video opens later anyway, it pays as usual.
+// Reports that the requested video did not open. If it opens later anyway, the player still gets the reward.
 void IronSourceManager::giveUpRequest() {
     _patience.cancel();
     if (std::exchange(_requested, false)) bus().send(REWARD_VIDEO_FAIL);

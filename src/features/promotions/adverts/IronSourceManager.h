@@ -60,7 +60,7 @@ public:
     rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
     const AdsConfigVO& getCurrentAdsDef();
     bool getChance(Text zone);  // as decided at the last arrival at home
-    // See level/keepplaying/OutOfMovesHelper.cpp.
+    // Defined in level/keepplaying/OutOfMovesHelper.cpp.
     OutOfMovesHelper& adHelper();
     PreFailAdHelper& adHelper_OOM();
 
@@ -130,7 +130,7 @@ private:
     rt::Ref<InterstitialAdManager> _interstitials;
 
     std::string _currentZone;
-    std::optional<Request> _unpaid;  // the last video, until it has paid
+    std::optional<Request> _unpaid;  // the requested video, until the player gets its reward
     bool _requested = false, _adPlaying = false;
     rt::Handle _patience;        // timeout of a request
     std::int64_t _openedAt = 0;  // milliseconds since the start
