@@ -15,7 +15,7 @@ struct RewardShow {
     Mode mode = Queued;
     bool inOnePopup = false;
     bool useAvatarPopUp = true;  // false: an avatar is shown like other rewards
-    Rewards rolledStickers;      // the contents of the sticker pack
+    Rewards rolledStickers;      // if a sticker pack is shown: the stickers in it
     std::string eventId;         // the event whose texts the popups use
     std::string messageKey;      // replaces the usual text about the reason
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
@@ -27,12 +27,13 @@ namespace game::Rewarder {
 
 using Text = std::string_view;
 
-// Returns what was really given: at least one entry for each reward, which is empty if nothing was given.
+// Returns what was really given: one entry or more for each reward, or an empty entry if it gave nothing.
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// Gives back the time that timed rewards in `told` lost before the player was told about them. `all` holds
-// these and the rewards that the player does not know yet, because all of one kind share a timer.
+// A timed reward runs from the moment it is granted, even if the player has not heard of it yet. This gives
+// the lost time back to the rewards in `told`, which the player has just been shown. `all` also holds those
+// that are not shown yet: rewards of one kind share a timer, which must last for all of them.
 void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});

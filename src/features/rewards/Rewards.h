@@ -9,9 +9,9 @@
 //     if (const auto granted = rewards.claim("diorama/pier", prize, Rewarder::SRC_DIORAMA_COMPLETE))
 //         rewards.showPopup(*granted);
 //
-// All that changes within one turn of the loop is saved together. So a prize and the record of its claim
-// reach the disk as one, and closing the game during a popup neither loses a prize nor pays it again. Call
-// `saveSoon` before the first change: without it, a game in the background saves each change separately.
+// A claim first calls `saveSoon`, so that all later changes in this turn of the loop are saved together. The
+// prize and the record of its claim reach the disk as one, and closing the game during a popup neither loses
+// a prize nor pays it again. If your code changes anything before the claim, it must call `saveSoon` first.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/rewards/RewardGeneralSystem.h"

@@ -228,8 +228,8 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
         on(gameServices(), change, [this] { applyGameServicesRules(); });
 }
 
-// Awards need a signed-in account, so the player signs in first, and then the awards open by themselves. They
-// open a moment later, because the awards that were earned before the sign-in are sent first.
+// Signs the player in, then opens the phone's list of achievements. `after` delays the list until the game
+// has sent the achievements that were earned before the sign-in.
 void MainMapSettingsRevampPopup::signInForAwards() {
     _awaitingAccount.cancel();
     _awaitingAccount = once(gameServices(), GoogleServicesManager::SIGNED_IN,

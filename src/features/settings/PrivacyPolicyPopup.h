@@ -10,7 +10,7 @@ public:
     static std::string PPURL();  // both addresses are set in content/app.json
     static std::string TOSURL();
 
-    // The callback runs however the popup is closed.
+    // The callback runs when the popup closes, even if the player has not accepted.
     explicit PrivacyPolicyPopup(rt::Action exitCallback = nullptr, BackKey = BackKey::Ignored,
                                 Modality = Modality::Modal);
 

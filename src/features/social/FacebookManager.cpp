@@ -35,7 +35,7 @@ constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
 constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // a button's Login::source has this prefix
 
-// The web page's build uses the page's script, a phone its extension. A desktop imitates the network.
+// Uses the network's script on the web page, a native extension on a phone, and an imitation on a desktop.
 ISocialLibrary& chooseLibrary() {
     if (!Singleton::buildConfig().MOBILE_BUILD) return WebFacebookOverlayLibrary::instance();
     const std::string os = Singleton::vantorMobile().deviceInfo().os;

@@ -1,11 +1,11 @@
 // The player's session with the social network
 //
 // Every connect button calls loginWithCallback. A popup shows, the library asks the player, and then profile
-// and friends are fetched. The login has succeeded once the game services have taken the player's id. Until
-// then `connected` is already true, but becomes false again if the login fails or gets no response in time.
+// and friends are fetched. The login has succeeded once the game services have taken the player's id.
+// `connected` is true from the start of the login, and becomes false again if it fails or takes too long.
 //
 // The id is saved, so the player is still connected after a restart, even if the network's own session has
-// expired. While they are connected, each refresh of the social data sends LOGIN and READY again.
+// expired. While the player is connected, each refresh of the social data sends LOGIN and READY again.
 #pragma once
 #include "features/social/ConnectingPopup.h"
 #include "features/social/data/SocialDataManager.h"

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The part of a deletion that happens at the help desk.
+// The part of deleting an account that happens at the help desk.
 class AccountDeletionController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AccountDeletionController";

@@ -138,8 +138,8 @@ std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
-// An event's level counts at every win, a level of the main map only once. Replays of old levels do not count
-// until the player has won a new level with avatars available.
+// Adds the win to the counter for an avatar's goal. Wins in an event's levels are always added. A level of
+// the main map is added only once, and only if the player has won a new level since avatars became available.
 void AvatarsManager::onLevelWin(const LevelDef& level) {
     const std::string id = std::to_string(level.numericId);
     Value played = kept(DM_LEVELS_PLAYED);

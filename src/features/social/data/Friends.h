@@ -11,7 +11,7 @@ namespace game {
 struct Friend {
     std::string id, name, photoUrl;
     bool installed = false, vip = false;
-    int level = 0;  // set only in answers about levels
+    int level = 0;  // set only by the functions that find friends by level
 
     static const rt::FieldList& fields();
 };
@@ -28,8 +28,9 @@ struct FriendsRecord {
         static const rt::FieldList& fields();
     };
     rt::OrderedMap<Friend> friends;  // by their ids
-    // The keys of both tables are levels; the keys within a level are the friends' ids.
+    // Level -> friend's id -> score.
     std::map<std::string, rt::OrderedMap<Score>> scoresByLevel;
+    // The level that friends have reached -> their ids, both as keys and as values.
     std::map<std::string, rt::OrderedMap<std::string>> unlockedByLevel;
 
     static const rt::FieldList& fields();

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// The ids of the achievements in the game platform's console.
+// The ids under which the phone's game platform knows our achievements.
 namespace game::GoogleAchievementType {
 
 constexpr std::string_view WORLD_1 = "hollowmere-world-1", WORLD_2 = "hollowmere-world-2";

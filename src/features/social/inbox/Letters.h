@@ -9,7 +9,7 @@ class Image;
 namespace game::Letters {
 
 bool isGift(const AbstractMessage&);  // also true for a friend's wish; false for a letter that is only read
-// True for a heart that would be lost, because the player's are full or endless. Also tells the player so.
+// True for a heart while the player's own hearts are full or endless; a popup then tells the player so.
 bool mustWait(const AbstractMessage&);
 bool canBeAnswered(const AbstractMessage&);  // false for a wish of a friend who already got today's heart
 std::size_t count();                         // letters that can be answered

@@ -38,8 +38,8 @@ bool SocialMessage::isWishToAnswer() const {
            !isFromMyself() && GameSocialHelper::canSendLifeRequest(sender);
 }
 
-// The player may close the network's dialog, so the letter stays until the heart is sent. Then `accept` is
-// called again. As the friend already got today's heart, it sends no other, and removes the letter.
+// The player may close the network's dialog, so the letter stays until the heart is sent. Then a second call
+// of `accept` removes the letter. It sends no second heart, because the friend already got today's.
 void SocialMessage::answer() {
     const auto sent = [id = id](const rt::Value&) {
         rt::make<SocialMessage>(SocialMessageStorage::instance().requests()[id])->accept();

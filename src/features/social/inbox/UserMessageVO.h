@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A letter that the game itself puts into the player's inbox: it holds the gift that came with a reminder.
+// A letter that the game itself puts into the player's inbox, with a gift that came in a notification.
 struct UserMessageVO {
     std::string id, sender, type, giftId;
     std::string giftType;  // see AbstractMessage.h

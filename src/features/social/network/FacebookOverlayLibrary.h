@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The social network of a phone, through its extension.
+// Reaches the social network on a phone, through a native extension.
 class FacebookOverlayLibrary : public rt::Object, public ISocialLibrary {
 public:
     static constexpr rt::Name NAME = "FacebookOverlayLibrary";

@@ -5,7 +5,7 @@
 namespace game::SocialEventType {
 
 constexpr rt::Message<> LOGIN{"socialLogin"};  // after every refresh while connected, not only after a login
-constexpr rt::Message<> READY{"socialReady"};  // half a second after LOGIN, in the foreground
+constexpr rt::Message<> READY{"socialReady"};  // half a second after LOGIN; waits while in the background
 constexpr rt::Message<> LOGOUT{"socialLogout"};
 constexpr rt::Message<> LOGIN_CANCELED{"socialLoginCanceled"};
 constexpr rt::Message<> LOGIN_FAILED{"socialLoginFailed"};

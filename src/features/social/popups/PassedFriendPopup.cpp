@@ -47,7 +47,7 @@ private:
         if (passed) Portrait::show(*passed, *_friend_avatar);
         showPlayer();
 
-        if (_button_facebook) _button_facebook->setVisible(false);  // there is nothing to share
+        if (_button_facebook) _button_facebook->setVisible(false);  // sharing is not offered here
         tap(_button_okay, [this] { closePopUp(); });
         playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
     }
