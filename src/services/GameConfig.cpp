@@ -60,7 +60,7 @@ void GameConfig::reCalculateMaxEpisodes() {
                              ? last > config->maxEmbeddedEpisode
                              : Singleton::user().currentMaxEpisode() < last;
     if (!hasMore) return;
-    _maxEpisodes = last;  // LevelDictionary adds the worlds up to this one that EpisodesConfig does not list
+    _maxEpisodes = last;  // if EpisodesConfig lists fewer worlds, LevelDictionary adds the others
     Singleton::user().setMaxLevel(last);
 }
 

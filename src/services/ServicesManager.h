@@ -1,9 +1,10 @@
 // How services come and go
 //
 // A service is built when it is first requested, and is kept until the game shuts down. After its
-// constructor, its injectDependencies runs. There, two services may request each other: the second one then
-// gets the first before the first one's injectDependencies has finished. "ServicesConfig" may replace a
-// requested class by another, so services are identified by name:
+// constructor, its injectDependencies runs and requests the services that it needs. If A and B request each
+// other there, and A is built first, then B gets A before A's injectDependencies has finished.
+//
+// "ServicesConfig" may replace a requested class by another, so services are identified by name:
 //
 //     class LifeManager : public IService {
 //     public:

@@ -9,7 +9,7 @@ struct SessionFlagsVO {
     bool tutorialCompleted = false;  // true from the end of the tutorial until home is shown
     bool hasBegunARound = false;
     bool isNormalLevel = false;
-    bool isEoCLevel = false;         // a level beyond the end of content
+    bool isEoCLevel = false;         // a level of the Lantern Party or the Fizz Cup
     std::string minimapCurrentFlow;  // the live event whose map is open, or empty
     bool minimapJustShown = false;
     bool noLevelEventTracking = false;

@@ -34,7 +34,7 @@ private:
 
 class HookFactory {
 public:
-    // Gives the factory's only validator the rules for this event, and returns it.
+    // Returns a validator with the rules for this event. It is valid until the next call.
     HookValidator& createHookValidator(std::string_view id, const rt::Value& values);
 
 private:

@@ -1,5 +1,5 @@
-// Reports how tasks, such as quests, start, progress and end. Tasks whose reports need a feature's data are
-// in features/tracking.
+// Reports how tasks, such as quests, start, progress and end. Reports that need a feature's data are in
+// features/tracking.
 #include "runtime/clock/TimeSource.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/Logging.h"

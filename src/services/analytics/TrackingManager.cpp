@@ -23,7 +23,7 @@ using rt::Value;
 
 namespace {
 
-const std::string REVAMP = "Zadoza";  // put before a popup's code, except by trackButtonClick
+const std::string REVAMP = "Zadoza";  // appPopupShowed and appPopupClicked put it before the popup's code
 
 constexpr struct {
     int id, number;
@@ -107,7 +107,7 @@ int TrackingManager::whereThePlayerIs() {
     return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
 }
 
-// 1 until the profile is set up, because the number of levels is unknown before.
+// The highest unlocked level, or 1 until the profile is set up: the list of levels may not be loaded yet.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }

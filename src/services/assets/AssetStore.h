@@ -19,9 +19,9 @@ public:
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case
 
-    // A missing texture is replaced by a transparent placeholder of 100 by 100. With `subtle_missing_texture`
-    // the placeholder is marked with the requested name, so that isMarkedPlaceholder can tell it from a
-    // picture.
+    // A missing texture is replaced by a transparent placeholder of 100 by 100. If FeaturesConfig switches
+    // `subtle_missing_texture` on, the placeholder has the requested name, by which isMarkedPlaceholder
+    // recognises it.
     rt::Texture getTexture(std::string_view name, IfMissing = IfMissing::Placeholder);
     std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
     bool hasTexture(std::string_view name) const { return findTexture(name); }

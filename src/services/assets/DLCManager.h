@@ -14,7 +14,7 @@ class IDioramaDef;
 
 struct DLCConfigVO {
     bool enabled = false;
-    // Platform -> the base names of its series.
+    // Platform -> its series. The series "worlds" has the bundles "worlds1", "worlds2" and so on.
     std::map<std::string, std::vector<std::string>> bundlesToDownload;
     rt::Value dlcWorlds, dlcFolders;
 

@@ -19,8 +19,8 @@ struct Clip {
     bool moves() const { return fps > 0; }
 };
 
-// A clip that waits to be shown. decodeClip may run on any thread, and throws if any frame is damaged. It
-// compresses each frame again, to a PNG of about a tenth of its size, because a clip may wait for long.
+// A clip that waits to be shown, perhaps for long. So its frames are kept as PNGs, which need about a tenth
+// of the memory of their pixels. decodeClip may run on any thread, and throws if any frame is damaged.
 struct DecodedClip {
     struct Still {
         std::string png;

@@ -11,7 +11,8 @@ class AnalyticsSharedObject : public rt::Object {
 public:
     static constexpr rt::Name NAME = "analyticsHooksCache";
     static constexpr std::string_view OLDER_STORE = "encryptedLocalStore";
-    // A long time offline causes many events, so the starts and ends of sessions have a limit of their own.
+    // The cache holds at most this many events, and this many starts and ends of sessions. So events that
+    // pile up offline leave room for the sessions.
     static constexpr std::ptrdiff_t MOST_OF_A_KIND = 150;
     static bool isSession(const rt::Value& record);
 

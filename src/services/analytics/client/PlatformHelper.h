@@ -16,7 +16,7 @@ rt::Value initData();  // the device's attributes, by the names that the current
 struct Browser {
     std::string name, version;
 };
-enum class Browsers { All, Older };  // Older: does not know Trident and Edge; for GSPlatformHelper
+enum class Browsers { All, Older };  // Older: without Trident and Edge (used by GSPlatformHelper)
 Browser browserOf(std::string_view userAgent, Browsers = Browsers::All);
 
 }  // namespace TrackingConfig

@@ -28,8 +28,8 @@ protected:
 };
 
 namespace PlatformHelperFactory {
-// `analytics` is the descriptor's member of that name. On the web page and the desktop, throws an
-// APIError if it has no facebookId.
+// `analytics` is the descriptor's member of that name. Throws an APIError on the web page and the
+// desktop if `analytics` has no facebookId.
 std::unique_ptr<GSPlatformHelper> getPlatformHelper(const rt::Value& analytics);
 }  // namespace PlatformHelperFactory
 
