@@ -58,7 +58,7 @@ struct CurrencyPurchase {
     static const rt::FieldList& fields();
 };
 
-// Sent before the price is taken.
+// The data of "storeBuy", which is sent before the price is taken.
 struct StoreSale {
     std::string type, currency_type;
     rt::Value item;                  // the item's whole record

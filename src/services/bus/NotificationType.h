@@ -69,7 +69,7 @@ constexpr rt::Message<> MAP_ACTIVATED{"mapActivated"};
 constexpr rt::Message<> SCREEN_INVALIDATED{"screenInvalidated"};
 constexpr rt::Message<> LOAD_OVERLAY_COMPLETED{"loadOverlayCompleted"};
 constexpr rt::Message<> SHOW_MAIN_MAP_SCREEN{"showMainMapScreen"};
-constexpr rt::Message<std::string> CHANGE_CURRENT_SCREEN{"changeCurrentScreen"};  // the hub's page
+constexpr rt::Message<std::string> CHANGE_CURRENT_SCREEN{"changeCurrentScreen"};  // the page of home to show
 constexpr rt::Message<> START_SCROLLING_SCREEN{"startScrollingScreen"};
 constexpr rt::Message<std::string> END_SCROLLING_SCREEN{"endScrollingScreen"};
 constexpr rt::Message<rt::Value> NEW_SCREEN_READY{"newScreenReady"};

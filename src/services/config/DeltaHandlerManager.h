@@ -25,7 +25,7 @@ class DeltaHandlerManager : public IService {
 public:
     static constexpr rt::Name NAME = "DeltaHandlerManager";
 
-    void setGsInited(bool);  // applies the deltas from then on, and follows the backend's changes
+    void setGsInited(bool);  // true: from now on, the backend's deltas are applied
     void onConfigChange() { resetConfigTimes(); }
 
     bool isUpdateNeeded(std::string_view name) const { return !_fresh.contains(name); }

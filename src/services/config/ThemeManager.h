@@ -1,6 +1,6 @@
-// The game's look changes in two independent ways. A season, such as Halloween, is switched on by
-// "seasonal_skin" and shows when its sheet is on the device; it is chosen at the start and stays for the run.
-// The subscribers' theme shows while a subscription is active, and has priority over a season.
+// The game's look changes for seasons and for subscribers. "seasonal_skin" names the season, such as
+// Halloween. The game reads this name once, when it starts, and shows the season if its art is on the device
+// by then. The subscribers' theme shows while a subscription is active, and has priority over the season.
 #pragma once
 #include "runtime/display/Image.h"
 #include "services/config/BootstrapConfig.h"
@@ -26,8 +26,8 @@ public:
     std::string currentSeasonalName(Season = Season::IfDownloaded) const;
     bool assetsAvailable() const { return _seasonIsPackaged; }
 
-    // True if subscribers have a look of their own for this key, and the player is a subscriber. For AFriend,
-    // a subscription is assumed.
+    // Whether to use the subscribers' look for this key: there must be one, and the player must be a
+    // subscriber. With `AFriend`, the caller has already checked that the friend is a subscriber.
     enum class Subscriber { ThePlayer, AFriend };
     bool validateThemeCondition(std::string_view themeKey, Subscriber = Subscriber::ThePlayer) const;
 

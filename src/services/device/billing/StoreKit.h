@@ -20,7 +20,7 @@ public:
                           PURCHASE_STATUS_PENDING = "2";
 
     StoreKit() : NativeLibrary(EXTENSION_ID, "StoreKit") {}
-    static StoreKit& instance();  // sends the events
+    static StoreKit& instance();  // listen to it for StoreKitEvents
 
     // These throw a NativeError if the native call fails.
     struct AutoConsume {

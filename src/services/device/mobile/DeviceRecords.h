@@ -90,7 +90,7 @@ struct NotificationChannel {
 // A record for the analytics, not a dispatched event.
 struct AdNetworkEvent {
     std::string id;
-    rt::Value analyticsParams;  // absent if the phone lacks this feature
+    rt::Value analyticsParams;  // absent if the phone does not support the native call
     std::string logInfo, logError;
 
     static const rt::FieldList& fields();

@@ -19,7 +19,7 @@ TrackingStatus trackingStatusOf(int code) {
     return code == NATIVE_UNSUPPORTED ? TrackingStatus::UNSUPPORTED : TrackingStatus(code);
 }
 
-// The game needs these data at its start and in every layout, and must continue if the call fails.
+// Returns an empty value if the call fails, so that the game can still start and show its screens.
 rt::Value recordOrNothing(const NativeLibrary& device, std::string_view function) {
     rt::Value record;
     tryNative([&] { record = device.call(function).value; });
@@ -224,7 +224,7 @@ void VantorMobile::onEventReceived(const rt::Value& record) {
         send(DISPLAY_CUTOUT_CHANGED_EVENT);
 }
 
-// The system wants no rationale if the player has never replied, or has refused for good.
+// After a denial, the system wants no rationale if the player has either never replied, or refused for good.
 void VantorMobile::onPermissionSettled(Permission status) {
     if (status == Permission::DENIED &&
         !shouldShowRequestPermissionRationale(RuntimePermissions::POST_NOTIFICATION))

@@ -24,8 +24,9 @@ struct Question {
     std::string kind;  // "permission", "help", ...
     std::string title, text;
     std::vector<Row> rows;
-    // The first choice is the main one. Escape picks the last; once a poster's countdown is over, the first.
-    // A button's label is the text "phone_<choice>", or the choice itself if there is no such text.
+    // The first choice is the main one. Escape picks the last choice, except on a poster whose countdown is
+    // over: there it picks the first. A button's label is the text "phone_<choice>", or the choice itself if
+    // there is no such text.
     std::vector<std::string> choices;
     std::string picture;               // a texture
     double countdown = 0;              // seconds until the first choice can be picked
@@ -59,7 +60,7 @@ public:
 
     // ---- questions ----
     void ask(Question, rt::Function<void(const Answer&)>);  // the answer comes later, never during this call
-    void withdraw(std::string_view kind);                   // removes such questions; they are never answered
+    void withdraw(std::string_view kind);                   // removes the questions of this kind, unanswered
     const Question* question() const { return _questions.empty() ? nullptr : &_questions.front().question; }
     void answer(Answer);
 

@@ -58,7 +58,7 @@ class PretendAdverts : public Extension {
     }
 
     // Right after this call, the game asks `isInterstitialReady`, and takes `false` for a failure. So the
-    // advert counts as loaded until it opens.
+    // answer stays `true` until the advert opens.
     void showInterstitial() {
         later([this] {
             if (!std::exchange(_interstitialLoaded, false) || !isOnline())

@@ -14,13 +14,13 @@ rt::Value failure(std::string_view why);
 bool isValid(const rt::Value& session);
 rt::Value renewed(rt::Value session = {});
 
-// `loginSheet` asks the player to log in or, while the session is valid, only for the missing permissions.
-// The outcome has the new session, or the old session with the refusals added.
 struct Outcome {
-    rt::Value session;
+    rt::Value session;  // the new session, or the old one with the refusals added
     bool agreed = false;
     std::string error;
 };
+
+// Asks the player to log in. If the session is valid and only lacks permissions, asks just for those.
 Question loginSheet(const rt::Value& session, const rt::Value& permissions);
 Outcome outcomeOf(const Answer&, rt::Value session, const rt::Value& permissions);
 

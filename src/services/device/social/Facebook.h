@@ -67,7 +67,7 @@ public:
     virtual std::optional<NEXInfo> getNEXInfo() = 0;
     virtual const GamingServices& gamingServices() const = 0;
 
-    // ---- the session; unknown texts are empty ----
+    // ---- the session; an unknown id, name or token is an empty text ----
     void loginWithReadPermissions(const Permissions& permissions = {}) {
         login({"loginWithReadPermissions", permissions});
     }
