@@ -97,8 +97,8 @@ public:
 
     // ---- what the server sends ----
 
-    const rt::Value& config() const;  // document name -> its delta
-    void setConfig(rt::Value);        // documents that are applied after the server's, for this run
+    const rt::Value& config() const;  // document name -> the server's changes to that document
+    void setConfig(rt::Value);        // replaces the server's changes to the named documents, for this run
     std::vector<std::string> configLabels() const;
     std::string clientId() const;  // the player's secret; empty until the server has sent it
     rt::Value cohort() const;
@@ -160,7 +160,7 @@ public:
     void startBenchmark(std::string_view name);
     int endBenchmark(std::string_view name);
 
-    void registerGameEvent(std::string_view eventId, rt::Action);  // until the client ends
+    void registerGameEvent(std::string_view eventId, rt::Action);  // runs it each time the event is fired
     void fireGameEvent(std::string_view eventId);
     rt::Value debug(std::string_view flag, rt::Value value = true) { return _debug->setDebug(flag, value); }
 
@@ -183,7 +183,8 @@ private:
     rt::Ref<AbstractStore> _store;
     rt::Ref<Persistence> _persistence;
     rt::Ref<gs::DefaultInjector> _injector;
-    gs::StateManager* _stateManager = nullptr;  // the most frequently used services
+    // Two services that are needed too often to look them up each time.
+    gs::StateManager* _stateManager = nullptr;
     gs::DefaultConfiguration* _configuration = nullptr;
     rt::Scope _running{*this};
 

@@ -28,7 +28,7 @@ protected:
     std::string currentUserId() const;
     void fetchList(const AsyncOpHelper&, const std::string& operation, const char* member);
     virtual void onListFetched() {}
-    // Absent if the entry has no expression, or one that fails.
+    // Absent if this event or leaderboard has no "clientExpr", or if the expression fails.
     rt::Value scoreOf(std::string_view kind, std::string_view id) const;
 
     AsyncOpManager& _operations;

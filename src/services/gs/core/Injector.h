@@ -1,8 +1,8 @@
 // How the client's services find each other
 //
-// The client has a container of its own, separate from the game's. A table (ServiceTable.cpp, then the
-// descriptor's "di") binds each service's name to a class, and each class declares beside its code which
-// services it needs:
+// The client has a container of its own, separate from the game's. The table in ServiceTable.cpp binds
+// each service's name to a class. The descriptor's "di" may change or add bindings. Each class declares
+// beside its code which services it needs:
 //
 //     const Injectable<AsyncOpIdMapper, AsyncOpManager, StateManager>
 //     CLASS{"com.vantor.gs.idmapper.AsyncOpIdMapper"};
@@ -25,8 +25,8 @@ protected:
     ~Lifecycle() = default;
 };
 
-// A service is requested by a type that has a SERVICE name. This is the service's own class, or a tag such as
-// `Mandatory`, which names the class as `Service`.
+// A service is requested by the name `Need::SERVICE`. `Need` is usually the service's own class. It may also
+// be a tag such as `Mandatory`, whose member `Service` is that class.
 template <class Need> struct ServiceOf { using Type = Need; };
 template <class Need>
 requires requires {
@@ -61,7 +61,7 @@ public:
 
     // Both throw an APIError if the service cannot be built.
     rt::Ref<rt::Object> getService(std::string_view name);
-    template <class Need> typename ServiceOf<Need>::Type& get() {  // only for shared services
+    template <class Need> typename ServiceOf<Need>::Type& get() {  // only for services that are built once
         auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());
         if (!service) refuseType(Need::SERVICE);
         return *service;

@@ -35,7 +35,7 @@ std::string_view cleanNetwork(std::string_view network);
 bool networkEqual(std::string_view first, std::string_view second);
 std::string getSocialId(std::string_view network, std::string_view networkId);
 
-// Apple's ids have dots, where the backend has dashes.
+// The backend writes the dots of Apple's ids as dashes. All other ids stay as they are.
 std::string adaptSocialIdToGsFormat(std::string_view id);
 std::string adaptSocialIdFromGsFormat(std::string_view id);
 std::string adaptSocialIdUsingNetworkInfoToGsFormat(std::string_view network, std::string_view networkId);

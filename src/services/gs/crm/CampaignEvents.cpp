@@ -44,7 +44,7 @@ void CampaignEvent::watch(Campaign& campaign) {
          [this, &campaign] { reportSighting(campaign); });
 }
 
-// The link of the campaign gets an id, so that its page knows which player came from here.
+// Also adds an id to the campaign's link, so that the linked web page knows which player opened it.
 void CampaignEvent::reportSighting(Campaign& campaign) {
     const std::string clickId =
         std::to_string(_system->epochMilliseconds()) + "-" + _system->randomString(16);

@@ -29,7 +29,7 @@ bool isWithinItsTime(const Value& campaign, double now) {
            (!isTruthy(ownEnd) || ownEnd.toDouble() >= now);
 }
 
-// A panel draws nothing, so the player could not close it.
+// Panels are never offered: they draw nothing, so the player could not close them.
 bool isAPanel(const Value& campaign) {
     const Text kind = campaign["popup"]["type"].text();
     return kind == "social_panel" || kind == "sale_panel";

@@ -20,7 +20,7 @@ public:
     virtual double expireAt() const = 0;  // milliseconds since 1970
 
     virtual void complete() = 0;            // the player has accepted the offer
-    virtual rt::Value receipt() const = 0;  // pass it to the manager's `complete` if the event has ended
+    virtual rt::Value receipt() const = 0;  // for the manager's `complete`, after this object has ended
     virtual void seen() = 0;                // only for an offer that is shown without its popup
 
     // Grants the items of a promo code, {code, items}, as soon as the server has accepted the code, even if

@@ -10,9 +10,9 @@
 // A campaign is offered only if it is valid now (CampaignValidation.cpp) and none of its pictures has failed
 // to load. A copy of it is then prepared, and returned with its popup as a CustomerRelationshipEvent.
 //
-// The server counts what the player has seen. The device keeps only completions that the server has not
-// confirmed yet, and counts them until then: a one-time offer must not appear again because a message was
-// lost.
+// The server counts how often the player has seen and completed a campaign. The device saves only the
+// completions that the server has not confirmed yet. Without them, a one-time offer would appear again if the
+// report of its completion was lost.
 #pragma once
 #include "services/gs/crm/CustomerRelationshipEvent.h"
 #include "services/gs/net/AsyncOpManager.h"
@@ -44,7 +44,7 @@ public:
     // Takes the link with which the game was opened. If it came from a campaign, this is reported. A link
     // with "CRM/RESET/" requests the campaigns again.
     void onDeeplink(const std::string& link);
-    void complete(const rt::Value& receipt);  // takes an event's receipt, even after the event has ended
+    void complete(const rt::Value& receipt);  // the player has accepted the offer with this receipt
 
     void onStartup() override;
 

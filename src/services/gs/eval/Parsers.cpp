@@ -91,7 +91,7 @@ struct ForEach {
 
 std::optional<ForEach> findForEach(Text text) {
     constexpr Text CLOSING = "})$";
-    std::map<Text, std::size_t> lastClosings;  // digits after "})$" -> its last position
+    std::map<Text, std::size_t> lastClosings;  // digits -> position of the last "})$" that they follow
     for (std::size_t at = 0; (at = text.find(CLOSING, at)) != Text::npos; ++at) {
         Text rest = text.substr(at + CLOSING.size());
         lastClosings[takeWhile(rest, isDigit)] = at;

@@ -102,8 +102,8 @@ Value Engine::evaluate(const Value& globalData, const Value& localData, bool str
     return pop();
 }
 
-// Each loop calls this function again. After an error, the call that ran the innermost TRY continues at the
-// handler, and the loops inside the TRY end.
+// For each element of a loop, `iter` calls this function again. After an error, the call that ran the
+// innermost TRY continues at the TRY's handler, and the loops inside the TRY end.
 void Engine::runAt(std::int64_t start) {
     const std::size_t outerProtections = _tryStack.size();
     for (_pc = start;;) {

@@ -58,7 +58,7 @@ private:
     rt::Value _config, _overlay, _overlaid;
     int _version = 0;
     std::vector<std::string> _labels;
-    OOBState _state = OOB_BOOTSTRAP;  // what requests tell the server, until it responds
+    OOBState _state = OOB_BOOTSTRAP;  // sent with every request until the server responds
     bool _stateWasSent = false;
 };
 using Configuration = DefaultConfiguration;

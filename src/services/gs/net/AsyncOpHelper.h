@@ -18,7 +18,7 @@ struct AsyncOpError {
 // Copies of the helper share that call.
 class AsyncOpHelper {
 public:
-    using Handler = std::function<rt::Value(const rt::Value& result)>;  // its result is passed to `success`
+    using Handler = std::function<rt::Value(const rt::Value& result)>;  // `success` gets what it returns
     using ErrorMapping = std::function<APIError(const AsyncOpError&)>;
 
     static APIError mapErrorCode(const AsyncOpError&);

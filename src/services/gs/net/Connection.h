@@ -21,9 +21,9 @@ struct PostOptions {
     bool deferOOB = false;     // true: the callback is called before the services get their OOB data
 };
 
-// The queue for all calls to the backend. `post` adds the services' OOB data to the request. It is sent on
-// the next turn of the main loop. Its callback is called once, unless the request is cancelled. A failed
-// request is not repeated.
+// The queue for all calls to the backend. `post` adds the services' OOB data (see OOBManager.h) to the
+// request, which is sent on the next turn of the main loop. The callback is called once, unless the request
+// is cancelled. A failed request is not repeated.
 class BackendConnection : public rt::Object, private BackendDelegate, private WorkerDelegate {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.connection.Connection";

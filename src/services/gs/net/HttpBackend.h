@@ -18,7 +18,7 @@ struct HttpResponse;
 
 namespace game::gs {
 
-// Remembers whether the server could last be reached. Sends a ConnectionStatusEvent when that changes.
+// Remembers whether the last request reached the server. Sends a ConnectionStatusEvent when that changes.
 class ConnectionChecker : public rt::EventDispatcher {
 public:
     enum class Notify { OnChange, Always };

@@ -32,7 +32,7 @@ public:
     void notify();
     void resume(std::int64_t delayMs = 0);  // throws an APIError unless the worker is waiting
     void restart();
-    void stop();  // cannot be undone
+    void stop();  // for good: `restart` then does nothing
 
 private:
     void schedule(std::int64_t delayMs);

@@ -39,7 +39,7 @@ private:
 
     const rt::Value _data;
     const Files _files;
-    // As large as its clip rectangle, even while it is empty.
+    // As large as its clip rectangle, even without children.
     struct Panel : rt::Container {
         rt::Rect boundsUnder(const rt::Matrix& matrix) const override {
             return clipRect() ? matrix.apply(*clipRect()) : Container::boundsUnder(matrix);

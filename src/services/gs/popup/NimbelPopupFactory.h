@@ -7,7 +7,7 @@
 
 namespace game::gs {
 
-// Downloads the files and keeps them on the device.
+// Downloads the files of campaigns and keeps them on the device.
 class NimbelPopupFactory : public BasePopupFactory {
 public:
     NimbelPopupFactory(SystemServices& system, CacheManager& cache)
