@@ -31,8 +31,8 @@ public:
     };
     void init(Settings);  // INIT_SUCCESS or INIT_FAILURE follows
 
-    // A campaign in the server's form, with its trigger as "eventTypeId"; null if there is none. The next
-    // three functions throw a LoadError until the campaigns have arrived.
+    // Until the campaigns have arrived, these functions throw a LoadError, except `markEventShown`.
+    // `checkForEvent` returns a campaign in the server's form, with its trigger as "eventTypeId", or null.
     rt::Value checkForEvent(const std::string& eventTypeId);
     rt::Value checkForEvents(const std::string& eventTypeId);  // {carousel, events}, with all valid campaigns
     void markEventCompletion(const rt::Value& event);

@@ -1,10 +1,10 @@
-// A tree of tasks, defined under "achievements" in the configuration. When the player has completed a
-// task, the caller unlocks it. The player can then collect it, which gives a key and makes the tasks below it
-// available. Five keys open a charged chest.
+// A tree of tasks, defined under "achievements" in the configuration. When the player has completed a task,
+// the game calls `unlockAchievement`. The player can then collect the task, which gives a key and makes the
+// tasks below it available. Five keys open a charged chest.
 //
 // Every change is an operation "_ua", which is sent to the backend. Only protocol 1 has such operations, so
 // under protocol 2 the tasks can only be read, and every change throws an APIError. Under protocol 1,
-// the descriptor must name the class that carries out the operation:
+// the descriptor that is passed to GS::init must name the class that carries out the operation:
 //
 //     "syncOps": {"_ua": {"class": "com.vantor.gs.achievements.UpdateAchievementsOp"}}
 #pragma once

@@ -52,7 +52,7 @@ void descend(const Value definitions, const std::string& first,
 }
 
 // The definition's "source" is a path in the player's state. A reward that the game has saved there replaces
-// the defined one. If it is in the old form, it is converted in the state, too.
+// the defined one. If it still has "value" in place of "amount", this member is renamed, also in the state.
 Value rewardOf(const Value& definition, Value& userState) {
     if (definition.isNothing()) throw APIError("A reward is null");
     const std::string source = definition["source"].toString();
@@ -224,7 +224,7 @@ void DefaultQuestManager::expire(Id first) {
     });
 }
 
-// ---- calls by the host ----
+// ---- calls by the game ----
 
 bool DefaultQuestManager::activateQuest(Id id) {
     if (stateOf(id) != AVAILABLE && stateOf(id) != ABLE_TO_COMPLETE) return false;

@@ -2,7 +2,7 @@
 //
 // The definitions are under "__gs.quests" in the configuration, with requirements in the expression language
 // and times as recurrence rules. The records are under "quests" in the player's state. Nothing happens by
-// itself: the host runs the checks, activates available quests, and pays the rewards that it gets from here.
+// itself: the game runs the checks, activates available quests, and pays out what `getReward` returns.
 //
 //     LOCKED -> AVAILABLE -> IN_PROGRESS -> (ABLE_TO_COMPLETE ->) COMPLETED -> REWARDS_GRANTED
 //                                        -> EXPIRED
@@ -63,14 +63,14 @@ public:
     bool completeManualQuest(Id);
     bool forceComplete(Id);
     bool isCompleted(Id) const;
-    double getTimeToExpiration(Id) const;  // in ms; -1 without the variable "expiresAt"
+    double getTimeToExpiration(Id) const;  // in ms; -1 if the quest has no variable "expiresAt"
     void removeRecurrenceCacheEntry(Id);   // call it when the quest's rule has changed
 
     void onStartup() override;
     void update();  // sends the records if they have changed
 
     bool isDirty = false;
-    rt::Value SessionStore = nullptr;  // data of the host, which requirements can read as "session"
+    rt::Value SessionStore = nullptr;  // set by the game; requirements can read it as "session"
 
 protected:
     void build() override;

@@ -26,9 +26,9 @@ private:
 };
 
 // An instant, with its date and time in the device's time zone. A field that is too large carries over: the
-// 32nd of January is the 1st of February. If the clocks skip an hour, times in it mean the next hour. If they
-// repeat an hour, times in it mean the first of the two. Dates are limited to some ten thousand years before
-// and after 1970.
+// 32nd of January is the 1st of February. A local time that the clocks skip is moved on by an hour: 2:30
+// becomes 3:30. If a local time occurs twice, the first is meant. Dates are limited to some ten thousand
+// years before and after 1970.
 class Date {
 public:
     struct Fields {

@@ -6,11 +6,11 @@
 //
 // The server's rules rely on these differences from RFC 5545:
 //   - Where a list should filter dates, it moves them: "byMonth": [6] moves all dates of a daily rule to
-//     June. Equal dates are not merged. Only "byDay" filters: in a daily rule, and beside "byMonthDay" or
-//     "byYearDay".
+//     June. Equal dates are not merged. The exception is "byDay": it filters the dates of a daily rule, and
+//     those that "byMonthDay" or "byYearDay" have chosen.
 //   - If a step leads to a day that the month lacks, it carries over: January 31, March 3, April 3.
 //   - February has 28 days for "byMonth" and "byMonthDay".
-//   - Week 1 contains January 1, and a negative week is in the year before.
+//   - Week 1 contains January 1, and "byWeekNo": [-1] is the last week of the year before.
 //   - "count" and "until" may both be given; one of them is required.
 #pragma once
 #include "services/gs/recurrence/RecurrencePattern.h"

@@ -178,7 +178,8 @@ void DefaultChatManager::post(Value messages) {
     request(SEND, Value::object({{"m", messages}}));
 }
 
-// Only one poll may run at a time. Otherwise, each message would start another endless series of polls.
+// Starts a poll, and sends the failed messages again. The responses to other requests call this, too, so it
+// starts no second poll while one is running.
 void DefaultChatManager::poll() {
     if (!std::exchange(_polling, true)) request(POLL, Value::object());
     const Value failed = _failedMessages[_connectedTopic];

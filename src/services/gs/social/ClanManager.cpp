@@ -158,7 +158,8 @@ APIError ClanManager::mapErrorCode(const AsyncOpError& refusal) {
     return error;
 }
 
-// Sends "clan.create" or "clan.search". Their responses have a refusal in "error", all others in "r.error".
+// Sends "clan.create" or "clan.search". If the server refuses one of these, its response has the error code
+// in "error". For a clan's other operations, the code is in "r.error".
 void ClanManager::ask(const std::string& operation, Value params,
                       std::function<void(const Value& result)> success, Failure failure) {
     _operations.asyncOp(operation, std::move(params), guarded([this, success, failure](const Value& answer) {

@@ -63,7 +63,7 @@ public:
     rt::Value authorizedAccounts() const { return byEmail(_record["aa"]); }
     rt::Value pendingAccounts() const { return byEmail(_record["pa"]); }
     bool hasActive() const { return _record["a"].isText(); }
-    std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }  // an address
+    std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }  // e-mail address
 
     // ---- games in the configuration's "__gs.id.games" ----
     rt::Value activeGames() const { return games(Activity::Active); }

@@ -77,8 +77,8 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     auto& callbacks = _dirty[key];
     if (written) callbacks.push_back(std::move(written));
     if (_gathering || _deactivated) return;
-    // In the background, each change is written at once. Only changes after commitSoon wait for the next
-    // turn, to be written together, unless the game is quitting.
+    // In the background, each change is written at once. But after commitSoon, a write is already planned for
+    // the next turn of the main loop, and will include this change, unless the game is quitting.
     if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
     const rt::Milliseconds now = rt::sinceStart();

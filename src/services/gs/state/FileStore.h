@@ -22,7 +22,7 @@ public:
     void open(const rt::Value& descriptor) override;  // in the runtime's storage folder
 
     void commit() override;
-    void commitSoon() override;  // starts on the next turn, and does not wait for the disk
+    void commitSoon() override;  // on the next turn of the main loop; does not wait for the disk
     bool isSaved() const { return _dirty.empty() && !_writing.valid(); }
 
 protected:

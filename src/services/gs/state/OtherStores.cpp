@@ -214,7 +214,7 @@ std::string RemoteStore::mapKey(const std::string& key, Access access) {
     return shortKey;
 }
 
-// A flush replaces a ping or a confirmation that was planned.
+// Plans to send the changes, in place of a ping or a confirmation that was planned.
 void RemoteStore::scheduleFlush(int delay) {
     if (initialized() && !_inFlight && _next < Next::Changes && _document != _storePersisted)
         schedule(Next::Changes, delay);

@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The files of a FileStore. This class has no state, so a copy may write on another thread.
+// The files of a FileStore. The members never change, so a copy may write on another thread.
 class StoreFiles {
 public:
     using Generation = std::map<std::string, std::string>;  // key -> value in AMF3; empty: delete the key

@@ -150,7 +150,8 @@ void PersistableWallet::createCurrency(const std::string& type, const Value& ini
     _currencies.try_emplace(type, type, initialData, _persistence);
 }
 
-// Coins now have a record of their own. In the state, "coinsBalance" is still updated, but "wallet" is not.
+// If no Currency of coins was saved yet, it begins with the balance of CoinsCurrencyV1, else with the state's
+// "coinsBalance", else with the "wallet", which is no longer updated.
 void PersistableWallet::createCoins(Value initialData) {
     const Value known = _state.userState()[COINS_BALANCE];
     if (known.isNumber() && known != totalOf(initialData)) initialData = Value().set(SOFT, known);

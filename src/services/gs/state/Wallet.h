@@ -53,7 +53,7 @@ using Currency = PersistableCurrency;
 class PersistableWallet : public rt::Object, public Lifecycle {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.currency.Wallet";
-    static constexpr std::string_view COINS_BALANCE = "coinsBalance";  // the game's copy in the state
+    static constexpr std::string_view COINS_BALANCE = "coinsBalance";  // in the state: a copy of the balance
 
     PersistableWallet(StateManager& state, Environment& environment, MandatoryPersistence& persistence,
                       AbstractStore& store)
@@ -62,9 +62,9 @@ public:
     Currency* getCurrency(std::string_view type);
     void refresh() {}
 
-    // Called after the backend's copy of the state, `recovered`, was merged into this device's. Adds the
-    // coins of that copy, minus those that both copies had from the start: the balance in `common` or, if it
-    // has none, the coins that this device gave the new player.
+    // Called when the backend's copy of the state, `recovered`, has been merged into this device's state.
+    // Adds the coins of `recovered`, except those with which both states began: the balance in `common` or,
+    // if it has none, the coins that this device gave the new player.
     void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;

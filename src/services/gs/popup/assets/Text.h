@@ -30,7 +30,7 @@ public:
 private:
     void build() override;
 
-    rt::TextField* _field = nullptr;  // either this or `_input`
+    rt::TextField* _field = nullptr;  // null if the player can type; `_input` is set then
     rt::TextInput* _input = nullptr;
 };
 
