@@ -33,7 +33,7 @@ const DeviceMoments WAITS{"com.fernlight.match.controller.LifeManager",
                           {{"lastReplenishTimestamp", When::Done},
                            {"_video_ad_timestamp", When::Done},
                            {"_infinite_*", When::Noted}}};
-// Saved in the player's state and not only on the device, because unlimited hearts may have been bought.
+// Also saved in the player's state, so that unlimited hearts that were bought survive a reinstall.
 constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";
 constexpr int MOST_HEARTS = 1'000'000;  // keeps sums from overflowing
 constexpr int LONGEST_TICK = 5;         // seconds; a longer pause means that the machine has slept
@@ -76,7 +76,7 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
 }
 
 void LifeManager::initFromConfig() {
-    BootstrapConfig::getGameConfig();  // reads it again, because the player's modifier may have changed it
+    BootstrapConfig::getGameConfig();  // updates Singleton::gameConfig() if the configuration has changed
     const GameConfig& game = Singleton::gameConfig();
     init(game.MAX_LIFE, game.MAX_LIFE_REWARD, game.LIFE_REPLENISH_TIME);
 }
@@ -114,7 +114,7 @@ void LifeManager::addALife(int amount) {
 }
 
 void LifeManager::addBeyondTheCap(int amount) {
-    const int held = std::max(numLife(), _numLife);  // unlimited hearts hide spare ones
+    const int held = std::max(numLife(), _numLife);  // while hearts are unlimited, numLife() is the cap
     setNumLife(held + std::clamp(amount, 0, MOST_HEARTS));
 }
 
@@ -208,8 +208,8 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
-// Returns 0 during a level, because the last missing heart does not grow back before the level ends. Closing
-// the game ends the level.
+// Returns 0 during a level, because the last missing heart grows back only after it. If the game is
+// quitting, the level is over, so this returns the time.
 int LifeManager::timeToFullReSpawn() const {
     const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
     if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;

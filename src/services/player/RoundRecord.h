@@ -25,7 +25,8 @@ struct RoundRecord {
     std::string event;  // the event on whose own map the level is, or empty
     std::string source, sourceType;  // from the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
-    // On the main map, or for players who have won all of it. Only such levels count for the boat race.
+    // True for the main map's levels, and for the extra ones after its end. The boat race counts only wins in
+    // these levels.
     bool isMainLevel = false;
     int bestScore = 0, stars = 0, attempts = 0;  // on this level, before this round
     bool costAHeart = false;                     // true if the first move took a heart; a win gives it back
@@ -45,7 +46,7 @@ struct RoundRecord {
     // The number under which the profile keeps the level's score and attempts.
     int mapLevel() const { return place > 0 ? place : level; }
     int frontier() const;  // the player's furthest level, as it was before this round's win
-    // The event in which the level is played, even if the event has no map of its own. Otherwise empty.
+    // The event in which the level is played, with or without a map of its own. Empty if there is no event.
     const std::string& flow() const { return event.empty() ? source : event; }
 
     static const rt::FieldList& fields();

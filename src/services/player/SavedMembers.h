@@ -38,7 +38,7 @@ enum class When {
 struct SavedMember {
     // Path in the record. A star matches any key, and "last*" any key that begins with "last". An entry also
     // applies to everything below its path that has no entry of its own. If several entries match, the last
-    // one counts. A moment for which the player waits needs its own entry.
+    // one is used. A moment for which the player waits needs its own entry.
     std::string_view path;
     Take take;
     When when = When::Never;

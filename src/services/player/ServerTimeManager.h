@@ -24,8 +24,8 @@ public:
     // If several calls wait for a response, only the action of the latest call runs.
     void pollServerTime(Limit = Limit::OnceAnHour, rt::Action whenAnswered = {});
 
-    // False before the first response, if the device's clock was set back, or if it differs from the
-    // backend's. If the last request failed, the two clocks are not compared.
+    // False if there was no response yet, if the device's clock was set back, or if the device's and the
+    // backend's clocks differ. After a failed request, the two clocks are not compared.
     bool isTimeValid() const;
 
     rt::Milliseconds lastSavedTime() const;

@@ -66,7 +66,7 @@ void User::setup() {
     _inited = true;
 }
 
-// Saved for the help desk. It is not in the state, because the backend may replace the state.
+// Saves the player's furthest level for the help desk, outside the state, which the backend may replace.
 void User::validateUserState(int unlockedLevel) {
     Singleton::gs().persist("localData", 0, Value::object({{"UNLOCKED_LEVEL_ID", unlockedLevel}}));
 }

@@ -26,13 +26,13 @@ public:
 
     void setup();  // call it when the client has started
     bool inited() const { return _inited; }
-    void onStateRecovered(const rt::Value& offered);  // the backend's copy, on a new device
+    void onStateRecovered(const rt::Value& offered);  // merges the backend's copy into the state
     void setDeletedData(bool deleted) { setEarned(DELETED_DATA, deleted); }
     void subscriptionStateChanged();
     Seconds getInstallTimestamp() const { return get(INSTALL_TIMESTAMP).toInt64(); }
 
     // ---- the way along the map ----
-    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level at the current place
+    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level at currentMapLevel()
     int currentMapLevel() const { return get(CURRENT_MAP_LEVEL).toInt(1); }
     void setCurrentLevelId(int level) { set(CURRENT_LEVEL_ID, level); }
     void setCurrentMapLevel(int level);  // ignores a locked level, unless an event's map is open
@@ -45,7 +45,7 @@ public:
     bool isLevelUnlocked(int level) const;
 
     // The level that the latest win will unlock after its celebration, or -1. It is saved, so that the unlock
-    // is not lost if the game closes before.
+    // is not lost if the game closes during the celebration.
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
     bool advanceToNextLevel(int won);  // false if `won` was not the furthest level
@@ -68,7 +68,7 @@ public:
     void setLevelScore(int level, int score);
     void newLevelScore(int level, int score);  // saves the score if it is the player's best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
-    int totalStars() const;  // if the stars depend on scores, counts only loaded levels
+    int totalStars() const;  // leaves out levels that are not loaded, if their stars depend on scores
 
     int getLevelValue(Text property, int level) const;
     void setLevelValue(Text property, int level, int amount);  // also sets the profile's value of that name
@@ -87,7 +87,7 @@ public:
     int getFirstWinAttemptRevamp(int levelId) const {
         return getLevelValue(FIRST_WIN_ATTEMPT_REVAMP, levelId);
     }
-    void setFirstWinAttemptRevamp(int levelId, int attempt);  // only the first call counts
+    void setFirstWinAttemptRevamp(int levelId, int attempt);  // does nothing if an attempt is already saved
     int getLevelPlayedTimes(const LevelDef&);
     void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds to the saved number
     void addFirstSecondTryWin(Text firstSecondTry);
@@ -121,7 +121,8 @@ public:
     // Boosters that are free for some time: name -> {boosterName, boosterExpirationTime, boosterIsActive,
     // ...}.
     void updateInfiniteBoosters(rt::Value savedForms);
-    // True if using the booster is free now. Always false for a positive amount, which is added, not used.
+    // True if the booster can be used for free now. A caller that adds boosters passes a positive `amount`,
+    // and always gets false.
     bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;
     rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
     rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
@@ -155,7 +156,7 @@ public:
 
     // ---- the features' records; a member may be a path with dots ----
     rt::Value getFeatureData(Text feature, Text member) const;  // null if there is none
-    // Apply: a saved sale also removes older ones, and a saved count of purchases may unlock avatars.
+    // With `Apply`, saving a sale removes the earlier ones, and saving a purchase count may unlock avatars.
     enum class SpecificChanges { Skip, Apply };
     rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
     static std::string composeFeatureDataMember(std::initializer_list<Text> parts);

@@ -1,5 +1,5 @@
-// What happens to the profile's own members: see SavedMembers.h. A feature's record is declared beside the
-// feature.
+// How the profile's own members are merged and corrected: see SavedMembers.h. Each feature declares the
+// members of its record itself.
 #include "services/player/SavedMembers.h"
 
 namespace game {
@@ -14,7 +14,7 @@ const SavedMembers PROFILE{
      {"levels", Take::Further},
      {"levels.*.statsFirstWinAttempt", Take::Fewer},
      {"levels.*.firstWinAttempt", Take::Fewer},  // fewer attempts mean more stars
-     {"currentMapLevel", Take::ThisDevice},      // a level may be open on this device
+     {"currentMapLevel", Take::ThisDevice},      // the player may be in this level now
      {"currentLevel", Take::ThisDevice},
      {"episodeLock", Take::Offered},
      {"firstWinAttempt", Take::Offered},

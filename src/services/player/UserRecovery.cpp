@@ -20,9 +20,9 @@ using rt::Value;
 constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // set when the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
-// Returns the state that both copies began with: normally a new player's. But if the disk was full during an
-// earlier merge, only the backend has the merged state. Then this returns the state that the device had at
-// that merge, so that it is not added a second time.
+// Returns the state from which both copies began, normally a new player's. But if the disk was full during an
+// earlier merge, only the backend has the result, which already contains this device's progress up to then.
+// So this returns the device's state at that merge, and only later changes are added.
 Value commonPartOf(const Value& own, const Value& offered) {
     const Value& joined = offered[UserCleanUp::JOINED_COPY];
     const bool isThisDevices =

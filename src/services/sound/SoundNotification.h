@@ -16,8 +16,8 @@ struct SoundNotification {
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // false: starting the sound again stops the first playback
-    bool soundInterruptable = false;  // false: the sound cannot be started again while it plays
+    bool soundMultiple = true;        // whether the first playback continues when the sound is restarted
+    bool soundInterruptable = false;  // whether a request restarts the sound while it plays
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

@@ -134,7 +134,7 @@ void Sounds::play(const Choice& choice, SoundOptions options) {
 
     if (definition.isMusic) return playMusic(id, definition);
     if (!(options.delay > 0)) return playEffect(id, definition, options);
-    // `choose` finds the variant's own definition. `playSound` would also apply the probability again.
+    // Does not call `playSound` again, which would apply the sound's probability a second time.
     const double delay = std::exchange(options.delay, 0);
     after(delay, [this, id = id, options] { play(choose(id), options); });
 }

@@ -15,8 +15,8 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // false: starting the sound again stops the first playback
-    bool interruptable = false;      // false: the sound cannot be started again while it plays
+    bool multiple = true;            // whether the first playback continues when the sound is restarted
+    bool interruptable = false;      // whether a request restarts the sound while it plays
     std::function<void()> callback;  // called at the end of the sound
 };
 
@@ -82,7 +82,7 @@ private:
     GenericSoundConfig _soundConfig;
     rt::Random _chance;  // a separate generator, so that sounds never affect a game's results
     std::set<std::string> _soundsNotLoaded;
-    std::string _resumeMusic;  // the last level, boss or heist track
+    std::string _resumeMusic;  // the latest track of a level, a boss or the heist
     std::string _wantedMusic;  // the loop that plays while music is on
     std::set<std::string> _tunesFollowed;
     bool _vignetteCooldown = false;

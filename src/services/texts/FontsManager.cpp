@@ -22,8 +22,8 @@ constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-J
                                                                           {"zh-CN", "Noto Sans CJK SC"},
                                                                           {"zh-TW", "Noto Sans CJK TC"}};
 
-// The text font has no Cyrillic letters, and the title font is hard to read in a sentence: its "л" looks like
-// a "п".
+// Russian sentences use a font of the device. The game's text font has no Cyrillic letters, and its title
+// font is hard to read in a sentence: the "л" looks like a "п".
 void nameFaces(rt::Fonts& fonts, std::string_view locale) {
     const std::string_view textFace =
         locale == SupportedLanguageAndLocale::RU_RU ? CYRILLIC_TEXT_FACE : TEXT_FACE;

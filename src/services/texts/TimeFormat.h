@@ -8,9 +8,9 @@ namespace game::TimeFormat {
 
 enum Unit { SECONDS, MINUTES, HOURS, DAYS };
 
-// A text has the units from `detailLevel`, the largest, down to `minLevel`. If the largest is hours, a day
-// and an hour are "1h", or "25h" with `sumAtDetailLevel`. If it is minutes or seconds, whole days are always
-// left out.
+// The units that a text shows: from `detailLevel`, the largest, down to `minLevel`. Larger units are left
+// out, so that 25 hours are "1h". With `sumAtDetailLevel`, they are added to the largest unit shown: "25h".
+// Whole days are added only to hours, never to minutes or seconds.
 struct Units {
     Unit detailLevel = HOURS;
     bool sumAtDetailLevel = false;

@@ -1,7 +1,7 @@
 // Every level that the game can start, by its id.
 //
 // Levels are shipped as one file for each world. Like the configuration, these files can be changed by the
-// backend's deltas and by the player's modifier. A file is read again only after one of these has changed. A
+// backend's deltas and by ConfigsModifier. A file is read again only after one of these has changed. A
 // world that is not in the package starts with twenty empty levels, which a delta or the level replacer
 // fills. If a level cannot be read, it is logged and left out; the other levels of its world still work.
 #pragma once

@@ -17,6 +17,6 @@ int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO&, int level);
 
 bool enteredNewEpisode(int level);  // true for the first level of each world, except for the first world
 
-void standBefore(int level);  // makes it the player's current level, at the level's own place on the map
+void standBefore(int level);  // sets both the player's current level and the current place on the map
 
 }  // namespace game::UserUtil
