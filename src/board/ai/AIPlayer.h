@@ -22,7 +22,7 @@ struct AIGameResult {
         bool operator==(const GoalLeft&) const = default;
     };
 
-    rt::Value toValue() const;  // the record of "board_aiFinishedOneGame"
+    rt::Value toValue() const;  // what the message "board_aiFinishedOneGame" carries
     bool operator==(const AIGameResult&) const = default;
 
     int level = 0;
@@ -34,7 +34,7 @@ struct AIGameResult {
     bool directFail = false;  // lost because no shuffle gave a move
 
     // The fields below are set only when the game was lost.
-    double goalsLeft = 0;  // in fact the share that was met; toValue() writes the percentage left
+    double goalsLeft = 0;  // despite its name, the share that was met; toValue() writes the percentage left
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;
@@ -44,7 +44,7 @@ struct AIGameResult {
 // without one.
 class AIPlayer {
 public:
-    AIPlayer(GameController&, AIStyle);  // for the round that is loaded
+    AIPlayer(GameController&, AIStyle);  // make a new one for each round, after the round is loaded
 
     bool makeMove();               // swipes, as a player would; false when the board takes no move now
     AIGameResult aiPlayOneGame();  // from the start to the end, on a board without a stage

@@ -31,7 +31,7 @@ protected:
     Cell matchedCell(const GameObject& piece) const {
         return &piece == _movedPiece ? _landingCell : piece.cell();
     }
-    rt::Random chanceAt(const GameObject&) const;  // gives the same numbers each time within a move
+    rt::Random chanceAt(const GameObject&) const;  // gives a piece the same numbers until the next swap
 
     double getScore(const GameObject&) const;
     double getScoreForObjectLayers(const GameObject&) const;

@@ -17,7 +17,7 @@ struct Move {
 };
 using MoveList = FixedList<Move, 2 * MAX_CELLS>;
 
-enum class AIStyle { Weighing, Random, Middling };  // the middling player weighs every second move
+enum class AIStyle { Weighing, Random, Middling };  // Middling: random and best moves in turn
 
 // Finds the moves of a board, chooses a good one, and shuffles a board that has no move.
 class BoardMoveMaker {

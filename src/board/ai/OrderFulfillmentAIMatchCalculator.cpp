@@ -112,7 +112,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreForMatchedObject(const Goal& g
     return weight + weight * urgency + (doubled ? getScore(piece) : 0);
 }
 
-// The last tiles are the hardest to reach, so they count for more.
+// Tiles are worth more when the goal is nearly met, because the last few are the hardest to reach.
 double OrderFulfillmentAIMatchCalculator::getScoreForBoardLayers(const Goal& goal,
                                                                  const GameObject& piece) const {
     const int key = matchedCell(piece).key();

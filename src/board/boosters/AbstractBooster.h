@@ -51,7 +51,7 @@ public:
     virtual void onTap(Cell) {}
     virtual void playBurst() {}
     virtual void onEffectComplete() {}
-    virtual void dispose();  // releases the board, also in the middle of an effect
+    virtual void dispose();  // ends the booster, even in the middle of an effect; the player can swipe again
     virtual void forceComplete() {}
     virtual bool isSpammable() const { return false; }
 
@@ -63,7 +63,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // only the first call settles the board, as some pieces act each time
+    void resettle();                  // settles the board only once, as some pieces act each time it settles
     bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

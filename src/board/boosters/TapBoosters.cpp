@@ -37,7 +37,7 @@ int hitsToClear(const GameObject& piece) {
     else if (piece.is(GameObjectType::CHERRY_BOMB))
         spare = piece.layerCount() - 1;
 
-    // A cage or a chamber takes hits of its own before the piece feels one.
+    // A cage or a chamber absorbs some hits before the piece itself is hit.
     if (piece.hasModifier(ModifierType::CAGE))
         spare += std::max(piece.modifier.explodeNum - piece.modifier.explodeCount, 1);
     if (piece.hasModifier(ModifierType::CRYO_CHAMBER)) ++spare;

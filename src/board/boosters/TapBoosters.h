@@ -13,7 +13,7 @@ public:
     void onTap(Cell) override;
     void playBurst() override;
     void onEffectComplete() override;
-    // For automated tests: taps a piece of the lowest row, from the first (0) to the last before a gap (1).
+    // For automated tests: taps a piece of the lowest row. Fraction 0 is its first, 1 the last before a gap.
     void testActivateBooster(double fraction);
 
     static bool checkSprite(const GameObject*);  // whether a booster can hit this piece

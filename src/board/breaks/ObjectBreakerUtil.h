@@ -3,8 +3,8 @@
 // A break carries out all its hits at once, within the call. The stage shows each hit at a time of its own,
 // in seconds from the start of the pass; that makes the wave on screen. A special piece that is hit also goes
 // off at once, and its wave starts at the time of that hit. So the order of the calls decides the game and
-// the times decide the picture. The few changes that must not be seen early (a fruit that turns into an arrow
-// when the rainbow's beam arrives) wait on the model's clock, and are over before the pass is shown.
+// the times decide the picture. A few changes happen later than the call: a fruit turns into an arrow only
+// when the rainbow's beam arrives. The model's own clock runs these, before any of the pass is shown.
 #pragma once
 #include "board/model/GameObject.h"
 #include "board/stage/Happening.h"

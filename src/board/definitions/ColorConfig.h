@@ -20,7 +20,7 @@ enum class Color : std::uint8_t {
     WHITE,
     BLACK,
     ANY,
-    RANDOM,  // from here on: colours that are drawn anew for every round
+    RANDOM,  // from here on: placeholders for colours that are chosen anew in every round
     RANDOM1,
     RANDOM2,
     RANDOM3,
@@ -61,7 +61,7 @@ private:
     double _total = 0;
 };
 
-// Draws colours, and decides for each round which colours "random", "random2" and so on are.
+// Chooses colours at random, and decides for each round what "random", "random1" and so on stand for.
 class ColorConfig {
 public:
     static constexpr std::array MATCH_COLORS{Color::RED,    Color::GREEN,  Color::BLUE,
@@ -73,8 +73,9 @@ public:
     static ColorMap removeEmptyColorsFromMap(const ColorMap&);
 
     Color selectColor(const ColorMap&);
-    void resetRandomColor(const ColorMap&);   // "random", "random1" and so on get different colours
-    bool getChainedRandoms(PieceData table);  // false: the table's rows depend on each other in a circle
+    void resetRandomColor(const ColorMap&);  // "random", "random1" and so on get different colours
+    // Sets the random colours by a level's "random_chain". False if its rows wait for each other in a circle.
+    bool getChainedRandoms(PieceData table);
     Color getRandomColor(Color random = Color::RANDOM);
 
 private:

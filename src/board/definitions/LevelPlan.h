@@ -36,7 +36,7 @@ struct LevelPlan {
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
-    // The last entry of `data` with that type and id. Given a key, only entries that have it count.
+    // The last entry of `data` with that type and id, and with a member `key` if a key is given.
     PieceData extraData(rt::Name type, int id, rt::Name key = {}) const;
 
     std::shared_ptr<const BoardConfig> config;

@@ -77,7 +77,7 @@ struct Run {
 
     int first;
     int step;
-    int index = 0;  // the position of that cell in the run
+    int index = 0;  // the position of the cell `key` in the run
     int length = 1;
 };
 

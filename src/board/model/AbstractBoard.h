@@ -73,7 +73,7 @@ public:
 
     // ---- changing, for callers that tell the stage themselves ----
     void place(GameObject&);             // writes the piece into its cell
-    void welcome(GameObject&);           // call it after place() for a new piece
+    void welcome(GameObject&);           // tells a new piece that it is on the board; call place() first
     void moveObject(GameObject&, Cell);  // replaces the object there, which stays usable until the pass ends
     void dropObject(GameObject&, Cell);  // like moveObject, but does not notify the piece's components
     void exchange(GameObject&, GameObject&);  // afterwards, the second piece is the one that moved last

@@ -13,8 +13,8 @@
 //   2. `postMoveFX` of the components. Then pieces fall and match once more;
 //   3. Moment::FinalizeMove, when all is settled. Nothing falls after it without `Board::resettle`.
 //
-// The third also comes after a swap that was taken back, and after a fall without a move. A hook that counts
-// moves must therefore check that Moment::Swap came before.
+// The third also comes after a swap that made no match and was reversed, and after a fall without a move. A
+// hook that counts moves must therefore check that Moment::Swap came before.
 #pragma once
 #include "board/definitions/CreateData.h"
 #include "board/definitions/GameObjectComponentType.h"
