@@ -41,7 +41,7 @@ struct ComponentSettings {
     } killBreaker;
 
     struct ProximityExplode {
-        bool force = false;  // one hit takes all layers
+        bool force = false;  // a match beside the piece, or a special piece, breaks all layers at once
     } proximityExplode;
 
     struct Countdown {

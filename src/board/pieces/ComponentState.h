@@ -31,11 +31,12 @@ struct ComponentState {
     std::uint8_t variant = 0;
     bool collected = false;
     bool creepBroken = false;
-    bool ignoreFirstAnimation = false;  // it came with hits already taken
+    bool ignoreFirstAnimation = false;  // for muffins made by a molecule: they appear without an animation
 
     // For pieces whose class acts every few moves.
     bool validSwap = false;  // the player has swapped since the piece last counted a move
-    bool marked = false;     // splasher: will splash; swapper: has had its turn; machine: tutorial is over
+    // Splasher: it will splash. Swapper: it is done for this move. Machine: it has thrown in the tutorial.
+    bool marked = false;
     int turnCount = 0;
 
     // The molecule on a piece. A machine uses only `convertedPiece`: what its latest molecule will create.

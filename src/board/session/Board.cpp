@@ -137,7 +137,7 @@ void Board::resetRound() {
     ++_pass;
 }
 
-// The level, the score and the stars stay, for the popups that tell the result.
+// Empties the board after a round. The level, the score and the stars stay, for the popups with the result.
 void Board::resetForSkip() {
     resetRound();
     for (LevelRequirementDef& goal : goals) goal.reset();

@@ -19,7 +19,7 @@ public:
 
     // For the tutorial: a forced hint shows even while hints are off.
     void setHintEnabled(bool enabled) { _hintEnabled = enabled; }
-    void addForcedHint(std::optional<Cell> first, std::optional<Cell> second);  // empty: keeps the old piece
+    void addForcedHint(std::optional<Cell> first, std::optional<Cell> second);  // nullopt: no change
     void removeForcedHint() { _forcedHint = {}; }
 
 private:

@@ -28,7 +28,7 @@ public:
     int move() const { return _move; }
     void setMove(int);
     int moveLeft() const;
-    int finalMove() const { return _finalMove; }  // the count when the level was decided
+    int finalMove() const { return _finalMove; }  // moves made when the level was won or lost
     int finalMovesLeft() const;
     bool plusExtraMoves(int moves = EXTRA_MOVES, Announce = Announce::Aloud);  // false: none were added
 
@@ -42,7 +42,7 @@ public:
     // ---- losing: when the moves have run out, keepPlaying or failGame follows ----
     void keepPlaying(int extraMoves, std::span<const rt::Name> boosters = {});
     void failGame();
-    void onGameOver();  // the player can make no more moves; the offer comes when the board is next ready
+    void onGameOver();  // no more moves are possible; the offer to play on comes when the board is ready
     int numFails() const { return _numFails; }
     void setNumFails(int count) { _numFails = count; }
 

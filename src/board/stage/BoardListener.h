@@ -40,7 +40,7 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
-    virtual void onRoundPutAway() {}                  // the board was cleared, perhaps during a move
+    virtual void onRoundPutAway() {}                  // the level is being left; a move may have been cut off
     virtual void onBoardSetupComplete() {}            // the opening cascade is over
     virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
@@ -74,7 +74,7 @@ public:
 
     // ---- customers ----
     virtual void onCustomerActivated(const Customer&) {}
-    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}  // once for each unit
+    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}  // twice for a doubled fruit
     virtual void onCustomerCompleted(int /*movesToComplete*/, const LevelRequirementDef&) {}
     virtual void onCustomerReaction(const Customer&, rt::Name /*trigger*/) {}
 

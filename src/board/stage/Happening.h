@@ -19,7 +19,7 @@ inline constexpr double COLUMNS_AFTER_ROWS = 0.2, DIAGONALS_AFTER_LINES = 0.3;
 struct PathPoint {
     std::int8_t x;
     std::int8_t y;
-    bool fromPortalOutlet = false;  // reached by a jump from the portal's inlet, where the piece was before
+    bool fromPortalOutlet = false;  // here the piece comes out of a portal
 
     static PathPoint at(Cell cell) { return {std::int8_t(cell.x), std::int8_t(cell.y)}; }
     Cell cell() const { return {x, y}; }
@@ -160,7 +160,7 @@ struct Effect {
     Cell cell;
 };
 
-// The pieces that change places follow as Moved.
+// A Moved follows for each piece that changes places.
 struct Shuffling {
     bool noMoves;
 };

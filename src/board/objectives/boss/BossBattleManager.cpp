@@ -95,7 +95,7 @@ void BossBattleManager::onViewCleared() {
 }
 
 void BossBattleManager::onBoardSetupComplete() {
-    _duel.turnEnded = true;  // lets the boss react to the opening cascade, which ends any stun
+    _duel.turnEnded = true;  // the opening cascade may have stunned the boss; this ends the stun
     if (_view) _view->showOpening();
 }
 

@@ -17,7 +17,8 @@ public:
     void putOutFire();            // puts out all claimed fires
     ObjectList burningFires() const;
 
-    // Valid during onCollectGoal: the fire to which the extinguisher flies. Empty: it flies to the customer.
+    // During onCollectGoal, the fire to which the extinguisher flies. If there is no fire left for it, this
+    // is empty, and the extinguisher flies to the customer.
     std::optional<Cell> destination() const { return _destination; }
 
 private:

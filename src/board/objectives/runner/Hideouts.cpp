@@ -20,7 +20,8 @@ constexpr HeadPosition HEAD_POS_LOOKUP[]{
 constexpr std::array<rt::Name, 6> NEVER_OVER_A_RUNNER{DONUT,         BROWNIE_PLATE,  "color_pie",
                                                       "color_pie_5", DOUBLE_RAINBOW, RAINBOW};
 
-// Keeps the data of runners of every size, such as "3x2", because a piece only points to its data.
+// Stores the data of runners: a text such as "3x2" for each size. A piece does not own its data, but points
+// to it.
 class SizeKeys {
 public:
     SizeKeys() {
@@ -34,7 +35,7 @@ private:
     PieceDataStore _store;
     PieceData _keys[MAX_COLUMNS + 1][MAX_COLUMNS + 1];
 };
-const SizeKeys SIZE_KEYS;  // made at the start, so that no move needs memory for them
+const SizeKeys SIZE_KEYS;  // built when the program starts, so that no move allocates memory
 
 // A runner could not be caught under a piece that hits never remove, such as a fountain.
 bool mayHideUnder(const Board& board, Cell cell) {
@@ -46,7 +47,8 @@ bool mayHideUnder(const Board& board, Cell cell) {
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));
 }
 
-// No piece falls through the runner's head, so a greased cell below it must be refilled from the side.
+// No piece falls through the runner's head. If his body lies in the cell below the head, new pieces must be
+// able to slide into that cell from the side.
 bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
     const Cell head = hideout.headCell(), below = head.towards(Direction::S);
     if (!std::ranges::count(hideout.cells(), below)) return true;

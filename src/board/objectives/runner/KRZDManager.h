@@ -66,7 +66,7 @@ private:
     Interlude _interlude;
     IKRZDView* _view = nullptr;
     FixedList<Cell, 16> _sizes;
-    std::optional<Hideout> _placed, _previous;  // the level's own hideout, and the latest one chosen after it
+    std::optional<Hideout> _placed, _previous;  // the hideout in the level's file; the latest chosen in play
     const LevelRequirementDef* _goalToFlood = nullptr;
     int _swaps = 0;  // since the last catch or escape
     bool _returnDue = false;

@@ -24,13 +24,13 @@ protected:
     static void showHitOrExplodeAll(GameObject& master);
 };
 
-// The master's components react to its hits.
+// When the block is hit, the components of the master react.
 class DonutObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;
 };
 
-// The components of the three other pieces react to the master's hits.
+// When the block is hit, the components of the three other pieces react.
 class BrowniePlateObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;

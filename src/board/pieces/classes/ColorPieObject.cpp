@@ -60,8 +60,7 @@ void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
     if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
 }
 
-// Unlike other pieces, a pie counts for no goal, and its neighbours feel only the wave that it sends over the
-// board.
+// A pie counts for no goal. Until it is full, a hit on it does not affect the pieces beside it.
 void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     Board& board = pie.board();
     if (pie.layerCount() > 0)

@@ -20,7 +20,7 @@ GameObject* partnerOf(const GameObject& swapper) {
 }
 
 // Exchanges what lies on two cells, layer by layer. An object that cannot be carried, such as one that covers
-// several cells, stays, and so does its counterpart. If it is in the pieces' layer, nothing moves at all.
+// several cells, stays, and so does its counterpart. If it is one of the two pieces, no layer moves at all.
 void exchange(Board& board, Cell here, Cell there) {
     const auto stays = [](const GameObject* object) {
         return object && !MovementTileManager::canRide(*object);
@@ -47,7 +47,8 @@ void DiscoSquareObject::onExplode(GameObject& square, GameObject& source) const 
     PieceClass::onExplode(square, source);
 }
 
-// Marks only the partner, so that three swappers with the same number pass their pieces round in a circle.
+// Only the partner is done for this move. The swapper itself can still be the partner of a third one with the
+// same number; the pieces of the three then move round in a circle.
 void PieceSwapperObject::hear(GameObject& swapper, Moment moment) const {
     if (moment == Moment::Rest) swapper.state.marked = false;
     if (moment != Moment::ReduceComplete || swapper.state.marked) return;

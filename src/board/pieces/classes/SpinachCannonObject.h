@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Shoots leaves onto fruit every few cascades. An ordinary move has two: one after the swap, and one after
-// the belts and spinners have moved. Its data is the number of its record in the level's data:
+// Shoots leaves onto fruit every few cascades. An ordinary move has two cascades: one after the swap, and one
+// after the belts and spinners have moved. The cannon's data is the number of its record in the level's data:
 // {"type": "spinach_cannon", "id": 1, "turns_to_shoot": 4, "splats_per_shot": 2, "spawn_bomb": true}.
 class SpinachCannonObject : public PieceClass {
 public:

@@ -141,7 +141,7 @@ void TransMachineObject::hear(GameObject& machine, Moment moment) const {
     showCount(machine);
 }
 
-// A piece with a class of its own, or one that cannot be broken, never carries a molecule.
+// Pieces that have a PieceClass, such as pies, and pieces that cannot be broken never get a molecule.
 void MoleculeSpawnObject::setData(GameObject& marker, PieceData data) const {
     GameObject* piece = marker.board().getObject(marker.cell());
     if (!piece || piece->hasComponentOfType(ComponentType::MOLECULE)) return;

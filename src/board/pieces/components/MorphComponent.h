@@ -4,7 +4,7 @@
 namespace game {
 
 // With the type "color", the piece becomes a fruit in the colour of the piece that broke it. Any other type
-// only names the combination that the piece is part of, such as "magnet".
+// has no effect here: it is a label for the combination that the piece takes part in, such as "magnet".
 class MorphComponent : public AbstractGameObjectComponent {
 public:
     static constexpr rt::Name MORPH_COLOR = "color";

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Each vine belongs to the pumpkin of its colour; if there are several, to the last one found.
+// Each vine belongs to the pumpkin of its colour. Of several pumpkins of one colour, only one has a vine.
 class PumpkinManager : public SpecialObjectManager, BoardListener {
 public:
     explicit PumpkinManager(Board&);

@@ -13,7 +13,8 @@ SnailMatchManager& SnailMatchManager::of(Board& board) {
     return static_cast<SnailMatchManager&>(*board.controller().getSpecialObjectManager(SNAIL));
 }
 
-// Outside a reduce step, as in a combination, nobody calls afterExplosions, so the clock delivers the hits.
+// In a reduce step, afterExplosions delivers the hits. It is not called for a combination of special pieces,
+// so there the clock delivers them.
 void SnailMatchManager::addSnailObject(const GameObject& part, const GameObject& source) {
     if (_board.options().editor || !part.isNearbyExplosion(source)) return;
     if (_snailObjects.empty()) _board.clock().after(0, [this] { applyExplosion(); });

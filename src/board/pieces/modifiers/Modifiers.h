@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A cage locks a piece in until its count has run out. Every move, every hit and every match beside the cage
-// counts. Falling pieces pass behind it.
+// A cage locks a piece in, and opens after as many hits as its data says. Every move, and every match beside
+// the cage, is a hit too. Falling pieces pass behind the cage.
 class CageModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject&) const override;
@@ -18,7 +18,7 @@ public:
     bool shouldShowSpriteContainerAfterSpawn() const override { return true; }
 };
 
-// Doubles what the piece is worth, and what a match with this piece is worth.
+// The piece counts double, for goals and for the score, and so do the pieces that it is matched with.
 class ChocolateModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject& piece) const override { piece.multiplier *= getMatchMultiplier(); }
