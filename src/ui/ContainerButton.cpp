@@ -23,7 +23,7 @@ constexpr rt::Milliseconds TIME_TO_TAP_AGAIN = 850;  // since the last tap, if t
 constexpr float FINGERTIP = 30;                      // pixels around the button that count as the same place
 constexpr float SWAY = 20;  // pixels; a smaller shift does not count as moving, because some buttons pulse
 
-// A button that has just appeared shrinks this many times as much as a pressed one.
+// A deliberate button appears small: shrunk this many times as much as when it is pressed.
 constexpr float SMALLER_AS_IT_COMES = 3;
 constexpr double POP_SECONDS = 0.2;
 

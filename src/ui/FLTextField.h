@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The game's text field. It is tall enough for its font, and uses the font of the player's language. If it is
-// rotated, each new text moves its pivot to its centre.
+// The game's text field. It is tall enough for its font, and uses the font of the player's language. While
+// the field is rotated, each new text moves the pivot to the field's centre.
 class FLTextField : public rt::TextField {
 public:
     static constexpr float HEIGHT_FONTSIZE_RATIO = 1.278f;
@@ -20,7 +20,8 @@ public:
     bool isBitmapFont() const;  // true for one of the game's own fonts, false for the device's
 
 private:
-    // A device font takes its look from the requested name, such as "contemp_Colorffffff_Stroke2a1050".
+    // The game's own fonts include a colour and an outline. For a font of the device, both are read from the
+    // name of the requested font, such as "contemp_Colorffffff_Stroke2a1050".
     void updateLanguageDependentFields(std::string_view requestedFont);
 
     Content _content;

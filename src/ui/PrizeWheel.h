@@ -22,7 +22,7 @@ public:
     // Winds back, spins, and stops at `stopAngle` after SPIN_SECONDS. `next` is called once the player has
     // seen the result and the game is in the foreground.
     void spinTo(float stopAngle, std::function<void()> next);
-    void turnTo(double angle);  // for an animation of the caller's own
+    void turnTo(double angle);  // for callers that animate the wheel themselves
 
 private:
     template <class T = rt::DisplayObject> T& part(const std::string& name) const;

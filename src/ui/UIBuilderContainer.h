@@ -21,13 +21,13 @@ protected:
 
     virtual void bind(rt::Binder&) {}  // an override calls its base first
     bool loadLayout();                 // false if it failed; then a stand-in replaces the layout
-    float determineScale() const;      // the scale at which the layout's design stage fits the real stage
+    float determineScale() const;      // the scale at which the layout fits the stage
 
     void playLayoutTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {}) {
         _sprite->playTweens(trigger, paths);
     }
 
-    // Finds a part that is not bound, anywhere below `parent`. Throws a LoadError that names a missing one.
+    // Finds a part by its name, anywhere below `parent`. Throws a LoadError if there is none.
     template <class T = rt::DisplayObject> T& part(const rt::Container& parent, std::string_view name) const {
         T* found = parent.find<T>(name);
         if (!found) refuseMissing(name);

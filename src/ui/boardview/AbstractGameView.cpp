@@ -87,7 +87,7 @@ void AbstractGameView::removeObject(ObjectId id) {
 rt::Ref<GameSprite> AbstractGameView::releaseObject(ObjectId id) {
     auto entry = _sprites.extract(id);
     if (!entry) return nullptr;
-    rt::stopTweens(*entry.mapped());  // a delayed tween would stop the sprite's exit as soon as it started
+    rt::stopTweens(*entry.mapped());  // or a delayed tween would begin later and stop the exit animation
     return std::move(entry.mapped());
 }
 

@@ -148,7 +148,7 @@ private:
     }
 };
 
-// The charge flies to its fruit, even if that moves, and pulses in the second half of the flight.
+// A cloning machine's charge. It follows its target, and pulses in the second half of the flight.
 class CloningCharge : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;

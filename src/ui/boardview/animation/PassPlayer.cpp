@@ -285,7 +285,7 @@ double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double hold
 }
 
 // The time from the piece's hit until the last beam has arrived. If a rainbow was swapped with a special
-// piece, the beams that start at that neighbour count, too.
+// piece, this includes the beams that start at that piece.
 double PassPlayer::secondsOfBeamsFrom(const PieceLook& piece) const {
     if (!piece.definition->isPowerup) return 0;
     const bool isRainbow = piece.type() == GameObjectType::RAINBOW;
@@ -317,7 +317,7 @@ double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
     for (const Happening& happening : _pass) {
         const auto* added = std::get_if<Added>(&happening.what);
         if (!added || added->arrival.kind != Arrival::Launched) continue;
-        if (added->piece.id == sprite.model().id) return 0;  // the old piece was itself thrown in
+        if (added->piece.id == sprite.model().id) return 0;  // the removed piece is the thrown one
         if (added->piece.cell == sprite.model().cell &&
             added->piece.definition->boardLayer == sprite.boardLayer())
             return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;

@@ -21,7 +21,7 @@ using AnimationDropUtil::getTimeByEase;
 constexpr double FIXED_TIME = 0.75;
 constexpr rt::Ease PULLED = rt::ease::back(rt::ease::In, 0.8f);
 
-// A new piece starts in the last cell that is out of sight, to shorten its fall.
+// A new piece starts in the lowest cell in which it is still out of sight, to shorten its fall.
 Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
     const PathPoint& corner = moved.path.front();
     Cell cell = moved.from;

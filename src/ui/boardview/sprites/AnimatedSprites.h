@@ -58,8 +58,8 @@ public:
     void enterPlay() override;
 };
 
-// Adds an animated picture for certain numbers of hits: "effects": {"0": texture, "1": texture} in the
-// piece's "sprite_class".
+// Adds an animated picture, chosen by the number of hits that the piece has taken. The piece's "sprite_class"
+// lists the pictures: "effects": {"0": texture, "1": texture}.
 class TweenImageSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

@@ -63,7 +63,7 @@ bool GameSprite::drawFront(rt::Container& into) const {
     return !texture.empty();
 }
 
-// The front part is hidden under a cage or another modifier, because it would cover the cage's number.
+// Returns 0 while the fruit has a cage or another modifier, which the front part would cover.
 float GameSprite::frontAlpha() const {
     const GameObject* above = _board.getObject(_model.cell);
     return above && above->hasModifier() ? 0 : 1;

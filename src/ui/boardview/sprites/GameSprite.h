@@ -16,7 +16,7 @@ class ViewComponent;
 // the whole sprite; its own small motions, such as a wobble, move only the spriteContainer in it.
 class GameSprite : public rt::Container {
 public:
-    // Name of decorations that move by themselves and carry no information for the player.
+    // Name of moving decorations that tell the player nothing. Tests of what is drawn ignore them.
     static constexpr std::string_view ORNAMENT = "ornament";
 
     GameSprite(const PieceLook&, const Board&);
@@ -28,7 +28,7 @@ public:
     void setCell(Cell cell) { _model.cell = cell; }
     void refreshSprite();
     void resetPosition();
-    void standAtItsMiddle();  // before its exit; until then a large piece is positioned by its top left cell
+    void standAtItsMiddle();  // so that a large piece bursts round its middle, not round its top left cell
     rt::Ref<rt::Container> cloneSprite() const;  // a still copy, whose pivot is the cell's middle
 
     bool inEditor() const;
@@ -49,11 +49,11 @@ public:
 
     // ---- what happens to the piece ----
     virtual void enterPlay();
-    virtual void takeHit(const happened::Hit&);  // a piece that leaves the board is not redrawn
+    virtual void takeHit(const happened::Hit&);  // redraws the piece, unless the hit removes it
     virtual void showDebris();                   // for the latest hit
     virtual double act(happened::Acted::Kind);   // returns the seconds that the board must wait
 
-    virtual void showWork() {}                       // the piece has changed, or has done its job
+    virtual void showWork() {}                       // called after each change; the turntable spins then
     void shake(float rotationOffset, int sign = 0);  // sign 0: a random side
     void land();
     void failmove(rt::Point target);
@@ -85,8 +85,8 @@ protected:
     virtual float frontAlpha() const;
 
     void explodeComponents(int explodeCount);
-    std::string linkNumber() const;             // the piece's data, as the editor shows it
-    rt::Name namedTexture(rt::Name key) const;  // from its definition, else the usual texture
+    std::string linkNumber() const;             // the number in the piece's data, for editorText()
+    rt::Name namedTexture(rt::Name key) const;  // the definition's texture for `key`, else the usual one
     static rt::Image& addPicture(rt::Container& into, std::string_view textureName, float side = 66);
     void greyInEditor(rt::DisplayObject&) const;
     void tintInEditor(rt::DisplayObject&, float amount) const;  // towards the piece's colour
@@ -108,7 +108,7 @@ private:
     ModifierView* _modifier = nullptr;
     TransMachineMoleculeElement* _molecule = nullptr;
     std::vector<rt::Ref<ViewComponent>> _components;
-    int _latestHit = 0;  // number of the latest hit; the model's count is already 0 if the layers grew back
+    int _latestHit = 0;  // number of the latest hit; model().explodeCount may have restarted at 0
     bool _inPlay = false;
     rt::Ref<rt::Container> _front;
     bool _throughCells = false;

@@ -1,4 +1,4 @@
-// Sprites of one cell each that have a drawing or an action of their own.
+// Sprites for pieces of one cell that are drawn or animated in a special way.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 #include "ui/boardview/sprites/SpecialSprite.h"

@@ -52,7 +52,7 @@ std::string CollectTargetSprite::shapeSuffix() const {
     return root * root == cells ? "_square" : "_rectangle";
 }
 
-// Suitcases and Quillon's cargo have a drawing for each shape; all other kinds have one drawing.
+// Suitcases have a drawing for each shape, and another set of drawings in Quillon's levels.
 std::string CollectTargetSprite::getTextureNameFromData() const {
     if (model().type() != GameObjectType::COLLECT_TARGET) return model().textureName().text();
     return (board().modeSkin == 1 ? "target_gut" : "target") + shapeSuffix();
@@ -143,7 +143,7 @@ void ObjectSpinnerSprite::setSprite(rt::Container& into) const {
     addToHub("spinner_on").setVisible(false);
 }
 
-// The turntable may be mirrored, and then it also turns the other way.
+// An anticlockwise turntable needs no other angle: setSprite mirrors it, which also reverses its rotation.
 void ObjectSpinnerSprite::spin() {
     setLight(true);
     tween(*find("spinner"), 0.3).delay(0.1).by(rt::Property::Rotation, QUARTER_TURN);

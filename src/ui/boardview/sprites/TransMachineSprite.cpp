@@ -84,8 +84,8 @@ TransMachineElement& TransMachineSprite::transMachineElement() const {
     return static_cast<TransMachineElement&>(pictures().childAt(0));
 }
 
-// Closes the window of a redrawn machine, unless the level always shows the result. But `update` then calls
-// changedFrom, which opens the window again.
+// Closes the window of a redrawn machine, unless the level always shows the result. The player never sees it
+// closed, because GameSprite::update then calls changedFrom, which opens it again.
 void TransMachineSprite::startIdling(rt::Container&) {
     if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
         transMachineElement().closeWindow();

@@ -20,12 +20,12 @@ private:
     void showResult(const PieceLook& machine);
 
     rt::Image* _convertedPiece = nullptr;
-    std::array<rt::DisplayObject*, 4> _bodies{};
-    std::array<rt::DisplayObject*, 10> _lamps{};  // the lamp of the first body, the two of the second, ...
+    std::array<rt::DisplayObject*, 4> _bodies{};  // with 1, 2, 3 and 4 lamps; only one is visible
+    std::array<rt::DisplayObject*, 10> _lamps{};  // of all four bodies, in the same order
     rt::Scope _blinking{*this};
 };
 
-// The bubble round a piece, with its charge.
+// The molecule round a piece: a bubble that shows how far it is charged.
 class TransMachineMoleculeElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "TransMachineMoleculeElement";

@@ -40,7 +40,7 @@ public:
     virtual void react(rt::Name trigger);
     void animateObjectCollected(const GameObjectDef* piece) override;
     virtual void takeBack(int collected);  // sets how many pieces he still has after a move was undone
-    void expectLastPieces() { _orderIsOnItsWay = true; }  // he drinks next when all pieces have landed
+    void expectLastPieces() { _orderIsOnItsWay = true; }  // he waits for all of them before he drinks again
     void leaveDisappointed();                             // the order stays on the counter, unfilled
     void leave() override;
 
