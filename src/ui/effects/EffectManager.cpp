@@ -39,8 +39,8 @@ float shakeOffset(float intensity) {
     return random.chance(0.5) ? distance : -distance;
 }
 
-// The scale to which the next bounce takes the target. `share` falls with each bounce, so a target that
-// bounces to a smaller scale shrinks more each time. An axis that does not bounce keeps its final scale.
+// The scale that the target reaches in its next bounce. If `bounce` is below 1, the target shrinks more each
+// time, because `share` falls. An axis whose `bounce` equals its final scale keeps that scale.
 Point bounceScale(Point bounce, Point final, float share) {
     const float factor = bounce.x < 1 || bounce.y < 1 ? share : 1;
     if (bounce.x == final.x) return {bounce.x, bounce.y * factor};

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Makes the textures for a pixel mask, but nothing draws them, and its children are never visible. To mask a
+// Not in use: it prepares the textures for a pixel mask, but draws neither them nor its children. To mask a
 // picture in a layout, use "Mask".
 class PixelMaskDisplayObject : public rt::Container {
 public:

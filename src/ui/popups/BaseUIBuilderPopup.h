@@ -25,7 +25,7 @@ public:
     enum class Kind {
         Plain,
         Reward,    // at the front of the queue, it keeps its place when another popup asks for the front
-        Lives,     // a purchase may start while it is open
+        Lives,     // does not block a purchase, unlike most popups
         Vignette,  // stays in front of popups that open after it
         Callout,   // never counts as the current popup
     };

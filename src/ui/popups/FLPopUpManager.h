@@ -1,10 +1,10 @@
 // Which popup the player sees next
 //
 // Queued popups show one at a time, first in, first out; a popup stays at the head of the queue while it is
-// on screen. A popup may ask for the front, but never gets ahead of rewards that wait there. While a campaign
-// of the CRM client is open, the whole queue waits. Popups that are displayed directly ignore the queue: they
-// neither wait for it nor advance it. When nothing is left, the manager sends "popupQueueEmpty". Popups that
-// wait when the player leaves home for another page are put aside until the player returns.
+// on screen. A popup may ask for the front, but normally stays behind rewards that wait there. While a
+// campaign of the CRM client is open, the whole queue waits. Popups that are displayed directly ignore the
+// queue: they neither wait for it nor advance it. When nothing is left, the manager sends "popupQueueEmpty".
+// Popups that wait when the player leaves home for another page are put aside until the player returns.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 #include "services/ServicesManager.h"
@@ -31,7 +31,7 @@ public:
     static void takeUpQueue();
     static void letThrough(const rt::Action& queue);  // popups that `queue` adds overtake those that wait
 
-    // For an element that is not a popup. The queue does not count as empty until the owner removes it.
+    // For an element that is not a popup. "popupQueueEmpty" is not sent until the owner removes the element.
     static void pushElementToQueue(rt::DisplayObject&);
     static void popElementFromQueue(rt::DisplayObject&);
 

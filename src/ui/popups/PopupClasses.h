@@ -9,8 +9,8 @@
 
 namespace game {
 
-// What the opener knows. A popup takes what it needs. It must look up the ids itself, because they may be
-// stale.
+// What the opener tells a popup, which uses only some of it. The popup must check that the event and the goal
+// still exist.
 struct PopupContext {
     std::string eventId;
     std::string goalId;

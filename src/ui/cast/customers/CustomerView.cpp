@@ -249,7 +249,7 @@ void CustomerView::slideBackIn(rt::DisplayObject& part, float homeX) {
     fadeIn(part, NEXT_GLASS_DELAY);
 }
 
-// In a wide window, the player sees where a part starts to slide in, so the part fades in there.
+// In a wide window, the place from which a part slides in is visible, so the part also fades in.
 void CustomerView::fadeIn(rt::DisplayObject& part, double delay) {
     part.setAlpha(0);
     tween(part, 0.12).alpha(1).delay(delay);

@@ -36,7 +36,7 @@ void KitchenFireView::animateObjectCollected(const GameObjectDef* piece) {
     if (hasArrived()) react(REACT_RAINBOW);
 }
 
-// Leaves 1 in the bubble for the last fire, whose piece flies to the cook and completes his order.
+// Counts down to 1. The number becomes 0 when the piece of the last fire has flown to the cook.
 void KitchenFireView::countFires() {
     const int left = std::max(int(_fires.burningFires().size()), 1);
     if (!_bubble || isComplete()) return;

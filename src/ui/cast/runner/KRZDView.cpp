@@ -131,7 +131,7 @@ void KRZDView::takeCue() {
 }
 
 // The state machine ignores a message that comes at the wrong moment, so this repeats the cue in every frame.
-// If the player's last move caught the runner, there is no chase: he runs back in if the player continues.
+// After a lost level there is no chase or escape: the runner just runs back in if the player continues.
 void KRZDView::catchUp() {
     if (_cue.empty()) return;
     tell(_cue);

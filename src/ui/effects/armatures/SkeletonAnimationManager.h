@@ -1,7 +1,7 @@
 // How characters get on screen
 //
 //     skeletons.queueSkeletons({"orlo", "_all_glasses"});  // hands their files to the asset manager
-//     Singleton::assetLoader().loadScenes(...);            // the caller must also load what it queued
+//     Singleton::assetLoader().loadScenes(...);            // the caller loads these files
 //     skeletons.processLoadedSkeletons();                  // once they are loaded
 //     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
 //
@@ -50,8 +50,8 @@ public:
     const ArmatureVO* getArmature(std::string_view name) const;  // valid until the queue changes
     std::optional<std::string> getCharacterSheetName(std::string_view character) const;
 
-    // For unloadAssets. KeepWhileUsed: unloads the character's sheet, unless a queued armature uses it.
-    // None: `character` is the name of the sheet itself, which is always unloaded.
+    // What `unloadAssets` is given. None: the name of a texture sheet, which it unloads. KeepWhileUsed: the
+    // name of a character, whose sheet it unloads unless a queued armature uses that sheet.
     enum class SheetTest { None, KeepWhileUsed };
     void unloadArmature(std::string_view name);
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);

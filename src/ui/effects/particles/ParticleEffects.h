@@ -35,8 +35,8 @@ public:
     std::vector<rt::Name> getPresetKeys() const;
     const std::vector<rt::Name>& textureKeys() const { return _textureKeys; }
 
-    // Needed only for textures that no preset uses, or to reserve room for particles. AsLearned: for as many
-    // as earlier levels needed.
+    // Call `initField` only for textures that no preset uses, or to reserve room for particles. AsLearned
+    // reserves room for as many as earlier levels needed.
     enum class Pool { Empty, AsLearned };
     void initField(ParticleField&, std::optional<PresetKeys> particleTexture = {}, Pool = Pool::Empty);
 

@@ -24,7 +24,7 @@ public:
     struct Burst {
         int count = 0;               // 0 means forceCount
         std::optional<int> key{};    // index of a texture key; if empty, one of the emitter's at random
-        std::optional<int> depth{};  // generations that burst again; if empty, recursiveDepth (line, path: 0)
+        std::optional<int> depth{};  // replaces recursiveDepth, which lines and paths otherwise ignore
     };
 
     explicit ParticleEmitter(const ParticleSettings& settings = {}, rt::Name preset = {});

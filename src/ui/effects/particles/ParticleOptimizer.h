@@ -15,7 +15,7 @@ public:
 
     explicit ParticleOptimizer(ParticleField& watched);
 
-    void optimizeParticles();  // keeps each texture's largest count on the device, then restarts counting
+    void optimizeParticles();  // saves the largest count of each texture so far, then starts again at 0
     static Counts storedCounts();
 
     Counts particlesCreated;  // particles that exceeded the field's pool
