@@ -384,7 +384,7 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
     std::fflush(stdout);
 }
 
-// Removes the exceptions for faults that have been mended. New exceptions are only added by hand.
+// Removes the lines of content/levels/exceptions.txt whose faults have been mended.
 void strikeOutWhatIsMended() {
     std::set<std::string> mended = test::knownFaults();
     for (const test::LevelFault& fault : test::allFaults(test::shippedLevels(), test::LevelTable::read()))

@@ -2,7 +2,7 @@
 // and ways to return later (see support/Homecomings.h).
 //
 //     homecomings                              all of them, which takes half an hour
-//     homecomings pie celebration "45 days"    only the wins, moments and returns with such names
+//     homecomings pie celebration "45 days"    only the win, moment and return that these words name
 #include "support/Homecomings.h"
 
 #include <gtest/gtest.h>

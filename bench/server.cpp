@@ -187,8 +187,8 @@ private:
     Clock::time_point _next;
 };
 
-// Adds the players of a crowd to the server's file, and returns their client ids. Call this before a
-// LocalServer starts, because that accepts no new players.
+// Adds the players of a crowd to the server's file, and returns their client ids. Call this before starting
+// the LocalServer, which accepts no new players.
 std::vector<std::string> makeKnown(std::size_t players, const std::string& folder) {
     server::Server core(folder + "/server.db", server::Content());
     std::vector<std::string> clientIds;

@@ -1,7 +1,7 @@
 // How long the game takes to start, for a new player and with a save of one month, what it costs while idle,
 // and how much memory a session through the whole first world needs. It runs the real game, in a window if
 // there is a display. `--json` prints the figures for a script. `--server ADDRESS` uses that server in place
-// of the game's own, even if it never responds. `--brief` plays no level. `--start FOLDER` only starts the
+// of the game's own; it need not respond. `--brief` plays no level. `--start FOLDER` only starts the
 // game with the save in that folder, and prints when the splash and the title came.
 #include "app/Match.h"
 #include "data/formats/Json.h"
@@ -50,7 +50,7 @@ double secondsOn(clockid_t clock) {
     return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
 }
 
-// The loading of the shared libraries counts too.
+// Includes the time in which the shared libraries are loaded.
 double secondsSinceLaunch() {
     constexpr int START_TIME_FIELD = 22;
     std::ifstream stat("/proc/self/stat");
@@ -66,7 +66,7 @@ double megabytes(std::string_view statusField, const std::string& process = "sel
     return 0;
 }
 
-// The game's own server is its only child; 0 if there is none.
+// Finds the game's own server, which is this process's only child. Returns 0 if there is none.
 pid_t serverProcess() {
     for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
         std::ifstream stat(entry.path() / "stat");
@@ -104,7 +104,7 @@ double percentOfACore(Drawing drawing) {
 }
 
 struct SyncingFrames {
-    double usual, worst;  // ms of the slowest frame after a change: the median and the maximum
+    double usual, worst;  // the slowest frame after each change, in ms: the median and the maximum
 };
 
 // What a month leaves in the save: 200 levels, a full album, all collections, a finished home, past events.
@@ -166,8 +166,8 @@ rt::Point awaitPlayButton() {
 
 // ---- a session, played as fast as the machine can ----
 
-// Draws only every 15th frame, to save time. Drawing none would waste memory: after a change of screens, the
-// textures of both stay in memory until a picture of the old one is drawn.
+// Draws only every 15th frame, to save time. Drawing none would waste memory: a new screen first shows a
+// still picture of the old screen, whose textures stay in memory until that picture is drawn.
 void playOneSecond() {
     for (int frame = 1; frame <= 60; ++frame) {
         rt::runtime().step();

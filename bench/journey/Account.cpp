@@ -46,8 +46,8 @@ void Account::onGoalsMet() {
     _wins.push_back(win);
 }
 
-// `line` is "narrative/lanterns/final, narrative": the key and the source of the goods that follow in the
-// log.
+// `line` is a key and a source, such as "narrative/lanterns/final, narrative". The log's next lines name the
+// goods that were given for it.
 void Account::noteClaim(std::string_view line) {
     const std::size_t comma = line.rfind(", ");
     _claim.claim = line.substr(0, comma);
@@ -109,8 +109,8 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// All goods of a prize are paid at the same moment. So a receipt counts first for a debt that was partly paid
-// at that moment, and then for the oldest debts.
+// Finds the debts that the receipt pays. The game gives all goods of a prize at the same moment. So a debt
+// that was partly paid at that moment comes first, and then the oldest.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
         for (const auto way : {&Account::pay, &Account::payInCoins})

@@ -5,7 +5,8 @@
 // whatever was earned is paid, to the coin, however the game was closed in between and however long the
 // player stayed away; and nothing is paid that was not earned.
 //
-// What happened just before a kill may not have been saved, so its prizes may be paid, but need not be.
+// If the game is killed, it may not have saved what happened just before. Prizes for that may be paid, but
+// need not be.
 #pragma once
 #include "Grant.h"
 #include "Promises.h"

@@ -128,8 +128,8 @@ void followTheContest(Story& story) {
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
 
-// The server forgets the result of a round when the player joins the next one. So the result is known only if
-// the round ended while the player was away.
+// The server forgets a round's result when the player joins the next round. If that happened before this
+// function could ask, the player may get the prize for a victory or the one for a defeat.
 void followTheTug(Story& story) {
     const Value answer =
         story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));

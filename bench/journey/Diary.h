@@ -4,8 +4,8 @@
 //            taps "OK"
 //     08:05  Level 12: won, 4 moves left, 3 wins in a row
 //
-// A popup's texts are written together once it has stopped moving, and later only its new texts. The same
-// goes for home and for levels, but there texts without words, such as clocks, are left out.
+// A popup's texts are written together once it has stopped moving, and later only its new texts. The texts
+// of home and of levels are written in the same way, but those without words, such as clocks, are left out.
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "runtime/clock/TimeSource.h"

@@ -85,7 +85,8 @@ std::string difference(const Value& before, const Value& after, const std::strin
     return {};
 }
 
-// Includes the gifts of campaigns that the player has seen: after a kill, the next start pays them.
+// What the player owns, and the campaigns' gifts that they have seen but not yet received: after a kill, the
+// next start pays these.
 Value holdings() {
     constexpr std::pair<std::string_view, const char*> COUNTED[] = {
         {"coins", "coins"}, {"uranium", "gems"}, {"booster", "boosters"}, {"pregame_booster", "boosters"}};
@@ -113,14 +114,14 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else it includes a later payment
+    if (holdings() == _latest) _marks = Singleton::gs().state();  // else the state includes a later payment
 }
 
 std::string Ledger::afterAKill() const {
     const Value now = holdings();
     if (now != _earlier && now != _latest)
         return "a kill has turned " + rt::toJson(_latest) + " into " + rt::toJson(now);
-    const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk
+    const bool wasSaved = now == _latest;  // else the save is from before the payment
     const std::string lost =
         _marks.isAbsent() || !wasSaved ? "" : difference(_marks, Singleton::gs().state(), "");
     return lost.empty() ? "" : "a prize was paid, and a kill has changed " + lost;

@@ -1,9 +1,9 @@
 // Checks that the player neither loses anything nor is paid twice when the game is killed or the server fails
 //
 // After a kill the player must own what they owned in one of the last two frames. If they were paid just
-// before, the save must also record the payment, or they could be paid again. To check that, the game plays
-// on for two seconds after its save was copied. Then it is restarted from the copy, and must come to the same
-// state.
+// before, the save must also record the payment, or they could be paid again. To check that, the save is
+// copied at the moment of the kill, and the game plays on for two seconds. Then it is restarted from the
+// copy, and must come to the same state.
 //
 // The player is also sent letters, each with far more coins than any prize or purchase. Each letter has to
 // arrive and to pay exactly once, however often the server sends it.
@@ -18,7 +18,7 @@ public:
     static constexpr int COINS_IN_A_LETTER = 200'000;
 
     void look();          // call it several times a second
-    void lookOnceMore();  // call it in the callback of `kill`, when the game has played on
+    void lookOnceMore();  // call it in Game::kill's callback, two seconds after the kill
     bool wasPaidJustNow() const;
     std::string afterAKill() const;  // what is wrong, if anything
 
@@ -28,7 +28,7 @@ public:
 
 private:
     rt::Value _earlier, _latest;  // what the player owned at the last two looks; the save may be one behind
-    rt::Value _marks;             // the state after playing on; absent if the player was not just paid
+    rt::Value _marks;             // the state two seconds after the kill; absent if nothing was just paid
     rt::Milliseconds _paidAt = 0;
     int _lettersOwed = 0;
 };

@@ -21,7 +21,7 @@ constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
 AIStyle style = AIStyle::Weighing;
-bool needsATool = false;  // whether the traveller uses a tool when few moves are left
+bool needsATool = false;  // whether to use a booster on the board when few moves are left
 
 bool startTheGame(Traveller& player) {
     return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
@@ -69,8 +69,8 @@ bool askForALevel(Traveller& player) {
     return true;
 }
 
-// Takes a booster along on a retry and on a Hard level. On a retry, or if there was no booster to take, the
-// traveller also uses a tool when few moves are left.
+// Chooses a booster before a retry, and before a Hard level. When few moves are left, the traveller also uses
+// a tool (a booster on the board), but only on a retry or if there was no booster to choose.
 bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;

@@ -47,7 +47,7 @@ Value prizesOf(const Day& day) {
                           {"drawn", day.stickersWon}});
 }
 
-// Names the first mark, prize or level of `copy` that is no longer in `state`.
+// Names something, such as a purchase or a prize, that `copy` records and `state` lacks.
 std::string missingFrom(const Value& state, const Value& copy) {
     for (const auto& [level, record] : copy["levels"].members())
         if (state["levels"][level]["score"].toInt() < record["score"].toInt())

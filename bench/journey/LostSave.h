@@ -27,7 +27,7 @@ public:
     struct Account {
         int losses = 0, purchases = 0;
         int atHome = 0, inALevel = 0, atTheNextStart = 0;  // where the player was when the copy came
-        int furtherHere = 0;                               // the new save had reached a higher level
+        int furtherHere = 0;                               // how often the new save had a higher level
         static const rt::FieldList& fields();
     };
     const Account& account() const { return _account; }

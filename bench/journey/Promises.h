@@ -24,7 +24,7 @@ struct Moment {
 struct Win : Moment {
     int level = 0, stars = 0;
     int newestLevel = 0;        // the newest level that the player had reached by then
-    bool isPastTheMap = false;  // only the events are left to play for
+    bool isPastTheMap = false;  // the player had already won every level of the map
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
 
@@ -47,7 +47,7 @@ void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
 using Goods = std::map<std::string, int>;  // by name; "stickers" counts those of all packs
 
 struct Promise {
-    std::string event, goal;  // each receipt of the prize mentions one of these
+    std::string event, goal;  // the game's log names one of these when it pays the prize
     std::string deed;         // "stop7 was won"
     int day = 0;              // the day of the deed
     Goods goods;
@@ -77,9 +77,9 @@ public:
     Promises(const Promises&) = delete;
     ~Promises();
 
-    // What the events of this fortnight and the last owe the player, the earliest event first.
+    // What the current and the recent events owe the player, the earliest event first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
-    bool pays(std::string_view source) const;  // whether receipts with that source are for a known event
+    bool pays(std::string_view source) const;  // whether prizes from that source belong to a known event
     void seeHeldStalls(int);                   // call it on the cart chase's map: rivals may take carts back
     Streak runningStreak();
     void look(int day);  // notes what cannot be found out later; call it several times a second

@@ -1,4 +1,4 @@
-// What the account knows of one event, for the function that works out what the player has earned there
+// All that is known of one event, for the function that works out which prizes the player has earned in it
 //
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
@@ -28,7 +28,8 @@ struct Kind {
     using Reader = void (*)(Story&);
     using Watcher = void (*)(const server::Calendar::Event&, Seen&);
 
-    // `type` is the event's type or theme in the calendar. The event's receipts mention its id, or `source`.
+    // `type` is the event's type or theme in the calendar. When the game logs a prize of the event, it names
+    // the event's id or `source`.
     Kind(const std::string& type, Reader, Watcher = nullptr, std::string source = "");
     static const Kind* of(const server::Calendar::Event&);
 

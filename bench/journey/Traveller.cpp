@@ -293,7 +293,7 @@ void Traveller::killTheGame(double secondsAway) {
     if (_account) _account->afterAKill(end);
     toTitle();
     ++today.kills;
-    // During a long absence events may have ended, and the start has paid for them.
+    // After a long absence the player may own more: the start has paid for events that ended meanwhile.
     if (secondsAway > 0) return;
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }

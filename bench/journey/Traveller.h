@@ -83,11 +83,11 @@ public:
     // Throws a runtime_error that says where the player was stuck, or what the log complained of.
     const Day& liveADay();
     void sleep(int nights = 1);               // until a morning; `nature` says whether the game stays open
-    static bool isBeyondTheLastLevel();       // true if only the events are left to play for
+    static bool isBeyondTheLastLevel();       // true if the player has won every level of the map
     std::vector<std::string> missed() const;  // the LANDMARKS that were never met
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
-    void closeTheAccount() { _account.reset(); }  // the account cannot follow a lost save
+    void closeTheAccount() { _account.reset(); }  // prizes cannot be checked if a save gets lost
     std::string prizes() const { return _account ? _account->summary() : ""; }  // of each event: paid/owed
     bool followAHabit();                 // does what comes next; false if there is nothing to do
     std::string worstComplaint() const;  // the first line of the log that counts as a fault, if any

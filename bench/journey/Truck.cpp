@@ -23,7 +23,7 @@ void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     _newestLevel = newestLevel;
 }
 
-// The levels of other events count, too.
+// Levels that belong to other events count for the streak, too.
 bool Truck::counts() const {
     return !_streak.event.empty() && _newestLevel >= _streak.minLevel;
 }

@@ -18,7 +18,7 @@ struct Streak {
 class Truck : private game::BoardListener {
 public:
     void look(game::Board&, const Streak&, int newestLevel);
-    // The level counts as lost only if its first move was saved. So the number of wins is no longer known.
+    // A level that was under way is lost only if its first move was saved. So the streak is now unknown.
     void afterAKill() { _isKnown &= !_isUnderWay; }
     std::vector<std::string> takeFaults() { return std::exchange(_faults, {}); }
 

@@ -65,7 +65,7 @@ std::vector<Find> Chart::finds() const {
     for (const Step& step : _steps) {
         if (!step.fault.empty()) note(step.fault, step);
         const bool isADeadEnd = !step.arrives && _finished.contains(step.to) && !leading.contains(step.to);
-        // A dead end is reported where it begins, not at all the places within.
+        // Reports a dead end only once, where the player enters it, and not for each place within.
         if (isADeadEnd && (leading.contains(step.from) || step.length == 0))
             note("nothing leads on from " + step.to, step);
     }

@@ -28,7 +28,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // in deeds; all short ways come first
+constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // in deeds: each round tries longer ways
 constexpr unsigned MOST_SECONDS_A_DEED = 120;  // in real time
 
 void waitForOtherThreads() {  // fork does not copy other threads
@@ -95,8 +95,9 @@ void Explorer::walkOn(const Place& place, const Way& way) {
         branch({place.name, "there", way.deeds, way.length}, [&] { goAstray(place, way); });
 }
 
-// Prizes that are shown in turn, or the floors of a cellar, look like one place, and only the last of them
-// leads on. So this function plays at random until it reaches a place that leads on.
+// Some places look alike, such as the floors of the heist's cellar, or a popup that shows one prize after the
+// other. Often only the last floor or prize leads on. So this function plays at random until it reaches a
+// place that does.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
@@ -297,7 +298,7 @@ bool Explorer::answers(const Place& place) {
     };
     if (hasAnswered()) return true;
     if (place.isABoard) _game.press(rt::Key::Back);  // closes a tutorial's card, or puts a selected tool back
-    return settle().name != place.name || hasAnswered();  // home may have gone back to another page
+    return settle().name != place.name || hasAnswered();  // another page of home is an answer, too
 }
 
 // It is also a fault if a feature forgot to open the next screen, and the game had to do it by itself.

@@ -40,7 +40,7 @@ static std::vector<Road> lessons() {
 }
 
 std::vector<Road> roads() {
-    std::vector<Road> all = lessons();  // most lessons are short, and leave their time to the other roads
+    std::vector<Road> all = lessons();  // first, as most are short and leave time for the others
     all.insert(all.end(), {{.name = "home", .day = 12, .hasALevel = false},
                            {.name = "album", .door = "collectionsTab", .hasALevel = false},
                            {.name = "theatre", .door = "narrativeTab", .hasALevel = false},
