@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Draws what was requested for render textures since the last frame, such as a still picture of the old
-    // screen. Call this before painting the new screen, whose textures may replace the old screen's.
+    // Carries out the drawing into render textures that was requested since the last frame. Call this before
+    // painting: a still picture of the old screen needs textures that the new screen may push out of memory.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -160,8 +160,8 @@ void Runtime::loop() {
     using Seconds = std::chrono::duration<double>;
     constexpr double LONGEST_STEP = 0.1;  // after a stall the game goes on where it was; it does not jump
     constexpr double BACKGROUND_STEP = 0.05;
-    // With vsync, showing a frame waits for the screen's next refresh. Without it, the loop sleeps until this
-    // long before that refresh.
+    // With vsync, showing a frame waits for the screen's next refresh. Without it, the loop sleeps, so that a
+    // frame takes one refresh period, less this margin.
     constexpr double SWAP_MARGIN = 0.002;
 
     for (auto last = Clock::now(); !quitting();) {

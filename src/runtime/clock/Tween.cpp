@@ -30,8 +30,8 @@ constexpr Accessor ACCESSORS[] = {
     {"skewY", &DisplayObject::skewY, &DisplayObject::setSkewY},
 };
 
-// Loops by index, because the list may grow meanwhile: ending a tween destroys its callbacks, and a Reply
-// that one of them holds may start another tween.
+// Loops by index, because the list may grow meanwhile. If `visit` ends a tween, the tween's callbacks are
+// destroyed. A Reply that is destroyed with them calls its receiver, which may start another tween.
 template <class F> void forEachTweenOf(const Object& target, F visit) {
     const auto& tweens = runtime().clock().tweens();
     for (std::size_t i = 0, count = tweens.size(); i < count; ++i)

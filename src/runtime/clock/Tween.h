@@ -40,12 +40,12 @@ public:
     Tween& height(float end) { return to(Property::Height, end); }
     Tween& to(Property, float end);  // also sets a new end while the tween runs
     Tween& by(Property, float distance);
-    Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, the tween leads back
+    Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, returns to the old value
     Tween& along(Path);
     Tween& turning(float offset = 0);      // the target faces along its path, turned by `offset`
     Tween& homing(Function<Point()> end);  // `end` gives the goal in each frame; a path bends to lead there
 
-    // These work for any target. A field must live as long as the target or the scope's owner.
+    // These work for any target. The field must exist until the tween stops.
     Tween& number(float& field, float end);
     Tween& count(double start, double end, Function<void(double)> show);
 
@@ -65,7 +65,7 @@ public:
     const Object* target() const { return _target.get(); }
     float progress() const { return _progress; }  // of this run, before easing
     double totalSeconds() const;                  // with the delay and all repeats
-    bool done() const { return _done; }           // also true for a finished step of a timeline
+    bool done() const { return _done; }           // finished; as a step of a timeline, it may run again
     void drop(Property);
 
 private:

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float DRAG_THRESHOLD = 12;
 constexpr float OVERPULL_SHARE = 0.35f;  // the share of a drag that moves the content beyond an end
-constexpr double THROW_PAUSE = 0.1;      // a finger that rested longer before it was lifted throws nothing
+constexpr double THROW_PAUSE = 0.1;      // a finger that rests longer before it lifts starts no glide
 constexpr float FRICTION = 2.5f;         // each second divides the speed by e to this power
 constexpr float EDGE_FRICTION = 24, EDGE_SPRING = 12;
 constexpr float REST_SPEED = 8;

@@ -76,7 +76,7 @@ private:
     std::optional<std::int64_t> _lastPressMs;
     DisplayObject* _face = nullptr;
     Container* _window = nullptr;
-    Container* _sheet = nullptr;  // slides behind the window
+    Container* _sheet = nullptr;  // holds the text and the caret; moves to scroll them
     Shape* _marks = nullptr;
     DecoratedText* _field = nullptr;
     Quad* _caret = nullptr;

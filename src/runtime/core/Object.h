@@ -144,8 +144,8 @@ public:
         if (_cell) Object::letGo(_cell);
     }
 
-    T* get() const { return _cell ? static_cast<T*>(_cell->object) : nullptr; }  // to call it, use lock()
-    Ref<T> lock() const { return Ref<T>(get()); }
+    T* get() const { return _cell ? static_cast<T*>(_cell->object) : nullptr; }
+    Ref<T> lock() const { return Ref<T>(get()); }  // for calls: keeps the object alive meanwhile
     explicit operator bool() const { return _cell && _cell->object; }
     template <class F> void with(F&& use) const {
         if (const Ref<T> object = lock()) use(*object);

@@ -13,9 +13,9 @@ class Tween;
 struct HttpRequest;
 
 // The callbacks that an object has registered: listeners, timers, tweens, requests. Every object has a scope,
-// which ends with it; the object's own functions `on`, `after`, `tween` and so on register there. For a
-// shorter time, add a member such as `Scope _round{*this};`. A callback captures `this`, values and Weak;
-// never [&], a Ref, or a bare pointer to another object.
+// which ends with it; the object's own functions `on`, `after`, `tween` and so on register there. For
+// callbacks that must end earlier, add a member such as `Scope _round{*this};` and call its `end`. A callback
+// captures `this`, values and Weak; never [&], a Ref, or a bare pointer to another object.
 class Scope {
 public:
     explicit Scope(Object& owner);
