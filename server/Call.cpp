@@ -129,7 +129,7 @@ bool Call::mayBegin(std::string_view deviceKey) {
 }
 
 void Call::beginPlayer(const std::string& name) {
-    if (name.empty() || profileOf(name).isObject()) return;  // the player exists, but must send a key now
+    if (name.empty() || profileOf(name).isObject()) return;  // the player exists, but the key is missing
     _player = _clientId = name;
     remember("installTs", now / 1000);
     (*this)[SOCIAL_IDS].put(aliasOf(name), name);
@@ -141,7 +141,8 @@ bool Call::isPlayerOf(const std::string& clientId) {
     return !_player.empty();
 }
 
-// An early id is also the player's name in our tables.
+// A client id made from a device's id is itself the player's name in our tables. It is valid until the game
+// first sends a key.
 std::string Call::playerWithClientId(const std::string& id) const {
     const Value ofKey = Records(_database, CLIENT_IDS).get(id), early = profileOf(id);
     return ofKey.toString(early.isObject() && !early.has("hasKey") ? id : "");
@@ -178,8 +179,9 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
-// True if the caller may connect this id. Other players will see it, so it must belong to a network, and not
-// to one of the townsfolk. Friends' ids are numbers, but not 0, the sender of the game's own messages.
+// True if the caller may connect this id. Other players will see it, so it must belong to a network. After
+// "fb" comes a number, which must not be the id of one of the townsfolk, nor begin with 0: the game's own
+// messages come from the sender "0".
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());

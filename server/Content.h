@@ -23,8 +23,8 @@ public:
     void forgetDocuments();  // as if no .json had been packed
     void forgetDerived() { _derived.clear(); }
 
-    // Caches what `make` returns. Calls it again if `key` or a document has changed, or if another process
-    // has written to the database. If the value mirrors the database, callers must update it when they write.
+    // Calls `make` and caches its result until `key` or a document changes, or another process writes to the
+    // database. When this process writes, code that caches records must update its copies itself.
     template <class T>
     const T& derived(const std::string& name, std::string_view key, const std::function<T()>& make) {
         Derived& kept = _derived[name];

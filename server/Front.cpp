@@ -71,9 +71,9 @@ struct Front::Caller {
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
-    // The kind of a request, and how many of that kind are answered in one turn. Pictures take long, and so
-    // may reports and questions, such as one about a leaderboard with thousands of players. The limits keep
-    // saves from waiting for all of them.
+    // The kind of a request, and how many of that kind are answered in one turn. The limits keep saves
+    // from waiting for slow requests: pictures, reports, and questions about a leaderboard with thousands of
+    // players.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
@@ -92,7 +92,7 @@ struct Front::Caller {
     Callers::iterator place;
     Clock::time_point since = Clock::now();  // when `step` last moved the caller
     HttpRequest request;
-    std::size_t bodySize = 0;  // including what was dropped
+    std::size_t bodySize = 0;  // bytes received, including those that `takeBody` dropped
     std::optional<Response> answer;
     std::size_t bytesHeld = 0;
     Clock::time_point asked;
@@ -179,8 +179,8 @@ void Front::takeHead(Caller& caller, const char* method, const char* path) {
     MHD_get_connection_values(caller.connection, MHD_GET_ARGUMENT_KIND, &keepParameter, &caller.request);
 }
 
-// Keeps one byte more than allowed, so that the server refuses the request. The rest is read and dropped up
-// to a limit, so that a sender who is still writing gets the refusal.
+// Of a body that is too large, keeps one byte more than allowed, so that the server refuses the request.
+// Reads and drops the rest, up to a limit, so that a sender who is still writing gets the refusal.
 bool Front::takeBody(Caller& caller, const char* bytes, std::size_t count) {
     std::string& body = caller.request.body;
     const std::size_t kept = std::min(count, LARGEST_BODY + 1 - body.size());
@@ -313,7 +313,7 @@ std::vector<Front::Caller*> Front::nextToAnswer() {
     return next;
 }
 
-// Saves come first, and their answers leave before a long question begins.
+// First answers the saves and sends their responses, since the other requests may take long.
 void Front::answer() {
     forgetThoseWhoHaveLeft();
     std::vector<Caller*> callers = nextToAnswer();

@@ -29,7 +29,7 @@ public:
     struct Limits {
         unsigned callers = 1500;
         unsigned waiting = 750;                      // callers in long polls
-        std::size_t headBytes = 32 << 10;            // of one request, with the memory that reading it takes
+        std::size_t headBytes = 32 << 10;            // memory for reading the headers of one request
         std::size_t bodyBytes = 32 * LARGEST_BODY;   // of all requests and responses together
         std::chrono::milliseconds toFinish{20'000};  // to send a request, or to receive its response
     };

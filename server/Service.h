@@ -32,9 +32,9 @@ constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
 constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
 constexpr Table LOG{"log"};
 
-// A server that was started by a game is for that game alone, but every user of the machine can reach it. So
-// it accepts a new player only with the key of the game's device. The document with this name is the path
-// of the file with that key, which the game may create later. Other servers do not have the document.
+// The name of a document that exists only if a game has started this server. It contains the path of a file
+// with the key of the game's device. Every user of the machine can reach the server, but it accepts new
+// players only with this key, and none before the game has written the file.
 constexpr const char* OWNERS_KEY = "ownersKey";
 
 // One request or command, inside its transaction.
@@ -64,7 +64,8 @@ public:
 
     const std::string& player();  // rejects a caller who is not known and brings no credentials
     const std::string& clientId() { return player(), _clientId; }  // secret: only for the caller
-    std::string playerInPath(std::size_t part) const;  // found by client id; an unknown one is rejected
+    // The player whose client id is `pathParts[part]`. An unknown client id is rejected.
+    std::string playerInPath(std::size_t part) const;
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
@@ -79,7 +80,7 @@ public:
     // For commands. `publicId` is a social id or an alias; an unknown one throws std::invalid_argument.
     std::string playerNamed(const std::string& publicId);
 
-    std::int64_t newId();  // always higher than the last id, even if the file was lost
+    std::int64_t newId();  // higher than all earlier ids, even if the database was lost
     void push(const std::string& player, std::string_view type, Value data);
 
     Response later(Response ifTooLong) const {

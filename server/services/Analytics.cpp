@@ -56,10 +56,11 @@ const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call
                                      Value::array({Value::object({{"event", "transaction"},
                                                                   {"place", call.pathParts[0]},
                                                                   {"values", rt::toJson(purchase)}})}),
-                                     purchase["judi"].text());  // the device, which the queue calls "user_cd"
+                                     purchase["judi"].text());  // the device's id, "user_cd" in other reports
                      }};
 
-// Device -> the player's id. The reports name players by device, and give that id once in each session.
+// Returns {device: the player's id}. Every report names the device, but only one in each session also
+// contains the player's id.
 Value playersIn(const Value& rows) {
     Value players = Value::object();
     for (const auto& [key, row] : rows.members())

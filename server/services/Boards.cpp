@@ -100,8 +100,9 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
-    // A score is accepted even after the end, until the prize is fixed: the game counts no wins after the
-    // end, but it may have been offline, and could not know that an opponent had ended the race.
+    // Accepts a score even after the board has ended, until `getReward` has set the player's prize. The game
+    // counts no wins after the event, but a game that was offline reports its wins late, when another player
+    // may already have reached the "endScore".
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         if (!_seat.has("reward") && score > _seat["score"].toInt())

@@ -86,9 +86,10 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
     });
 }
 
-// The calendar's own "config" postpones the events in the game's package until those that we send now are
-// over. A game that has not reached a server by then plays the package's events again. In this "config",
-// "@start" is the start of the last fortnight, and "@end" is the end of the next.
+// The game's package contains events for players who are offline. The calendar's own "config" postpones them
+// until the events that we send now are over. A game that has not reached a server again by then plays the
+// package's events. In this "config", "@start" is the start of the previous fortnight, and "@end" is the end
+// of the next one.
 const ConfigPart CALENDAR("2 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);

@@ -18,8 +18,8 @@
 // its start, and "@day" is the number of its first day. A row with "allEvents" true is only for servers
 // started with --all-events, one with false for the others.
 //
-// Older calendars split some events in two. "renewed" is the day on which the second part began, under an id
-// of its own. A player who began the event under that id keeps their progress.
+// Older calendars split some events into two parts with different ids. "renewed" is the day on which the
+// second part began. A player who has begun that part keeps its id, and so their progress.
 #pragma once
 #include "server/Service.h"
 
@@ -50,9 +50,9 @@ struct Event {
 
 int dayNumberAt(Content&, Milliseconds now);  // days since the first Monday
 
-// The events of the last, the current and the next fortnight; and the contests of the half year before, whose
-// prizes can still be fetched.
+// The events of the previous, the current and the next fortnight.
 const std::vector<Event>& eventsAt(Content&, Milliseconds now);
+// The contests of the half year before those fortnights. Their prizes can still be fetched.
 const std::vector<Event>& contestsBefore(Content&, Milliseconds now);
 
 }  // namespace server::Calendar

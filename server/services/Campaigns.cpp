@@ -93,7 +93,7 @@ const Route CHECK{"GET", "crm/v2/*/*/check", [](Call& call) {
                                          {"triggers", triggers.isObject() ? triggers : Value::object()}}));
                   }};
 
-// Ignores a report that is not later than the last one: it has arrived twice.
+// Ignores a report whose time is not later than that of the previous report: it has arrived twice.
 template <class Change> auto counting(const char* lastTime, Change change) {
     return [=](Call& call) {
         const std::string player = call.playerInPath(1);

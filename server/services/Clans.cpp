@@ -177,7 +177,8 @@ void Clan::tie(const std::string& user) {
 
 // ---- founding and finding ----
 
-// If one of these two operations is refused, the game expects the refusal beside the result, not in it.
+// If "clan.create" or "clan.search" is refused, the game expects the error beside the result. All other
+// operations return the error as their result.
 struct Inquiry : Operation {
     Inquiry(std::string_view name, Value (*answer)(Call&))
         : Operation(name, [answer](Call& call) {
@@ -200,9 +201,9 @@ const Inquiry CREATE("clan.create", [](Call& call) -> Value {
     return clan.toValue();
 });
 
-// "filters" has pairs [field, value]; a text also matches if the clan's text contains it. "ordering" has
-// fields, the most important first; a "-" before a field reverses its order. If a clan's "visibility" is not
-// 0, only its members find it.
+// "filters" has pairs [field, value]: the clan's field must equal the value or, if both are texts, contain
+// it. "ordering" has fields, the most important first; a "-" before a field reverses its order. If a clan's
+// "visibility" is not 0, only its members find it.
 const Inquiry SEARCH("clan.search", [](Call& call) -> Value {
     const std::string self = Call::aliasOf(call.player());
     const auto filters = call.list("filters"), ordering = call.list("ordering");

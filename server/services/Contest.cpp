@@ -57,8 +57,9 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// While the clock was ahead, the caller may already have got a prize for a contest that has not ended. This
-// removes it when the game asks for the list, since no other request comes if the player then goes offline.
+// If the clock was ahead, the caller may already have a prize for a contest that is still running. This prize
+// is removed as soon as the game asks for the list of contests. Once the clock has reached the time at which
+// the prize was given, it would look valid.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
@@ -135,8 +136,8 @@ Value Contest::list(Call& call, std::string_view by) {
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;
-        // The calendar may have moved this event, which then has a new id. Only one of the two is listed, or
-        // a win would count for both.
+        // The calendar may have moved this event, and given it a new id. Then only the old id is listed, or a
+        // win would count twice.
         for (const Calendar::Event& moved : Calendar::eventsAt(call.content, call.now))
             if (moved.row["theme"] == told->row["theme"] && call.now < moved.endTime &&
                 moved.startTime < told->endTime)

@@ -70,7 +70,7 @@ struct Townsperson {
     double par = 0;
     Milliseconds from = 0, to = 0;
     int team = 0;         // 0 or 1; opposing teams get different names
-    std::string meeting;  // seed for the names
+    std::string meeting;  // seed for the names; the same for opposing teams
 
     int scoreAt(Milliseconds) const;
     Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // avoids the players' names
@@ -78,8 +78,8 @@ struct Townsperson {
 
 int scoreIn(const Value& reported);  // turns anything that a game may send into a valid score
 
-// The contest may have been prolonged after the seat's prize was fixed, or the clock may have been ahead
-// then. In both cases, this removes the prize and its times from the seat. Returns true if there were any.
+// Removes a prize that the seat got too early, because the contest was prolonged afterwards or the clock was
+// ahead. Returns true if the seat has changed.
 bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

@@ -50,10 +50,10 @@ bool isGift(const Value& message) {
     return message["type"] == "adminGift";
 }
 
-// Letters wait until they are claimed, and a player with full hearts may never claim one. So neighbours and
-// other players have half of the room each, and gifts as much as they need. If the neighbours' half is full,
-// they write no more. If the players' half is full, its oldest letter is deleted; the recipient's game has a
-// copy if it has fetched the letter before.
+// Returns false if the letter must not be sent. A player with full hearts may never claim a letter, so an
+// inbox holds at most LIST / 2 letters from neighbours and as many from players; gifts have no limit. At
+// the limit, a neighbour's letter is not sent, but a player's letter replaces the oldest one from a player.
+// The recipient's game has a copy of the old letter if it has fetched it before.
 bool makeRoom(Call& call, const std::string& recipient, const std::string& fromId) {
     const bool fromNeighbour = isNeighbour(call, fromId);
     const Value inbox = call[INBOX].all(recipient);
@@ -118,7 +118,7 @@ const Operation LIST("_rm", [](Call& call) {
     std::ranges::stable_partition(waiting, isGift);  // so that gifts come before the hearts
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
-    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // one request deletes no more
+    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));
     for (const Value& message : waiting) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
@@ -137,7 +137,8 @@ const Operation DELETE("_dm", [](Call& call) {
 
 // ---- the history of a letter ----
 
-// A neighbour's name, or a player's alias. `letters` prints it beside the id, which is in the games' logs.
+// A neighbour's name, or a player's alias. The command `letters` prints both this and the id, because the
+// games' logs name players by id.
 std::string nameOf(Call& call, const std::string& id) {
     const std::string player = playerWithId(call, id);
     return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));
