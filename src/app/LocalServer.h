@@ -4,8 +4,8 @@
 namespace game {
 
 // The game's server as a child process, on a free port of this machine. Other users of the machine cannot
-// play on it. The game never waits for it to start: early requests queue at its socket. It ends with this
-// object, and also if the game crashes. If it cannot be started, the game plays offline.
+// play on it. The game does not wait while the server starts: early requests queue at its socket. The server
+// ends with this object, and also if the game crashes. If it cannot be started, the game plays offline.
 class LocalServer {
 public:
     LocalServer(const std::string& dataFolder, const std::string& packageFolder);

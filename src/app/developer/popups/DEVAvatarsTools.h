@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Switches avatars on and off, and sets how many levels of each kind the player has won.
+// Switches avatars on and off. Also sets how many levels of each mode, and against each boss, the player has
+// won: these numbers earn avatars.
 class DEVAvatarsTools : public FormPopup {
 public:
     DEVAvatarsTools();

@@ -118,7 +118,7 @@ void DataGrid::addCells() {
     send(rt::CHANGE);
 }
 
-// Above the arrow buttons of the rows, the header has invisible buttons, which keep these columns narrow.
+// A column is as wide as its header, so invisible buttons there keep the columns of the arrows narrow.
 void DataGrid::addHeader() {
     if (editable()) addPlusButton();
     for (const std::string& key : _keys)

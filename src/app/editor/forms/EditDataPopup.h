@@ -10,7 +10,7 @@ public:
     EditDataPopup() : EditorPopup("", {1200, 800}, 240) {}
 
     void initData(const rt::Value& record) override;
-    static bool hasCycle(const rt::Value& chainRows);  // true if rows wait for each other in a circle
+    static bool hasCycle(const rt::Value& chainRows);  // true if the rows' "chain" lists form a circle
 
 private:
     void build() override;

@@ -38,7 +38,7 @@ void EditLevelGeneratorPopup::showStartingValues() {
                                                    : LevelGeneratorType::getStartingValues(style));
 }
 
-// When the input of the starting cells gets the focus, the style becomes custom, with the same cells.
+// A click into "Starting Values" selects the style "Custom", which begins with the cells shown there.
 void EditLevelGeneratorPopup::makeCustom() {
     if (_style->selectedItem() == CUSTOM_STYLE) return;
     _settings->startingValuesString = _startingValues->text();

@@ -93,7 +93,7 @@ void EditLevelPopup::onGoalTypeChange() {
 int EditLevelPopup::suggestedAmount() const {
     const std::string type = _goalType->selectedItem();
     if (type == "popsicle" || type == "popsicle_other") return _board->countObjects(Layer::TARGETS);
-    if (type == "match_object" || _goalKind == "fire") return 1;  // all fires together count as 1
+    if (type == "match_object" || _goalKind == "fire") return 1;  // for fires, 1 means all of them
     return std::max(1, _board->countCollectible(type));
 }
 

@@ -25,7 +25,7 @@ public:
     static constexpr int MAX_ATTEMPTS = 3;
     static LevelTest& get();
 
-    void checkTesting();  // once in a run, after the title screen has loaded
+    void checkTesting();  // starts the test if there is a controller file; only the first call does
     bool loadTestSuccessful();
     void enterEditor();
     void enterMap();

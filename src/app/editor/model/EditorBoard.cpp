@@ -12,7 +12,8 @@ namespace {
 using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Editor");
-constexpr Cell BLOCK[]{{0, 0}, {1, 0}, {0, -1}, {1, -1}};  // from the top left cell, which has the data
+// The cells that a brownie plate or a donut covers, as offsets from its top left cell.
+constexpr Cell BLOCK[]{{0, 0}, {1, 0}, {0, -1}, {1, -1}};
 
 bool isA(const Value& record, std::string_view type) {
     return record["type"].text() == type;
@@ -411,7 +412,7 @@ void EditorBoard::updateSpawners() {
     send(rt::CHANGE);
 }
 
-// Values that the settings omit do not change.
+// Copies the settings to every transformation machine. Values that they omit stay as they are.
 void EditorBoard::updateMachines(const Value& settings) {
     Edit edit;
     for (auto [slot, placed] : Edit(_slots)) {

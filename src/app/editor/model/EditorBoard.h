@@ -1,9 +1,9 @@
 // The board that a designer paints on
 //
 // It holds a level's objects as the level's own records, one in each slot (a layer of a cell), and not as
-// live pieces. So a save keeps everything in a record, even what no tool here can paint, and the designer can
-// look at a level that cannot be played yet. `preview` lays the records out on a board of the game, in its
-// editing mode, for the view to draw.
+// live pieces. So saving loses nothing that a record contains, even what no tool here can paint, and the
+// designer can look at a level that cannot be played yet. `preview` lays the records out on a board of the
+// game, in its editing mode, for the view to draw.
 //
 // An edit stores the earlier records of the slots that it changed. Undo swaps them with the present records,
 // so the same edit can then redo the change. The level itself changes only when the board is saved into it,
@@ -64,7 +64,7 @@ public:
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
     const rt::Value& getObjectByType(std::string_view type) const;  // the first such piece
     int countObjects(int layer) const;
-    int countCollectible(std::string_view type) const;  // how much all pieces of the type add to an order
+    int countCollectible(std::string_view type) const;  // a goal's number if it asks for all such pieces
     int serialOf(Cell, int layer) const;                // a new number for every placed object; 0: empty
     const GameObjectDef* definitionOf(std::string_view type) const;
     const Board& board() const { return _preview.board(); }

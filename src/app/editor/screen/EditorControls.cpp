@@ -52,8 +52,8 @@ void MapEditorScreen::addControls() {
     addKeys();
 }
 
-// A popup keeps clicks from the screen below it, but not keys. So this action does nothing while a popup is
-// open.
+// A popup keeps clicks from the screen below it, but not keys. So the returned function runs the action only
+// while no popup is open.
 std::function<void()> MapEditorScreen::unlessCovered(std::function<void()> action) {
     return [action = std::move(action)] {
         if (rt::PopupLayer::current().popups().empty()) action();
@@ -264,7 +264,7 @@ void MapEditorScreen::layOutBoardArea(const rt::Rect& area) {
     stretch(*_layerBoxes, {inside.x, inside.bottom() - LAYER_BOXES_HEIGHT, inside.width, LAYER_BOXES_HEIGHT});
     stretch(*_validationLabel, {inside.x, inside.y + 2 * STEP - SPACE / 2, inside.width, LINE / 2});
 
-    // With its numbers, the largest board is a cell wider and a cell higher.
+    // The numbers beside the board need the room of one more column and one more row.
     const rt::Rect table =
         rt::Rect::between(inside.x, inside.y + 2 * STEP + LINE / 2 + SPACE, inside.right(), _layerBoxes->y());
     const float scale = std::min(

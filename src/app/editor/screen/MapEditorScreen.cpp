@@ -180,7 +180,8 @@ void MapEditorScreen::editGenerator() {
     rt::make<EditLevelGeneratorPopup>(_lgData)->addPopUp();
 }
 
-// One generated layout may follow another, but none may cover what was painted by hand.
+// Puts a generated layout on the board. The designer must first save what was painted by hand, but need not
+// save an earlier generated layout.
 void MapEditorScreen::performLevelGenerationMethod(GenerationMethod method) {
     if (board().level() && !board().isDirty())
         board().setObjects((EditorSession::get().generator.*method)(_lgData.get()));

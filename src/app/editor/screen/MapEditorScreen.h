@@ -1,9 +1,10 @@
 // The level editor
 //
-// It edits the game's own level dictionary in place: "Save (s)" writes the board into the open level, which
-// is then what the game plays for the rest of the run, and only "Save" and the exports write files. The
-// screen is built anew for every visit, also after each test play; what must last longer is in the
-// dictionary, in the session flags and in EditorSession.
+// It edits the game's own level dictionary in place. "Save (s)", above the board, writes no file: it puts the
+// board into the open level, and the game plays that version for the rest of the run. Files are written by
+// "Save" and "Save As", beside the list of levels, and by the exports. The screen is built anew for every
+// visit, also after each test play; what must last longer is in the dictionary, in the session flags and in
+// EditorSession.
 //
 // Unsaved edits are never dropped silently: an action that would drop them is refused until they are saved or
 // discarded. The only exceptions are deleting the level and closing the window, and both ask first.
