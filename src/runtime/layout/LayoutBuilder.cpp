@@ -179,7 +179,8 @@ private:
         return object;
     }
 
-    // Whether the top element has nothing but children. If so, they are added to the root directly.
+    // Whether the top element is a plain container, which adds nothing but its children. If so, they are
+    // added to the root directly.
     static bool isOnlyAList(const Value& element) {
         return std::ranges::all_of(element.members(), [](const Value::Member& member) {
             return member.key == "children" || (member.key == "cls" && member.value.text() == "Container") ||

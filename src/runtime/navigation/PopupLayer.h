@@ -19,7 +19,7 @@ public:
     // If the overlay of a closed popup is still fading out, removes it and returns its alpha, else 0. The
     // next popup's overlay starts with this alpha, so that the screen does not flash between the two.
     float takeDusk();
-    // For a popup that was not in this layer: takes its overlay into the layer and fades it out.
+    // Takes over the overlay of a popup that was shown outside this layer, and fades it out.
     void leaveDusk(Ref<DisplayObject> overlay);
 
 protected:

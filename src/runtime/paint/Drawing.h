@@ -19,7 +19,7 @@ struct DrawState {
     int colorMatrix = -1;  // an index into Drawing::colorMatrices; -1: none
     int mask = 0;          // the mask buffer that is applied; 0 for none
     int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
-    int spareLayer = 0;    // the layer to draw from if it is outside the shared texture array, else 0
+    int spareLayer = 0;    // the spare layer with the texture; 0 if the texture is in the shared array
 
     bool operator==(const DrawState&) const = default;
 };

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
-constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // limit for all pages together that wait for their upload
+constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // the most pixels in all pages that wait for their upload
 constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 

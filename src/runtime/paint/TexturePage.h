@@ -42,7 +42,7 @@ public:
     void patch(Patch);  // replaces a part of the pixels; used for glyphs
     void draw(Drawing);
     void clear() { _work = {}; }  // removes all patches and drawings
-    Bitmap load();                // transparent if it has no source, or if that fails
+    Bitmap load();                // transparent if the page has no source, or if the source fails
 
     void allowLoadingAhead() { _mayLoadAhead = true; }  // its source may be called on any thread
     void loadAhead();                                   // on another thread, if that is allowed
@@ -107,9 +107,9 @@ public:
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
     [[nodiscard]] bool tidy();  // call it after painting; true: paint again
-    void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
+    void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // uploads the page before the next frame
     std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
-    void forgetPixels();  // the GL context was lost: loads every page again
+    void forgetPixels();  // after the GL context was lost: has every page loaded again
 
     int layers() const { return _inArray + _spares; }
     int layersInArray() const { return _inArray; }

@@ -49,7 +49,7 @@ private:
         Sound sound;
         PlayOptions options;
         float crowd;             // above 1 if copies of the sound began just before; this one is then softer
-        Milliseconds startedAt;  // moves on by the length of each pause
+        Milliseconds startedAt;  // the real start plus the length of all pauses
         std::optional<Milliseconds> pausedAt;
         Handle completion;
     };

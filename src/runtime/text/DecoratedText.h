@@ -12,8 +12,8 @@ struct TextGlow {
     int passes = 1;    // blur passes; more look rounder
     Point offset;
     bool inner = false;      // drawn inside the letters
-    bool knockout = false;   // hides the letters; an outer glow has holes in their place
-    bool hidesText = false;  // hides the letters; the glow shows in their place
+    bool knockout = false;   // shows only the glow; an outer glow has holes in place of the letters
+    bool hidesText = false;  // shows only the glow, also in place of the letters
 
     bool operator==(const TextGlow&) const = default;
 };

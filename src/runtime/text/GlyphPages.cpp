@@ -5,7 +5,7 @@
 namespace rt {
 namespace {
 
-constexpr int PAGE_SIZE = MAX_TEXTURE_SIZE / 2 - 2;  // four of them, with their gutters, fill a layer
+constexpr int PAGE_SIZE = MAX_TEXTURE_SIZE / 2 - 2;  // four pages and their borders fill a texture layer
 constexpr int MOST_PAGES = 4;
 
 Coverage padded(const Coverage& plain, int margin) {

@@ -31,7 +31,7 @@ int pixelSizeFor(float size, const Matrix& toScreen) {
 // One pass over all glyphs: the shadow, an outline, or the letters themselves.
 struct Coat {
     Color color;
-    float alpha = 1, grownBy = 0, blur = 0;  // lengths as in the format, before the text shrinks
+    float alpha = 1, grownBy = 0, blur = 0;  // lengths for the full font size; they shrink with the text
     Point offset;
     std::optional<Color> bottomColor;
 };

@@ -41,8 +41,8 @@ struct KeyPress {
     bool repeated = false;
 };
 
-// They bubble from the object that has the focus (see Input), or are sent on the stage. `event.stop()`
-// consumes the key.
+// These messages bubble from the object that has the focus (see Input). If none has it, they are sent on the
+// stage. `event.stop()` consumes the key.
 inline constexpr Message<KeyPress> KEY_DOWN{"keyDown"};
 inline constexpr Message<KeyPress> KEY_UP{"keyUp"};
 inline constexpr Message<std::string> TEXT_INPUT{"textInput"};  // UTF-8
