@@ -47,7 +47,8 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());
 
-// Reads the measured figures from content/levels/README.md. `bench/board --report` prints the same faults.
+// Checks each level against the rules, with its figures from content/levels/README.md. To see all faults, run
+// `bench/board --report`.
 TEST(AllLevels, are_measured_and_keep_to_the_rules_but_for_the_exceptions) {
     std::set<std::string> exceptions = knownFaults();
     for (const auto& [name, text] : allFaults(shippedLevels(), LevelTable::read()))

@@ -68,7 +68,7 @@ int matchesOn(rt::Name type, int data = 0) {
     return matches;
 }
 
-// `thickness` is that of the ice in the middle.
+// Ice lies over the piece's three cells. Only the ice in the middle has this `thickness`.
 int matchesToFree(std::string_view type, int thickness = 0) {
     BesideAMatch b;
     b.where('P', "invisible_brick").where('T', type, {}, "3x1").tiles("T.../....").goal(type, 9);
@@ -86,7 +86,8 @@ struct Thrower : BesideAMatch {
     }
 };
 
-// One match in each colour beside the pie. The refill lines up the next match.
+// Makes one match in each colour beside the pie, and expects the last one to clear the board. After each
+// match, `refill` brings the fruit for the next.
 void fillPie(std::string_view type, std::string_view refill) {
     TestBoard b("rrgr##/P####b");
     b.where('P', type).refill(refill);

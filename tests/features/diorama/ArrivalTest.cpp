@@ -99,7 +99,7 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
                 ElementsAre("race_event_intro_popup", "HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("DailyWheelPopup", "OutOfLivesPopUp"));
 
-    // Until the player confirms it, the race's introduction opens after every start. It holds back no prize.
+    // The race's introduction opens after every start until the player confirms it. Prizes are shown, too.
     UnseenPrizes::add({"a prize", "success_title", "", {rewardNamed("coins", 5)}});
     game.restart();
     game.toHub(60);

@@ -365,7 +365,7 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
-// A calendar with this contest only.
+// A calendar that lists only the Pie Contest.
 std::string pieContest(int firstDay, int lastDay, int coinsForTheFirst = 100) {
     return "{\"events\": [{\"days\": [" + std::to_string(firstDay) + ", " + std::to_string(lastDay) +
            R"(], "theme": "pie", "type": "PVP", "by": "versus", "contest": {"size": 25, "par": 55},

@@ -37,8 +37,8 @@ std::string activeIds() {
     return all;
 }
 
-// By default, each entry is a streak that began an hour before the game and has an hour left. Its times are
-// in hours from now.
+// By default, an event is a streak that began an hour ago and ends in an hour. An entry gives other times in
+// hours from now.
 GameOptions configured(std::string_view entriesJson) {
     GameOptions options;
     rt::Value entries;

@@ -137,7 +137,7 @@ TEST_F(Badges, play_their_effects_one_kind_after_the_other) {
     };
     test::switchEveryFeatureOn();
     SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
-    story.currentSeason()->moveTo({.part = 1});  // before a paid part
+    story.currentSeason()->moveTo({.part = 1});  // the next paid part costs 40 tokens
     Singleton::user().lastLevelEarnedStars = 3;
     for (const Case& with : {Case{false, false, false, 1},
                              {true, false, false, 2.7},

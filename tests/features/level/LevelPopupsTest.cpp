@@ -409,7 +409,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
             all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
         return all;
     };
-    Singleton::piggyBankManager().onLevelWin(level);  // this fills the jar
+    Singleton::piggyBankManager().onLevelWin(level);  // puts coins into Vessa's savings jar
     EXPECT_EQ(
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
         "vessaCoins 15, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 15, qst_icon_blue 4.5, ");

@@ -59,7 +59,8 @@ TEST(Tuning, a_level_has_its_own_difficulty_or_the_base_and_a_save_loses_nothing
     }
 }
 
-// The curve is complete after the first move. From then on the output is kp x (1 - completion).
+// By default, these tests expect a player to complete every goal with the first move. From then on, the
+// weight of what a goal asks for is multiplied by 1 + kp x (1 - completion).
 class Steering : public testing::Test {
 protected:
     void play(const Value& record, std::string_view settings = "{}") {
@@ -161,7 +162,8 @@ TEST_F(Steering, a_duel_and_a_chase_are_measured_by_their_own_progress) {
     }
 }
 
-// This curve jumps near its end. Without the moves that the duel awards, one move would reach that end.
+// This curve expects no progress until shortly before its end. Without the moves that the duel awards, the
+// end would come after one move.
 TEST_F(Steering, the_moves_that_a_duel_awards_put_off_the_end_of_its_curve) {
     const Value duel = test::bossLevel().set("colors", orders()["colors"]);
     Value settings =

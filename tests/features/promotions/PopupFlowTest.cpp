@@ -106,7 +106,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
                                                   "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
-    test::openTheCellar();  // the cellar opens no popup here, but counts as one of the three that may open
+    test::openTheCellar();  // the open cellar takes one of the three places for popups, but shows none
     Singleton::user().recordPopupShownTime("HeistFTUE");
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }

@@ -291,7 +291,7 @@ TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
     game.wait(1);
     EXPECT_EQ(game.textOf("keysAmount"), "5");
 
-    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();  // the level only costs keys
+    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();  // this level costs keys, not a heart
     game.tap("node5/containerButton");
     game.wait(1);
     game.tap("node5/containerButton");
