@@ -5,9 +5,9 @@
 
 namespace fuzz {
 
-// Which ways through the readers have been taken. A way leads from one branch to the next. It counts as new
-// again when an input first takes it 2 to 3 times, 4 to 7 times, and so on. Only code that `tools/build fuzz`
-// traces is seen.
+// Remembers which ways the inputs have taken through the readers. A way leads from one branch to the next.
+// Coverage grows if an input takes a new way, or is the first to take a way 2 to 3 times, 4 to 7 times ...
+// Only code that `tools/build fuzz` traces is seen.
 class Coverage {
 public:
     static constexpr std::size_t SLOTS = 1 << 16;

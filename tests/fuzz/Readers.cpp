@@ -124,7 +124,7 @@ Examples paintedFonts() {
         <kernings><kerning first="72" second="65" amount="-1"/></kernings></font>)"};
 }
 
-// A name that begins with an underscore would ask for a field of the popup's class.
+// Removes the underscores that bind a layout's parts to the fields of a popup, as there is no popup here.
 std::string withoutBoundNames(std::string json) {
     for (std::size_t at; (at = json.find("\"_")) != json.npos;) json.erase(at + 1, 1);
     return json;
@@ -376,7 +376,7 @@ Examples popups() {
     return examples;
 }
 
-// Every picture and every clip that the popup requests exists.
+// The server has every picture and every clip that the popup requests.
 void usePopup(const std::string& bytes) {
     const rt::Value campaign = rt::Value::object({{"popup", rt::parseJson(bytes)}});
     rt::runtime().get<rt::Http>().route("", [](const rt::HttpRequest& request) {

@@ -51,7 +51,7 @@ struct Packing : testing::Test {
     pack::PackOptions options{folder / "content", folder / "package", folder / "cache"};
 };
 
-// A sky, a clear hole with a soft edge, and a stripe that no gradient could draw.
+// The drawing has a sky, a clear hole with a soft edge, and a stripe that no gradient could draw.
 TEST_F(Packing, a_compressed_picture_looks_like_the_drawing) {
     rt::Bitmap drawing(30, 21);
     for (int y = 0; y < drawing.height; ++y)

@@ -186,7 +186,7 @@ TEST_F(CampaignRoad, the_badge_covers_no_button_of_home) {
         const rt::Rect place = the<rt::DisplayObject>(button).globalBounds();
         EXPECT_TRUE(badge.intersected(place).empty()) << button << " at " << place.x << "," << place.y;
     };
-    // After these stickers, the marker for the next one is lowest on the left or right of the screen.
+    // After this many stickers, the marker for the next one is very low on the left or right of the screen.
     for (const auto& [scene, stickers] : {std::pair{1, 3}, {1, 5}, {3, 4}, {4, 4}, {6, 1}, {6, 2}}) {
         test::diorama::progressTo(scene, stickers);
         test::diorama::comeHomeAgain(*this);

@@ -72,7 +72,7 @@ TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterward
     EXPECT_FALSE(game.waitFor("HeistHelpPopup/oknext1", 20));
 }
 
-// The campaign delays popups that are queued meanwhile.
+// The popup that the badge opens waits until the campaign is closed.
 TEST(HeistRoad, a_badge_that_is_tapped_as_a_campaign_opens_leaves_no_wheel_turning) {
     test::Player game;
     for (int start = 0; start < 2; ++start) {  // the first start loads the heist for its introduction

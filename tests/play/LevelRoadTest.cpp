@@ -305,7 +305,7 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
         return Singleton::gameController().objectiveManager()->goalDetails()["tilesLeft"];
     };
     const int before = tilesLeft();
-    player.open<OOMRevampPopup>(level);  // before the boss has struck, as happens if he is slow
+    player.open<OOMRevampPopup>(level);  // a slow rival strikes when the offer is already open
     player.wait(10);
     EXPECT_GT(tilesLeft(), before);
     for (const std::string& text : player.texts())

@@ -286,7 +286,7 @@ TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     day.settle();
     const EventDef& market = *Singleton::eventManager().getActiveEvent("ETT");
     TerritoryEnemyManager& rival = *EventTerritoryDef::enemyManager(market);
-    UserEventProgressVO::edit(market.id, [](auto& progress) {  // the only stall that the rival may take
+    UserEventProgressVO::edit(market.id, [](auto& progress) {  // leaves the rival only stall 3 to take
         for (std::size_t i = 0; i < 10; ++i) progress.territoryNodes[i].set("recentlyClaimed", i != 3);
     });
     rival.onlineCapture();

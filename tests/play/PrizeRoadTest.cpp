@@ -184,7 +184,7 @@ TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
         game->winWithTheFirstMove();
         if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
         const int coins = Player::coins();
-        if (moment == AtTheResult) level = LEVEL + 1;  // otherwise, the level is unlocked only at home
+        if (moment == AtTheResult) level = LEVEL + 1;  // else the next level is unlocked only at home
         EXPECT_THAT(beAwayFor(days), testing::Contains("Harvest Basket")) << moment << ' ' << days;
         EXPECT_GE(Player::coins(), coins + 10);
         level = LEVEL;
@@ -406,7 +406,7 @@ TEST_F(PrizeRoad, a_contest_that_was_played_without_a_network_pays_as_if_the_ser
     }
 }
 
-// The monthly clean-up removes the player's record of the contest, which the server still lists.
+// The server still lists the contest after the monthly clean-up has removed the player's record of it.
 TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
     begin(6);
     const std::string id = running("PVP").id;

@@ -25,7 +25,7 @@ pid_t startTheGame(const std::string& storageFolder) {
     _exit(EXIT_FAILURE);
 }
 
-// Returns the state of the only player. Absent until the game has sent one.
+// Returns the server's copy of the only player's state, or an absent value if the game has not sent it yet.
 rt::Value copyOnServer(const std::string& storageFolder) {
     server::Server server(storageFolder + "/server.db",
                           server::Content(rt::folderNearProgram("package") + "/server"));

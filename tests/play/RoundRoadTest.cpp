@@ -181,7 +181,7 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
             player.wait(1);
             player.kill();
             player.pressPlay();
-            player.press("nextLevelButton");  // leaves home as soon as it can
+            player.press("nextLevelButton");  // the player leaves home at once
         } else {
             ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
             player.wait(5);

@@ -65,7 +65,7 @@ TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {
     EXPECT_EQ(game.textOf("movesLeft"), "3");
 }
 
-// bench/slips tries all such mistakes.
+// Tries a few mistakes in the server's configuration. bench/slips tries many more.
 TEST(ServerRoad, a_slip_in_its_configuration_costs_no_more_than_that_feature) {
     for (const char* slip :
          {R"(FeaturesConfig {"album": false, "dailyLogin": 7})", R"(MainMapConfig {"defaultScreen": false})",

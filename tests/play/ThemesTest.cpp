@@ -34,7 +34,7 @@ TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
-// Has the name of the game's SubscriptionManager. The test creates it first, so the game uses it instead.
+// Replaces the game's SubscriptionManager: it has the same name, and the test creates it first.
 struct Member : test::Subscriber {
     static constexpr rt::Name NAME = SubscriptionManager::NAME;
 };

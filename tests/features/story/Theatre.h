@@ -44,7 +44,7 @@ inline void turnPage(Game& game, double seconds = 1) {
     game.wait(seconds);
 }
 
-// Opens season 1 at the given line, from the story page with its cover.
+// Opens season 1 at the given line. Before that, the story page must show the season's cover.
 inline void watchFrom(Game& game, game::StoryPosition position) {
     season(1).moveTo(position);
     watch(game);

@@ -258,7 +258,7 @@ TEST_F(CampaignPopups, swap_their_assets) {
 TEST_F(CampaignPopups, play_a_clip_once_at_its_own_rate_or_at_theirs) {
     struct Case {
         const char* settings;
-        std::vector<int> frames;  // the frame shown every fifth of a second, from shortly after the start
+        std::vector<int> frames;  // the frames shown after 0.05, 0.25, 0.45 ... seconds
     };
     const Case cases[] = {
         {"null", {0, 2, 3, 3, 3}},

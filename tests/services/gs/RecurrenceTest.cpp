@@ -70,7 +70,7 @@ struct RecurrenceRules : testing::Test, test::Ground {
 
 }  // namespace
 
-// Rules that never end in the RFC have a "count" here.
+// The RFC's endless rules have a "count" here.
 TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
     const DeviceZone zone(newYork());
     expectDates({

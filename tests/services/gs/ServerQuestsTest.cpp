@@ -189,7 +189,7 @@ TEST_F(ServerQuests, a_daily_quest_opens_at_ten_in_los_angeles_before_and_after_
     EXPECT_TRUE(opensAt("2027/03/14 17:10:00"));
     EXPECT_FALSE(opensAt("2027/03/14 18:10:00"));
 
-    // The dates are cached. Even after a restart with a new rule, the old ones count until they are removed.
+    // The dates are cached. After a restart with a new rule, the old dates apply until they are removed.
     begin(
         R"({"tea": {"recurrence": {"start": "2027/03/13 11:00:00", "freq": "daily", "count": 9, "duration": "30:00"}}})");
     EXPECT_TRUE(opensAt("2027/03/15 17:10:00"));

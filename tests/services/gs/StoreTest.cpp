@@ -105,7 +105,7 @@ TEST_F(Store, writes_at_once_in_the_background_and_when_the_game_ends) {
 }
 
 TEST_F(Store, a_kill_at_any_moment_leaves_one_whole_save) {
-    // The first games are killed after a short time. On a busy machine, none of them may have saved by then.
+    // The first games are killed after a short time. On a busy machine, perhaps none has saved by then.
     // So further games get more and more time, until one has saved.
     constexpr int SHORT_LIVES = 40, LONG_LIVES = 11;
     for (int attempt = 0; attempt < SHORT_LIVES + LONG_LIVES; ++attempt) {
