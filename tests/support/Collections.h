@@ -12,13 +12,13 @@ struct Component {
     std::string id, rarity, collectible;
 };
 
-// Replaces all components, and puts the collectibles that they name into the category "shelf", numbered in
-// that order. `collectibles` is JSON: id -> more members of that collectible.
+// Replaces all components, and fills the category "shelf" with their collectibles, numbered 1, 2 and so on.
+// `collectibles` is JSON: id -> more members of that collectible.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
 void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coal
 
-// Only these packaged stickers can be drawn, and none as a holo. Call it before the album is first used.
+// From now on, packs contain only these stickers, and no holos. Call it before the album is first used.
 void albumOf(const std::vector<std::string>& stickerIds);
 int copiesOf(std::string_view stickerId);
 void stickIn(const std::vector<std::string>& stickerIds);  // gives a copy of each, placed in the album

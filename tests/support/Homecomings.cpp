@@ -243,7 +243,8 @@ private:
         closeHere(AT_HOME, [] {});
     }
 
-    // Plays on first, and then goes back to this moment, as if the window had been closed here.
+    // First plays on, which closes the window at each later step. Then goes back to this moment, closes the
+    // window here, and tries every `Return`.
     void closeHere(std::string_view name, const std::function<void()>& playOn) {
         const std::string step(name);
         Singleton::gs().saveSoon();  // as the program does when its window is closed

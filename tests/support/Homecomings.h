@@ -33,7 +33,7 @@ const std::vector<Win>& wins();
 
 struct Return {
     const char* name;
-    double days;  // after the player was home again, or after noon of the event's last day
+    double days;  // since the player came home after the win, or since noon of the event's last day
     enum Since { TheWin, TheLastNoon } since = TheWin;
     enum Way { Looks, WinsFirst } way = Looks;
     bool isServerAway = false;  // from before the win until the player comes back

@@ -12,8 +12,8 @@ namespace test {
 
 // Copies of the storage folder, as the game would leave it if it were killed during a deed or just after it.
 struct Kills {
-    // Copies the folder whenever goods change. First saves an unrelated record, as the analytics do. In the
-    // background, that writes a half-finished purchase to the disk, unless the game prevents it.
+    // Copies the folder whenever goods change. Before each copy, saves an unrelated record, as the
+    // analytics do: while the game is minimised, this also writes all other changes, even half of a purchase.
     void during(Ground& game, const std::function<void()>& deed) {
         const auto kill = [&] {
             std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),

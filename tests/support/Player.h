@@ -8,7 +8,7 @@ struct Move;
 
 namespace test {
 
-// The real game, with functions that play a level and come home. Each fails the test if it never gets there.
+// The real game, with functions that play a level and come home. A function that gets stuck fails the test.
 class Player : public Game {
 public:
     static constexpr double A_LONG_LEVEL = 600;  // seconds

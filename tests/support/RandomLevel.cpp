@@ -98,7 +98,7 @@ private:
                               {"gameObjectData", pool}});
     }
 
-    // A cannon, bomb or box on the board has the number of its settings. Adds settings 0 and 1 for each type.
+    // Cannons, bombs and boxes refer to their settings by number. Adds settings 0 and 1 for each type.
     void addRecordsOfPieces() {
         Value records = _level.has("data") ? _level["data"] : Value::array();
         for (const int id : {0, 1}) {

@@ -5,8 +5,8 @@
 
 namespace test {
 
-// A subscription that lasts, for tests of what members get; a real one ends as soon as it is checked. `grant`
-// puts this class in place of SubscriptionManager. After a restart of the services, `install` does so again.
+// Replaces SubscriptionManager, which ends every subscription, so that a test can see what subscribers get.
+// `grant` installs this class. After a restart of the services, call `install`.
 class Subscriber : public game::SubscriptionManager {
 public:
     static constexpr rt::Name NAME = "Subscriber";

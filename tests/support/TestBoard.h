@@ -30,7 +30,7 @@ inline constexpr game::Direction Right = game::Direction::E;
 std::shared_ptr<const game::BoardConfig> boardConfig(game::BoardFeatures = {},
                                                      const rt::Value& moreDefinitions = {});
 
-// Reports every pass as shown at once, and remembers it.
+// Remembers each pass, and tells the board at once that it has been shown.
 class RecordingStage final : public game::BoardStage {
 public:
     void showBoard(const game::Board&) override { passes.clear(); }

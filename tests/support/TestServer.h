@@ -54,7 +54,7 @@ public:
     using Snapshot = server::Database::Rows;
     Snapshot snapshot();
     void restore(const Snapshot&);
-    void keepIn(const std::string& folder);  // as server.db, for hollowmere-server --data FOLDER
+    void keepIn(const std::string& folder);  // writes server.db there, for hollowmere-server --data FOLDER
 
     struct Heard {
         std::string name;

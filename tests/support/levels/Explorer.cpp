@@ -23,11 +23,11 @@ constexpr std::array TOOLS{BoosterType::SINGLE_BLOCK_BREAKER, BoosterType::ROW_B
                            BoosterType::SWAP_ANYWHERE,        BoosterType::SHUFFLE_BOOSTER,
                            BoosterType::BONUS_DETONATOR};
 
-// These pieces may go without a hit: fruit drops in again, a shell hatches, and the runner runs away.
+// These may disappear without a hit: new fruit replaces the old, a shell hatches, and the runner runs away.
 constexpr std::array GOES_BY_ITSELF{GameObjectType::MATCH_OBJECT, GameObjectType::SNAIL_SHELL,
                                     GameObjectType::SKIDDER};
 
-// Reports every pass as shown at once, and notes pieces that went although nothing had hit them.
+// Notes pieces that disappear although nothing has hit them. The board never has to wait for this stage.
 class Witness final : public BoardStage {
 public:
     void showBoard(const Board& board) override {

@@ -61,7 +61,7 @@ std::string kindOfType(std::string_view type) {
     return std::string(found == KIND_OF_TYPE.end() ? type : found->second);
 }
 
-// A plain spawn point is part of the outline; one with a table of its own is a chute.
+// A plain spawn point is part of the outline. One that has its own list of pieces to spawn is a chute.
 std::string kindOf(const Value& object) {
     if (object["type"].text() != "spawner") return kindOfType(object["type"].text());
     return object["data"]["name"].text().empty() ? "" : CHUTE;

@@ -49,7 +49,7 @@ private:
     Tally _tally;
 };
 
-// Scores may differ: some pieces give points and nothing else.
+// Ignores the scores, because some pieces only give points.
 bool endAlike(const std::shared_ptr<const game::LevelPlan>& one,
               const std::shared_ptr<const game::LevelPlan>& other, const TrialOptions& options) {
     const auto play = [&](const auto& level) {
@@ -60,7 +60,7 @@ bool endAlike(const std::shared_ptr<const game::LevelPlan>& one,
     });
 }
 
-// Plays on until chance can hardly change the result.
+// Plays more games until chance can hardly change the answer.
 bool notices(Player& usual, Player& without, Notice notice) {
     for (int games = FIRST_GAMES;; games *= 2) {
         const Tally &one = usual.after(games), &other = without.after(games);

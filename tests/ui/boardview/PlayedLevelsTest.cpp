@@ -30,7 +30,7 @@ struct PlayedLevels : test::OnScreen {
         AIPlayer player(game(), AIStyle::Weighing);
         for (int move = 1; player.makeMove() && !HasFailure(); ++move) {
             settle();
-            // Not after each move: this waits until nothing wobbles, and some moves must come before that.
+            // The check waits until nothing wobbles. Most moves skip it, so that some come during a wobble.
             if (move % 4 == 0) expectSpritesToAgreeWithTheModel();
         }
         expectSpritesToAgreeWithTheModel();
