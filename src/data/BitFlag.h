@@ -10,7 +10,7 @@ namespace rt {
 class BitFlag {
 public:
     using Flags = std::uint32_t;
-    using FlagClass = std::span<const Flags>;  // single bits, or MAX_UINT; must outlive the BitFlag
+    using FlagClass = std::span<const Flags>;  // one bit each, or MAX_UINT for all; must outlive the BitFlag
     static constexpr Flags MAX_UINT = 0xffffffff;
 
     explicit BitFlag(FlagClass flagClass = {}) : _flagClass(flagClass) {}

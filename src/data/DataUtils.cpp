@@ -14,7 +14,7 @@ constexpr Logger LOG = getLogger("DataUtils");
 constexpr std::string_view APPEND = "<<";
 constexpr int DEEPEST = MAX_NESTING - 16;  // a save wraps the tree in a few more levels
 constexpr std::size_t MOST_PADDING = 100'000;
-constexpr std::size_t MOST_MOVED = 5'000'000;  // members; each removal moves all members behind it
+constexpr std::size_t MOST_MOVED = 5'000'000;  // members in one delta: a removal moves all behind it
 
 using Steps = std::span<const Component>;
 

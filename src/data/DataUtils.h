@@ -3,9 +3,10 @@
 // A path is keys joined by "." with indexes in brackets: "bag.items[2]". A backslash makes the next "." or
 // "[" part of a key. A delta is a list of entries, applied in order:
 //
-//     ["bag.size", 3]    sets
-//     ["bag.size"]       deletes; ["bag.items[2]"] sets the length of the list to 2
-//     ["bag.items<<", 7] appends
+//     ["bag.size", 3]       sets "size" to 3
+//     ["bag.size"]          deletes "size"
+//     ["bag.items[2]"]      makes the list two elements long
+//     ["bag.items<<", 7]    appends 7 to the list
 #pragma once
 #include "data/Errors.h"
 #include "data/Value.h"
@@ -41,7 +42,7 @@ Value getDelta(const Value& before, const Value& after);  // ignores changes to 
 Value applyDelta(Value target, const Value& delta);
 void applyDeltaInPlace(Value& target, const Value& delta);  // the entries before a bad one stay applied
 
-// ---- looking up; what is not there is absent ----
+// ---- looking up; a missing member gives an absent Value ----
 
 const Value& getProperty(const Value& tree, std::string_view path);
 const Value& getPropertyByKeyComponents(const Value& tree, const Components&);
@@ -60,7 +61,7 @@ inline Value cloneData(const Value& value) {
     return validate(value);
 }
 std::string findPath(const Value& root, const Value& sought);  // throws a DataError if it is not there
-Value mergeData(const Value& value, Value into);               // lists are joined; else `into` wins
+Value mergeData(const Value& value, Value into);               // adds what `into` lacks, and joins lists
 std::string toString(const Value&);                            // for messages
 std::string_view typeName(const Value&);
 int depthOf(const Value&);

@@ -76,7 +76,7 @@ std::optional<std::size_t> rouletteSelectFromArray(Random& random, const List& l
     return std::nullopt;
 }
 
-// A random key of a map of weights, chosen in the same way.
+// A random key of a map, its probability in proportion to its weight; none when all weights are 0.
 template <class Map>
 std::optional<typename Map::key_type> rouletteSelect(Random& random, const Map& weights) {
     const auto index =

@@ -1,4 +1,4 @@
-// Helpers for whole documents. Value itself can copy, count, and read with a default.
+// Helpers for documents, beyond what Value itself can do.
 #pragma once
 #include "data/Value.h"
 
@@ -13,9 +13,9 @@ bool isEmptyObject(const Value&);
 bool isNullValuesObject(const Value&);
 
 bool looselyEqual(const Value&, const Value&);  // like ==, but 1 equals "1", and null equals absent
-bool equalObject(const Value&, const Value&);   // the same, but all values that count as false are equal
+bool equalObject(const Value&, const Value&);   // like looselyEqual, but null, false, 0 and "" are equal
 
-std::vector<Value> objectToArray(const Value&);  // without the values that count as false
+std::vector<Value> objectToArray(const Value&);  // without members that are null, false, 0 or ""
 std::vector<std::string> objectKeyToArray(const Value&);
 std::vector<Value> concatObjectsToArray(std::initializer_list<Value>);
 Value concatObjectsToObject(std::initializer_list<Value>);  // if a name occurs twice, the later member stays
@@ -24,8 +24,8 @@ Value sortedByKey(const Value&);  // capitals before small letters; nested objec
 
 bool validJSON(std::string_view);
 
-// For debugging: a function on the call stack, such as "game::User::setup()". 2 is the function that calls
-// this one, 3 its caller. Inlined functions are not counted.
+// For debugging: names a function on the call stack, such as "game::User::setup()". Index 2 is the caller of
+// getCallee, 3 is the caller's caller. Inlined functions are not counted.
 std::optional<std::string> getCallee(int callStackIndex = 3);
 
 // The distinct elements of both lists, each read from its end: [a, b, c] and [c, d] give [c, b, a, d].

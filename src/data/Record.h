@@ -8,8 +8,9 @@
 //     }
 //
 // A field that the document lacks keeps its default; whatever else the document holds is ignored. Scalars
-// convert by the table in Conversions.cpp, so null gives zero or an empty text. Any other value where a list,
-// map or record belongs throws a LoadError with its path ("tips: 3: expected an object, found 7").
+// convert by the table in Conversions.cpp, so null gives zero or an empty text. Where a list, map or record
+// belongs, null means an empty one, and a value of another kind throws a LoadError with its path ("tips: 3:
+// expected an object, found 7").
 //
 // A field may be a bool, a number, a std::string, a Name, a Value, a record, or a std::vector, std::optional,
 // std::map or OrderedMap of these. Any other type needs its own `fromValue` and `toValue`, declared beside

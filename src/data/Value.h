@@ -1,4 +1,4 @@
-// A value of a document: 16 bytes, reference-counted, copied on write. It and its copies stay in one thread.
+// A value of a document: 16 bytes, reference-counted, copied on write. All copies must stay in one thread.
 //
 // Reading never fails: what is not there is *absent*, and so is everything below it, which makes
 // `level["limit"][0]["value"].toInt(25)` safe on any document. What is read by reference lasts until the next

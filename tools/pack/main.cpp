@@ -20,7 +20,7 @@ constexpr const char* USAGE = R"(Packs content/ into package/; content/README.md
   --compress FILE    writes a PNG as a compressed texture, an .atf beside it, and packs nothing
 )";
 
-// Rounds up to a multiple of one half, so that most screens share their rendered drawings.
+// Only 1, 1.5 or 2, because all drawings are rendered anew for each scale.
 double scaleForScreen() {
     constexpr double STAGE_HEIGHT = 1136;
     constexpr double WINDOW_SHARE = 0.9;

@@ -27,7 +27,7 @@ CompressedTexture readCompressedTexture(std::string_view bytes, const std::strin
 std::string writeCompressedTexture(const CompressedTexture&);
 
 // ---- how a block is encoded, for code that writes one ----
-// Repeats the highest bits below the lowest, so that the brightest value becomes 255.
+// Widens a value to eight bits. Its highest bits also fill the new low ones, so the brightest becomes 255.
 constexpr int widen(int value, int bits) {
     return value << (8 - bits) | value >> (2 * bits - 8);
 }

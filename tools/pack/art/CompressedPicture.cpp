@@ -131,7 +131,8 @@ private:
     // The even gradient that comes closest to all pixels.
     void trySlope(Choice& best) const {
         const Color middle = mean([](int) { return true; });
-        std::array<Levels, 3> corners;  // first pixel of this block, the one to its right and the one below
+        // The gradient at the first pixels of this block and of its neighbours to the right and below.
+        std::array<Levels, 3> corners;
         for (int c = 0; c < 3; ++c) {
             double across = 0, down = 0;
             for (int n = 0; n < 16; ++n) {

@@ -11,7 +11,7 @@ namespace {
 constexpr int SERVER_PICTURE = 128;  // pixels, each way
 
 struct Drawing {
-    Source source;  // with its embedded drawings written out
+    Source source;  // its text includes the drawings that it embeds
     ArtSettings settings;
     std::vector<std::string> aliases;
 };

@@ -1,5 +1,5 @@
-// Renders the drawings in content/server/files, a pixel for each unit: *.moviq.svg as clips, all others as
-// PNG. They may embed the other drawings of content/server and content/art, and the figures of the rigs.
+// Renders the drawings in content/server/files as PNG, but *.moviq.svg as animated WebP. One unit becomes one
+// pixel. A drawing may embed others of content/server and content/art, and the figures of the rigs.
 #include "Steps.h"
 #include "art/Embedding.h"
 #include "art/MovingDrawing.h"

@@ -21,7 +21,7 @@ struct Sprite {
     PixelRect kept;    // the part of the picture that is stored
     double width = 0;  // of the whole picture, in stage pixels
     double height = 0;
-    std::optional<std::array<double, 4>> slice;  // left, top, right and bottom, in stage pixels
+    std::optional<std::array<double, 4>> slice;  // left, top, right and bottom margin, in stage pixels
     std::string shelf;  // the folder of a drawing that is seldom shown; each such folder has its own pages
 };
 

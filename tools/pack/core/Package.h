@@ -24,7 +24,7 @@ public:
     double scale() const { return _scale; }  // is saved with the package
     void setScale(double scale) { _scale = scale; }
 
-    // Also marks the product as still wanted.
+    // Returns true if the product is up to date. Either way, `removeUnwanted` then keeps its files.
     bool holds(const std::string& product, const Digest&);
     void put(const std::string& product, const Digest&, const PackedFiles&);
     void removeUnwanted();

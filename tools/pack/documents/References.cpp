@@ -155,8 +155,8 @@ void Proofreader::checkElement(const Source& source, const Value& element) {
     }
 }
 
-// A key such as "icon" may fill the blank "$icon" of the element's style. Its value is then checked like the
-// setting that has the blank.
+// Returns the names that are allowed as the key's value; null allows any. An element's "icon" may fill the
+// blank "$icon" in its style: if the style has {"texture": "$icon"}, "icon" must name a texture.
 const Vocabulary* Proofreader::vocabularyOf(std::string_view key, const Value& element, int depth) const {
     if (key == "texture") return &_textures;
     if (key == "localizeKey") return &_texts;

@@ -8,7 +8,7 @@ class Figure {
 public:
     struct Part {
         std::string name;
-        std::string parent;  // empty: it stands on the floor
+        std::string parent;  // empty: it hangs on no other part
         std::string family;  // only one part of a family is visible at a time; may be empty
         float x = 0, y = 0;  // its joint
         bool shown = true;
