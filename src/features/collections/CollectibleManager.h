@@ -57,7 +57,8 @@ public:
     // ---- for random draws: enabled components, without those of events and "non_random_collectibles" ----
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
-    // Returns nothing if the player owns exactly one component of the set.
+    // For LastComponentPopup, which sells the last missing component of a set. Returns nothing if the player
+    // owns exactly one component, so the popup never sells the second component of a set of two.
     Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;
     Components getAllCompsWithUnownedCollectible(Text rarity) const;  // skips sets that are fully owned
     Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
@@ -68,7 +69,8 @@ public:
     struct Filters {
         bool filterOwnedCollectibles = false, filterOwnedComponents = false;
     };
-    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;  // also "non_random_collectibles"
+    // Unlike the functions above, includes the components of "non_random_collectibles".
+    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;
 
     // ---- categories ----
     CollectionList listOf(Text category) const { return getCollectionListConfig()->get(category); }

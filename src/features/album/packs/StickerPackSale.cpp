@@ -25,7 +25,8 @@ using Row = StickerPackStoreItemVO;
 void deliver(const Row& row) {
     User& user = Singleton::user();
     user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
-    // A sale for gems is reported twice: by the purchase flow as a pack, and here as a sticker.
+    // The analytics get two reports of a sale for gems: one of the type "stickerpack" from the purchase flow,
+    // and this one of the type "sticker".
     if (row.currency_type == StoreManager::URANIUM)
         Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(

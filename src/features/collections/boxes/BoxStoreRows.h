@@ -26,7 +26,8 @@ private:
     rt::Ref<PrizeCycle> _prizes;
 };
 
-// For a box of components, or a box with one component that the player does not have yet.
+// For a box that contains only components. This includes unique boxes (`isUnique`), which contain one
+// component that the player does not have yet.
 class BoxStoreRow : public BoxStoreSuper {
 public:
     BoxStoreRow() : BoxStoreSuper("BoxStoreRow", "collection_row_store_clear") {}
