@@ -69,7 +69,8 @@ struct EventDef {
     // ---- art and popups ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;
     std::string layoutOf(std::string_view popupKey, std::string_view otherwise = {}) const;
-    // The class name for PopupClasses: "EocIntroPopup" for the entry "EoC.EocIntroPopup". Empty if not set.
+    // The class that `popups` names for this key, without the part before the last dot: "EocIntroPopup" for
+    // "EoC.EocIntroPopup". Empty if there is none.
     std::string getClass(std::string_view key, std::string_view prefix = DEFAULT_PATH) const;
     bool canShowMapBadge() const;
     bool hasItsNotice() const;  // true once the picture for its popups is loaded

@@ -51,7 +51,7 @@ struct EventKind {
     void (*showNews)(const EventDef&, bool hasRoom) = nullptr;
     bool newsShowPrizes = false;  // `showNews` shows the prizes of the goals just reached
     bool endsWithAPopup = false;  // a popup with the player's place and prize
-    bool isInPregame = true;      // has a gauge below the popup before a level
+    bool isInPregame = true;      // its progress is shown below the popup that opens before a level
     bool opensByLink = false;     // see DeepLink.h
 
     // ---- the player's record ----

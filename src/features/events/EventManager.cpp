@@ -160,7 +160,9 @@ void EventManager::forgetWhatIsOff() {
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
-    if (!_gsEventsCheck) getGSEvents();  // onRefreshGS() skips this until the OwedWin is counted
+    // An uncounted win (see OwedWin.h) may also count for contests that only the server lists. Usually
+    // onRefreshGS() reads these lists, but it does nothing until that win is counted.
+    if (!_gsEventsCheck) getGSEvents();
     readConfiguration();
     if (!entry.isObject() || getConfiguredEvent(id)) return;
     EventsConfigVO past;

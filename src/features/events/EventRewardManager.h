@@ -38,7 +38,8 @@ public:
     // ---- showing; the functions that take an EventDef call `settle` first ----
     void checkForEventRewards(const EventDef&);  // shows the prizes in popups
     void showMilestones(const EventDef&);        // opens a chest for each prize, one after the other
-    // Shows the goals and the end of the event. It always sends "rewardAnimationFinished" afterwards.
+    // Opens a chest for each prize, and then celebrates the event if it is completed. Always sends
+    // "rewardAnimationFinished" afterwards, even if there was nothing to show.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
     bool isShowing() const { return _show.active(); }  // until "rewardAnimationFinished"

@@ -23,7 +23,8 @@ bool IDioramaFlowState::anyPopup() {
     return FLPopUpManager::queueLength() > 0 || FLPopUpManager::getCurrentPopUp();
 }
 
-// Polls every frame, because no message is sent when the popup queue is cleared.
+// Checks the condition every frame, because some conditions change without a message: none is sent when the
+// popup queue is cleared, for example.
 void IDioramaFlowState::waitWhile(bool (*condition)(), rt::Action then) {
     if (!condition()) return then();
     _waiting.everyFrame([this, condition, then = std::move(then)](double) mutable {
