@@ -182,7 +182,8 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
     const rt::OrderedMap<rt::Value> owed = progress.prizes;
     GoalIds paid;
     const bool ofAStreak = event && isStreak(*event);
-    // A goal that a new lap or round has reset is not marked as claimed.
+    // A goal may have been reset since the player reached it, for example by a new round. It is then not
+    // marked as claimed, because the player can reach it again.
     for (const auto& [goalId, prize] : owed) {
         if (ofAStreak || progress.hasCompleted(goalId)) claim(progress, goalId);
         progress.prizes.erase(goalId);

@@ -12,8 +12,9 @@ public:
     using RoundFlowManager::RoundFlowManager;
 
     static void markUsers(const EventDef&, GSGroupData&);  // marks players who are eliminated or in danger
-    // The round in which the player's present rank eliminates them, or -1 if they survive the current round
-    // too. The leader is never eliminated: for them, this is the current round.
+    // The round that eliminates the player's present rank: an earlier one or the current one. Returns -1 if
+    // none does. The leader is never eliminated, but gets the prize of the current round, so that round is
+    // returned.
     int getRoundIdOfDisqualifiedUser() const;
 
 private:

@@ -47,8 +47,9 @@ struct GSGroupData {
     std::string id, bandId, timezone;
     double createdAt = 0, updatedAt = 0;
     rt::Value finalRewards = rt::Value::object(), intermediateRewards = rt::Value::object();
-    GSUsers users;                                                   // best first
-    int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;  // the first rank in each zone
+    GSUsers users;  // best first
+    // Despite their names, these are ranks: the best eliminated rank, and the best rank in danger.
+    int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;
 
     void setDisqualifyUsers(int eliminated, int inDanger);  // `inDanger` also counts the eliminated players
 

@@ -22,7 +22,7 @@ struct Standings : EventModule {
     std::optional<GSUserInfo> user;       // no value until the player's rank is known
     GSUsers users;                        // best first
     std::vector<int> rankPlacement;       // the last rank of each tier
-    std::vector<float> positions;         // x of both ends of the bar in the popup after a win
+    std::vector<float> positions;         // x of both ends of the progress bar in the popup after a win
     std::optional<Rewards> finalRewards;  // no value until the result is known
 
     const std::vector<EventGoalDef>& milestoneRewards() const { return _milestones.get(); }

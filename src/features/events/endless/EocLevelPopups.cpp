@@ -92,7 +92,8 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
-// With `isEoCLevel`, the level counts for the race, and has the season's tokens, like a level of the map.
+// With `isEoCLevel`, a win counts for the Lake Regatta, and the board has the season's tokens, as in a level
+// of the main map.
 rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
         play();

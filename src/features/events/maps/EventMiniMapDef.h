@@ -11,7 +11,7 @@ struct EventMiniMapDef : EventModule {
     std::string currency = "life";  // or "key"
     rt::Value keysStoreObject;
     bool saveProgress = true;  // if false, a loss leads back to the first node
-    int rerunLevel = 0;        // if not 0, the path starts again after this many nodes
+    int rerunLevel = 0;        // if not 0, the map has this many nodes; a rerun uses the later goals
     std::string mapAssetRerun;
     std::string replayableNodes;  // if not empty, the last node does not complete the event
     std::string hardLevels;       // the hard node's marker; if empty, there is no hard node
