@@ -27,8 +27,8 @@ constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
 }  // namespace
 
-// Closing the map ends the flow. If the player goes home without seeing the map again, the flow ends here:
-// after a cancelled retry, or after a level that lasted longer than its event.
+// Closing the map ends the flow. But a player who cancels a retry, or whose level lasted longer than its
+// event, goes home without seeing the map again. In these cases the flow ends here.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {
@@ -56,7 +56,9 @@ rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const Eve
 void MinimapEventLevelFlowManager::showMapPopup() {
     const EventDef* event = mapEvent();
     if (!event || event->expired) return backToMap();
-    if (event->tvt && event->minimap->isWalked(event->progress()))  // the game was closed before the next lap
+    // After the last node of a team event's trail, EventEndPopup resets the trail. If the game was closed
+    // before that, the popup opens here.
+    if (event->tvt && event->minimap->isWalked(event->progress()))
         return void(NamedPopups::display("EventEndPopup", {.eventId = _eventId}));
     if (!EventMapPopup::isUp())
         MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);

@@ -76,7 +76,9 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
     if (!quest || !quest->requirement()) return false;
     return changeRecord(ofTheEvent, [&](Progress& progress) {
         Requirement& requirement = *quest->requirement();
-        if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest was restarted
+        // A lost level resets only the count of a streak. If another quest's count is below the saved score,
+        // that quest was restarted at 0, so the saved score is added to its count.
+        if (!countsAStreak() && progress.collectionScore > requirement.count())
             requirement.setCount(requirement.count() + int(progress.collectionScore));
         const bool hadGained = progress.collectionScore != progress.previousCollectionScore;
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());

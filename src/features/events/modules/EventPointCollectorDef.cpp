@@ -66,9 +66,10 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// On the main map, the player can still bet a pot below the maximum after a restart, so it is kept. In an
-// event with its own levels, the restart has ended the run, so the pot is banked. But if the last win of that
-// run has not been counted yet, OwedWin adds it to the pot first.
+// After a restart, a pot from the main map is kept if it is below the maximum, so that the player can bet it.
+// A pot from an event's own levels is banked, because the restart has ended the run. There is one exception:
+// OwedWin (features/level/round) may still have to add a win to that pot. It sets `minimapCurrentFlow` while
+// it does so, and the pot is banked afterwards.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
@@ -80,8 +81,9 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     if (!isStaked) bankPot(progress);
 }
 
-// If the event ends during a level, the pot that was bet on that level is banked too. But if the game is
-// closed during the level, the pot is lost.
+// The pot is banked even if the event ends during the level on which it was bet. But if the game is closed
+// during that level, the pot is lost: after the restart `totalPoints` is 0, and the saved pot only counts if
+// the last level was won.
 bool EventPointCollectorDef::bankPot(Progress& progress) const {
     if (progress.count == progress.pointsCollected) return false;
     const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;

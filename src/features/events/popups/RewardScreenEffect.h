@@ -9,8 +9,8 @@ struct EventDef;
 struct EventGoalDef;
 
 // The celebration of a goal of a live event: a chest rises and opens, and its rewards float above it. They
-// have already been granted. Only one chest or title is shown at a time; if another goal follows at once,
-// only its rewards are shown. `durationScaleFactor` scales all times.
+// have already been granted. Only one chest, or one title for a completed event, is shown at a time; if
+// another goal follows at once, only its rewards are shown. `durationScaleFactor` scales all times.
 class RewardScreenEffect : public rt::Object {
 public:
     static constexpr rt::Name NAME = "RewardScreenEffect";

@@ -55,7 +55,8 @@ private:
     void endRound(const std::string& eventId) {
         const EventDef* market = Singleton::eventManager().getEvent(eventId);
         if (!market || !market->territory) return;
-        // If the round began while the device's clock was ahead, it ends later than this countdown.
+        // `territoryTime` is the round's end, as calculated when the round began. If the device's clock was
+        // ahead at that time, the round ends later than this countdown, so the countdown starts again.
         if (EventClock::now() < market->progress().territoryTime) return resetValues(*market);
         if (EventManager::waitsForItsLevel(*market))
             return void(after(1, [this, eventId] { endRound(eventId); }));
