@@ -33,7 +33,8 @@ private:
     void onLoadingComplete();
     void onSocialConnect();
     void keepUp();
-    bool isInUse() const;  // true under a campaign's popup, but not under the game's own popups
+    // True while the player is busy. Of the popups, only a campaign's counts here; keepUp checks the others.
+    bool isInUse() const;
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;

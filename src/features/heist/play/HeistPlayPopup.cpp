@@ -198,7 +198,8 @@ void HeistPlayPopup::fillRows(int fromFloor, Change change) {
     }
 }
 
-// A golden floor stays in the list for some floors after the player has passed it.
+// A golden floor keeps its row in `_rarities` for some floors after the player has passed that floor. Once
+// the player is on the last golden floor, passed floors have no row.
 void HeistPlayPopup::calculateRarityRewards(Change change) {
     const auto config = _heist.heistConfigVO();
     const auto& golden = config->goldenVaults;

@@ -22,7 +22,8 @@ public:
     bool shouldShowWinPopup() const { return _shouldShowWinPopup; }  // a won bounty is not paid yet
     void setShouldShowWinPopup(bool owed);
 
-    rt::Milliseconds lastTimeSaved = 0;  // written with the next save
+    // HeistManager sets this to the current time every second, so a save contains the time when it was made.
+    rt::Milliseconds lastTimeSaved = 0;
 
     struct Record {
         std::string stateId;

@@ -28,6 +28,7 @@ private:
 // 1 in the left column and -1 in the right.
 class BadgesAnimator : public rt::Object {
 public:
+    // A wiggle has `repeatLoop` rounds. Each round is `shakes` shakes, then a pause.
     struct Wiggle {
         double duration;  // one shake takes duration / repeatLoop seconds
         float rotation = 1;
