@@ -8,7 +8,7 @@ class BoostSlot;
 struct BoostersChange;
 
 // The booster bar: which tools a level offers, when they may be used, and whether they come from the player's
-// stock. Its origin is the top left corner of the table below the board.
+// stock. The bar's origin is on the upper edge of the table that LevelScenery draws below the board.
 class BoostsElement : public rt::Container {
 public:
     static constexpr std::string_view NORMAL = "normal";        // the player's own stock; more can be bought

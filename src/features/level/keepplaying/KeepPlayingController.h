@@ -14,7 +14,9 @@ class BaseUIBuilderPopup;
 // The purchase behind the buttons of one popup.
 class KeepPlayingController : public rt::Object {
 public:
-    static constexpr int MAX_SPOONS = 20;  // at a raised price, players with fewer mallets get one more
+    // From level 7 on, a purchase at a raised price also gives a spoon (the mallet), unless the player
+    // already has this many.
+    static constexpr int MAX_SPOONS = 20;
 
     enum class Buttons { Single, Dual };  // dual: the video has a button of its own
     enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };

@@ -59,7 +59,9 @@ private:
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
-    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // PopupContext::subject for Exit::Ignored
+    // With Exit::Ignored, closing the popup does not continue the game. To open the popup by its name with
+    // Exit::Ignored, pass IGNORE_EXIT as PopupContext::subject.
+    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";
     enum class Exit { LeadsOn, Ignored };
     CollectionEventCompletedPopup(LevelResult, std::string eventId, Exit = Exit::LeadsOn);
 

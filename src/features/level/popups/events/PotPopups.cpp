@@ -237,7 +237,8 @@ void PointsEventWinPopup::onNextButton() {
     const double banked = event()->progress().count;
     UserEventProgressVO::edit(_eventId, [pot](UserEventProgressVO& saved) {
         saved.count += pot;
-        saved.pointsCollected = int(saved.count);  // equal while no points are at stake
+        // `pointsCollected` is `count` plus the points that the player may still lose. Now there are none.
+        saved.pointsCollected = int(saved.count);
         saved.currentProgress = -1;
         saved.collectorTotalPoints = 0;
     });

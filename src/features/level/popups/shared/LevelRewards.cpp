@@ -104,7 +104,8 @@ private:
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         const std::string icon = GenericQuestManager::getIconTexture(quest);
-        // The popup multiplies every amount by the attempt's stars, but a contest may multiply differently.
+        // After a win, the popup must show the score that was really gained in the contest. The popup
+        // multiplies every amount by the attempt's stars, so the score is divided by them first.
         if (_isWon) return {icon, scoreGainedIn(event, quest) / _stars};
         if (_beforePlay && !QuestLevels::brings(_level, quest.quest_type, quest.target)) return {};
         if (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION) return {icon, 1};
