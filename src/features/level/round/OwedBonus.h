@@ -12,7 +12,7 @@ struct OwedBonus {
     int level = 0, mapLevel = 0;  // the level's id, and the number under which its score is saved
     int score = 0;                // before the bonus
     int moves = 0;                // moves left, which become points
-    int tokens = 0;               // the most that the player can have found, times the attempt's multiplier
+    int tokens = 0;               // estimated; the attempt's multiplier is already applied
     std::string tokenName;
 
     void change(const OwedBonus&);  // replaces this record, also in the save; passing an empty one deletes it

@@ -238,7 +238,8 @@ void RoundLedger::bookTheRest() {
     if (Singleton::eventManager().onWinGrown(_level.numericId, _round.flow())) shareEventProgress();
 }
 
-// Assumes that each special piece set off by the bonus releases a token, until the board has none left.
+// The tokens that the bonus will release are estimated: one for each special piece on the board, and one for
+// each remaining move, which becomes a special piece. The estimate never exceeds the tokens on the board.
 void RoundLedger::noteOwedBonus() {
     const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
     const int moves = std::max(_board.matchManager().moveLeft(), 0);

@@ -50,7 +50,7 @@ struct PIDConfigVO {
     bool enabled = false;
     bool helpOnly = false;           // never makes a level harder
     int extraMoves = 5;              // the curve ends this many moves after the level's last move
-    double maxWeightPercentage = 1;  // a factor for the weight at the highest output
+    double maxWeightPercentage = 1;  // the controller's highest output multiplies a spawn weight by this
     double minWeightPercentage = 0;
     bool turnOffPidKeepPlaying = false;
     std::vector<LevelRange> levelRanges;
