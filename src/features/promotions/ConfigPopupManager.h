@@ -6,7 +6,7 @@ namespace game {
 
 // One of the popups that "PopupsConfig" lists under a name.
 struct PopupDef {
-    std::string class_name;  // a name for PopupClasses
+    std::string class_name;  // the popup's class; see ui/popups/PopupClasses.h
     int one_time_show = 0;
     rt::Value params;
     SimpleRequirement start_condition;  // if it is missing, the popup never opens

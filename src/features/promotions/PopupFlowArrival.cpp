@@ -90,8 +90,8 @@ bool hasMissedTheInvitation() {
 
 }  // namespace
 
-// Also runs when an arrival has no room for popups, or is skipped, so that the day's first level counts for
-// the day's quests.
+// Called at home and at the start of each level, so that the first level of a new day counts for that day's
+// quests.
 void PopupFlowManager::renewExpiredQuests() {
     GenericQuestManager& quests = Singleton::questManager();
     if (quests.questLog().isLogExpired()) quests.resetAllQuests();
@@ -101,7 +101,8 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     GenericQuestManager& quests = Singleton::questManager();
-    // Does not wait for afterMapReady, which other popups may delay until the next day.
+    // afterMapReady renews the quests, too, but perhaps hours later: it only runs when the player has closed
+    // the popups that home opens first.
     quests.questLog().isLogExpired() ? renewExpiredQuests() : quests.tellWhatIsPast();
 }
 

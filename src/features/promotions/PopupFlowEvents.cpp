@@ -70,7 +70,8 @@ void playOnTheMainMap(const EventDef& event) {
         bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
-// True if the Fizz Cup's home page will announce the race's winner and show the prize.
+// True if the event is the Fizz Cup's race to a certain number of wins, and the player has not yet seen who
+// won. The cup's home popup will announce the winner, and then show the prize.
 bool isAnnouncedByTheCup(const EventDef& race) {
     const EventDef* cup = events().eventBeyondTheMap();
     const EventDef* its =
@@ -220,8 +221,8 @@ bool PopupFlowManager::preTransitionEventPopup() {
     return false;
 }
 
-// Called after a win in an event for players who have won every level. If the player has points at the high
-// rollers' table, only that table's popup opens.
+// Called after a win in an event for players who have won every level. If the player has points in the pot of
+// The Showboat (`table`), only The Showboat's popup opens.
 void PopupFlowManager::preTransitionEventPopup(const LevelResult& won) {
     const EventDef* table = events().runningPot();
     if (table && table->pointCollector && table->pointCollector->totalPoints > 0 &&

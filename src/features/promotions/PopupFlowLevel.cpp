@@ -189,7 +189,7 @@ void PopupFlowManager::showQuitAppPopup() {
     rt::make<ConfirmQuitGamePopUp>()->pushToQueue();
 }
 
-// ---- played by a tool ----
+// ---- started in the level editor ----
 
 void PopupFlowManager::showLevelResultData(bool won) {
     GameController& game = Singleton::gameController();

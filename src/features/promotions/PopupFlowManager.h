@@ -72,7 +72,9 @@ public:
         std::string popupClass, eventId;
         bool operator==(const Choice&) const = default;
     };
-    static Choice chooseLevelCompletePopup(const LevelDef&);  // also closes the map of an event that ended
+    // If no live event has a popup for this win, clears SessionFlagsVO::minimapCurrentFlow, which may still
+    // name an event that has ended.
+    static Choice chooseLevelCompletePopup(const LevelDef&);
     static Choice chooseLevelFailPopup(const LevelDef&, const EventDef*);
 
     void queuePregamePopup(std::string_view popupClass, const LevelDef&, const RequestStartGameDef&);
@@ -82,7 +84,7 @@ public:
     void showLevelCompletePopup(const LevelResult&);
     void showLevelFailPopup(const LevelDef&, const EventDef* = nullptr);
     void showRelockPopup(const LevelDef&, const EventDef&);
-    static void showLevelResultData(bool won);  // for a level that a tool has played
+    static void showLevelResultData(bool won);  // for a game that was started in the level editor
     void showLevelUnavailablePopup();
     void showConfirmQuitGamePopup(const LevelDef&);
     void showQuitAppPopup();

@@ -80,7 +80,7 @@ bool DailyBonusManager::canShowDailyBonus() const {
 double DailyBonusManager::getTimeToNextBonus() const {
     const double last = std::max(_data.dailyBonusLastReward, Singleton::user().dailyBonusLastReward());
     const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - rt::now();
-    return left < 0 ? 0 : left;  // NaN if there is no reset time, so never 0
+    return left < 0 ? 0 : left;  // NaN if dailyBonusResetTime is not set: then no spin is ever due
 }
 
 bool DailyBonusManager::hasItsTables() const {

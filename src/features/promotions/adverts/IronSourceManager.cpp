@@ -68,11 +68,13 @@ Value criteriaRecordOf(Text zone) {
     return Value::object({{"numberOfImpressions", 0}, {"timeCap", 0}, {"adsInSession", 0}});
 }
 
-// These records have a member for each zone of videos; the first star in a path stands for any zone.
+// In the player's state, "features.Ads" has a record for each zone of videos, and the record "interstitial"
+// for adverts between levels.
 const SavedMembers ADVERTS{"features.Ads",
                            {{"*", Take::Further},
                             {"*.timeCap", Take::Further, When::Due},
                             {"interstitial.lastFirstStart", Take::Further, When::Done}}};
+// On the device, each zone has a list of the times at which its videos opened.
 const DeviceMoments LATELY{"com.fernlight.match.controller.IronSourceManager", {{"*.*", When::Done}}};
 const DeviceMoments IN_THE_CLOUD{"com.fernlight.match.controller.FacebookAdvertisementManager",
                                  {{"*.*", When::Done}}};

@@ -26,8 +26,9 @@ struct OwedGift {
 void owe(const Taken& gift, const rt::Value& receipt);
 std::vector<OwedGift> owedGifts();
 
-// Grants gifts at once and returns them, so that the caller can show them. `finish` is told whether the
-// player has received everything: at once, or after the purchase of a booster.
+// Grants the campaign's gifts, sells its booster, or follows its link. Returns the rewards that the caller
+// should show. For a booster, `finish` runs when the purchase has ended, and gets false if the player did not
+// buy the booster. In all other cases `finish` runs at once and gets true.
 Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
 // The catalogue's item at the campaign's price. No value if the game does not sell this item.
