@@ -87,7 +87,8 @@ public:
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
 
     // ---- the features ----
-    // Reports that the player paid `ctaCost` to go on with the story; if 0, the floor reached in the heist.
+    // With a `ctaCost`, reports that the player has paid this price to go on with the story. With 0, reports
+    // which floor the player has reached in the heist.
     void onSpecialFlowComplete(int levelId, int ctaCost = 0);
     void updateSpecialQuests(Text questType, Text target);
 

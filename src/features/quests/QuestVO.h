@@ -79,8 +79,10 @@ struct QuestTracker {
     std::string questType;
     int count;  // below 0 for currency that was spent
     int levelId;
-    int before = 0;   // the part of this win that was already reported
-    int source = -1;  // the last power-up combination counted; each piece that it breaks reports it again
+    int before = 0;  // the part of this win that was already reported
+    // Only used for power-up combinations: the number of the last one that was counted. Both pieces of a
+    // combination report it, but it must count only once.
+    int source = -1;
 };
 
 using QuestTrackers = std::vector<QuestTracker>;

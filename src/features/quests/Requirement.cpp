@@ -109,7 +109,7 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
     case CompleteWorldRequirement:
         return isAboutTarget && minLevel() <= level && level <= maxLevel() && isLevelValid(level);
     case SpecialCounterRequirement: return isAboutTarget && checkDataType(tracker.questType);
-    case CurrencyRequirement:  // the type matters: a level's stars are also reported as "stars"
+    case CurrencyRequirement:  // only questType tells a level's stars from the currency "stars"
         return isAboutTarget && checkDataType(tracker.questType) &&
                _def.method == (tracker.count < 0 ? "spend" : "add") && tracker.count != 0;
     case AlbumUpdateRequirement: return isAboutTarget && tracker.count > 0;

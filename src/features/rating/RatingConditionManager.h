@@ -44,7 +44,8 @@ private:
     bool _fired = false;
 };
 
-// One condition for each key of "conditions", and a last one: the player has not rated this version yet.
+// One condition for each key of "conditions" in RatingConfig, and a last one: the player has not rated this
+// version yet.
 class RatingConditionManager {
 public:
     static constexpr std::string_view ENABLED = "enabled", LEVEL_RANGES = "levelRanges", TRIGGER = "trigger";

@@ -56,8 +56,9 @@ struct RewardRule {
 
     // Everything that `holds` and `room` depend on, as a text: when it changes, earlier results are outdated.
     std::string (*state)() = nullptr;
-    // How many prizes of this type the player has won. `holds` depends on this too, but earlier results stay
-    // valid until the popup that shows the new prize has closed.
+    // How many rewards of this type the player has. Needed if `holds` refuses rewards that the player already
+    // has. A new reward does not outdate earlier results at once, but when prizes are next shown: see
+    // RewardChecker::refreshMask.
     std::optional<int> (*won)() = nullptr;
 };
 

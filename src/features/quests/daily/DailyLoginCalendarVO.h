@@ -25,10 +25,10 @@ struct GenericDailyLoginCalendarConfig {
 
     bool enabled = false;
     int strategy = STRATEGY_CHILL;
-    int minLevel = 0;           // the player must have unlocked a level after this one
-    double minTimeAward = NAN;  // milliseconds between two claims
-    std::string currencyForLost;
-    double amountForLost = NAN;  // price in coins to keep the streak after a missed day
+    int minLevel = 0;             // the player must have unlocked a level after this one
+    double minTimeAward = NAN;    // milliseconds between two claims
+    std::string currencyForLost;  // not used: amountForLost is always in coins
+    double amountForLost = NAN;   // the price of keeping the streak after a missed day
     int specialDay = 0;
 
     std::map<int, CalendarDef> calendars;

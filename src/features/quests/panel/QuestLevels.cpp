@@ -88,7 +88,8 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
     return levelId == user.unlockedLevelId() && std::ranges::count(FED_BY_ANY_WIN, type);
 }
 
-// Leaves out level 1, because each of its wins pays like a first win.
+// Never sends the player back to level 1. Each win there pays like a first win, and a quest should not invite
+// the player to collect that pay again and again.
 std::optional<int> QuestLevels::choose(const Quest& quest) {
     const int unlocked = Singleton::user().unlockedLevelId();
     std::vector<int> earlier;
