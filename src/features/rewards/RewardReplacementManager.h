@@ -10,8 +10,8 @@ namespace game {
 using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
 // Chooses what the player gets for a reward: the first valid entry of its replacement list, or else the
-// reward itself, or else the default replacement for its type. If none of these is valid, the player gets the
-// reward that this one was meant to replace, if there is one.
+// reward itself, or else the default replacement for its type. If none of these is valid, but the reward was
+// itself taken from a replacement list earlier, the player gets the reward that was replaced at that time.
 class RewardReplacementManager : public rt::Object {
 public:
     void init() { _checker->init(); }

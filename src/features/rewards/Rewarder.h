@@ -17,7 +17,7 @@ struct RewardShow {
     bool useAvatarPopUp = true;  // false: an avatar is shown like other rewards
     Rewards rolledStickers;      // if a sticker pack is shown: the stickers in it
     std::string eventId;         // the event whose texts the popups use
-    std::string messageKey;      // replaces the usual text about the reason
+    std::string messageKey;      // a text key; replaces "This one is all yours" in RewardPopup
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
 };
 
@@ -31,9 +31,10 @@ using Text = std::string_view;
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// A timed reward runs from the moment it is granted, even if the player has not heard of it yet. This gives
-// the lost time back to the rewards in `told`, which the player has just been shown. `all` also holds those
-// that are not shown yet: rewards of one kind share a timer, which must last for all of them.
+// A timed reward, such as an hour of endless hearts, runs from the moment it is granted, even if its popup is
+// shown only later. Call this function when the popups of the rewards in `told` have been shown: it gives the
+// lost time back. Rewards of one kind share a timer, which is extended until it lasts for all rewards of that
+// kind in `all`. So `all` must hold the rewards in `told` and those that are still to be shown.
 void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});

@@ -5,7 +5,8 @@ namespace game {
 
 class FacebookCloudServiceManager;
 
-// Schedules reminders in the social network's cloud games, where no reminder can be cancelled.
+// Schedules reminders when the game runs on the social network's own servers, as one of its "cloud games".
+// Reminders cannot be cancelled there.
 class LocalNotificationsFacebookManager : public LocalNotificationsManager {
 public:
     LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud,

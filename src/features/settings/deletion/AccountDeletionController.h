@@ -10,7 +10,7 @@ class AccountDeletionController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AccountDeletionController";
 
-    static void reconnectToSIWA();  // sends "siwaRevoked": true if the deletion can go on
+    static void reconnectToSIWA();  // sends SIWA_REVOKED, with `true` if the deletion can go on
     bool openConversation();        // signs out first; false if the help desk cannot open
     static bool deleteUserData();   // notes that the next start must delete the data; false if that fails
 

@@ -14,7 +14,8 @@ namespace {
 
 using rt::Value;
 
-// Replaces a request to the server when a developer runs the game alone: returns its parameters unchanged.
+// Answers in the server's place while the debug flag LOCAL_ASYNC_OPS is set. The answer is a copy of the
+// request's parameters.
 struct LocalOperation : gs::AsyncOp {
     Value execute(const Value& parameters) override { return Value().set("answer", parameters); }
 };

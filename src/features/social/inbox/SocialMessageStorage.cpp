@@ -16,7 +16,8 @@ using rt::Value;
 
 namespace {
 
-// Replaces the server's inbox when a developer runs the game alone: returns the parameters unchanged.
+// Answers in the server's place while the debug flag LOCAL_ASYNC_OPS is set. The answer is a copy of the
+// request's parameters.
 struct RetrieveInboxMessagesOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };

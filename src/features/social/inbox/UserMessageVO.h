@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A letter that the game itself puts into the player's inbox, with a gift that came in a notification.
+// A letter that the game itself puts into the player's inbox. It holds the gift of a notification that the
+// player has opened on the phone.
 struct UserMessageVO {
     std::string id, sender, type, giftId;
     std::string giftType;  // see AbstractMessage.h

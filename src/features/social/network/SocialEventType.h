@@ -9,7 +9,7 @@ constexpr rt::Message<> READY{"socialReady"};  // half a second after LOGIN; wai
 constexpr rt::Message<> LOGOUT{"socialLogout"};
 constexpr rt::Message<> LOGIN_CANCELED{"socialLoginCanceled"};
 constexpr rt::Message<> LOGIN_FAILED{"socialLoginFailed"};
-constexpr rt::Message<> INIT_SUCCESS{"initSuccess"};  // the web page's client has started
+constexpr rt::Message<> INIT_SUCCESS{"initSuccess"};  // if the game runs in a web page: WebFacebook is ready
 constexpr rt::Message<> INIT_FAILED{"initFailed"};
 
 }  // namespace game::SocialEventType
