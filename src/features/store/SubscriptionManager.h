@@ -36,7 +36,7 @@ struct SubscriptionConfigVO {
 
     double checkOnlineTime = 0;                      // milliseconds between two checks of the billing
     std::vector<std::string> subscriptionAvailable;  // the platforms on which the billing is checked
-    std::vector<std::string> subscriptionZone;       // where a member's pictures may be shown
+    std::vector<std::string> subscriptionZone;       // the zones that look different for a member
     int coinstore_vip_bundle_min_level = 0;
     bool coinstore_vip_for_payers = false, coinstore_vip_for_non_payers = false,
          logs_for_subscription = false;

@@ -243,7 +243,8 @@ void NarrativeManager::save() {
     store(DM_SEASONS, generateSeasonData(saved(DM_SEASONS), getActiveSeasons()));
 }
 
-// Keeps the records of seasons that are not active now: perhaps only their pictures are missing.
+// Changes only the records of the seasons in `active`, and keeps the others. Otherwise a reader would lose
+// their place in a season that is inactive while its pictures are missing on the device.
 Value NarrativeManager::generateSeasonData(Value records, const Seasons& active) const {
     store(DM_REWARDS_CLAIMED, rewardsClaimed());
     for (const SeasonRef& season : active) {
@@ -288,8 +289,9 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // An older record may not contain the current episode's prize yet. The prize then counts as unpaid, so
-    // that the player can take it and finish the season.
+    // A recovered record may be from before the current episode's prize was paid. The prize then counts as
+    // unpaid again. Otherwise the player could not take it, and a season is finished only once its last prize
+    // was taken.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
@@ -335,8 +337,8 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
-    // Quests count the episode only after the save. Otherwise they would count it again if the game was
-    // killed during the popup.
+    // Quests count the episode here, and not when NarrativeCompleteRewardsPopup opens. If the game was killed
+    // while that popup was open, the prize would still be due, and the episode would count twice.
     if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();

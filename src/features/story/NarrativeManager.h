@@ -58,7 +58,9 @@ public:
     void setRewardsClaimed(bool);
 
     bool shouldShowRewardPopup = false;  // pearls were paid that the player has not seen
-    bool resumeNarrative = true;         // false after the story was closed: a cover then waits for a tap
+    // Whether a season's cover may start the story player without a tap on the play button. False once the
+    // reader has closed the story player, until they tap a play button again.
+    bool resumeNarrative = true;
 
 protected:
     virtual void createPersistence();

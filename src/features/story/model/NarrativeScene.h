@@ -3,7 +3,9 @@
 
 namespace game {
 
-// One beat of the story. If a text is absent, the text of an earlier part stays; "" removes it.
+// One beat of the story. If the background, or a character's layout, head or body, is absent, the value of
+// the nearest earlier part that has one applies. An empty background ("") hides the picture; if head and body
+// are both empty, the character leaves.
 struct NarrativePart {
     using Text = std::optional<std::string>;
 

@@ -17,7 +17,7 @@ private:
     void refreshBalance();
 
     int _pearls = 0;
-    bool _pageTurns = false;  // the last tap has turned the page
+    bool _pageTurns = false;  // for onTriggered: the story's page is open already, or opens now
     rt::Image *_narrativeIcon = nullptr, *_lockImage = nullptr;
 };
 
