@@ -24,7 +24,8 @@ void TitleScreenUIElement::bind(rt::Binder& b) {
 
 void TitleScreenUIElement::build() {
     Scenery::build();
-    // If the layout cannot be loaded, _sprite is a hidden column of plain buttons, which the player needs.
+    // If the layout cannot be loaded, `_sprite` is a column of plain buttons (UIBuilder::standInFor), which
+    // the base class hides. Without these buttons, the player could not start the game.
     _sprite->setVisible(true);
 
     const bool connected = _player == Player::Connected;

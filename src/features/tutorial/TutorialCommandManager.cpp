@@ -33,7 +33,8 @@ void raiseMark(const rt::Value& ended) {
         Singleton::user().setTutorialLevelCompleted(level);
 }
 
-// Shows the lesson again at the next attempt, unless the player had won the level before.
+// Lets the next attempt at the round's level show the lesson again. The lesson stays marked as done if the
+// player has won this level, or if this level unlocks the collections.
 void takeMarkBack() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Won && round.isNewest &&

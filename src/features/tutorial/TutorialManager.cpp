@@ -285,7 +285,8 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    // Marks the level's lesson as done. A feature's tutorial (`forced`) is marked by `noteSkipped` instead.
+    // Marks the level's lesson as done. The tutorial of a feature (`forced`) must not do this, because the
+    // same level may also have a lesson, which the player has not seen yet.
     if (skipped->type == LEVEL || !skipped->forced)
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     const FeatureTutorial* own = FeatureTutorials::find(skipped->id);

@@ -93,7 +93,8 @@ void NarrativeSeasonScreen::listen() {
 }
 
 void NarrativeSeasonScreen::showTab(Tab& front) {
-    if (&front == &_special && _special.entries.empty()) buildSeasonalList();  // a season may begin meanwhile
+    // Tries again to fill an empty list, because a season may have begun since the page was built.
+    if (&front == &_special && _special.entries.empty()) buildSeasonalList();
     Tab& back = &front == &_normal ? _special : _normal;
     _popupContainer->setChildIndex(*back.container, 0);
     front.chosen->setVisible(true);

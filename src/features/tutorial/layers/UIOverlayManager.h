@@ -4,8 +4,9 @@
 // "showOverlay", and each change of the screen, builds everything again on top of the stage: the dim layer,
 // the objects lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
 //
-// The layer takes every touch, so the player must always have a way out:
-// - While the object that the player should tap is missing, the layer is transparent.
+// The layer blocks every touch outside the uncovered objects and cells. While the object that the player
+// should tap is missing, the layer does not darken the screen, but still blocks all touches. Two rules ensure
+// that the player never gets stuck:
 // - When there has been nothing to tap for HOPE_SECONDS, the whole tutorial ends.
 // - A layer without a button gets "skip" after PATIENCE_SECONDS.
 #pragma once
@@ -63,7 +64,9 @@ private:
     rt::Weak<rt::DisplayObject> _popupBelow;  // the popup at which the tutorial points
 
     rt::Ref<UIOverlay> _dimLayer;
-    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows, the layer of Dark::OnlyHoles
+    // What invalidate() shows besides `_dimLayer`: the hand, the glows, and the layer that "use_negative"
+    // adds, which is dark only where `_dimLayer` has holes.
+    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;
     std::vector<rt::Weak<rt::DisplayObject>> _hiddenPieces;
     rt::Weak<rt::DisplayObject> _arrow;
     rt::Value _arrowParam;
