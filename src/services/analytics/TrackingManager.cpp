@@ -107,7 +107,8 @@ int TrackingManager::whereThePlayerIs() {
     return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
 }
 
-// The highest unlocked level, or 1 until the profile is set up: the list of levels may not be loaded yet.
+// The highest unlocked level, or 1 until the player's profile is set up. Before that, EpisodesConfig is
+// perhaps not loaded yet, and `unlockedLevelId` needs it.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }

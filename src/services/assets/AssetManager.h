@@ -45,8 +45,9 @@ public:
     std::string enqueueWithName(QueueEntry, Reload = Reload::IfMissing);
     int numQueuedAssets() const { return int(_queue.size()); }
 
-    // Loads everything that is queued. Reports 1 exactly once, when these files and those of earlier runs are
-    // loaded. If there is nothing to wait for, it reports before it returns.
+    // Loads everything that is queued, and reports the progress up to 1. It reports 1 exactly once, when
+    // these files and those of earlier runs are loaded. It does not wait for earlier runs with files from the
+    // web. If there is nothing to load or to wait for, it reports 1 before it returns.
     void loadQueue(Progress);
     void loadQueueAtOnce();  // loads before it returns; not for files from the web
     bool isLoading() const { return !_runs.empty(); }

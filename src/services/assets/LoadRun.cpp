@@ -107,7 +107,9 @@ void LoadRun::read(std::size_t element) {
         _bytesRead += file->view().size();
         const auto bytes = std::make_shared<const rt::FileBytes>(std::move(*file));
         process(element, extension, bytes);
-        bytes->lookAway();  // a font or sound keeps these bytes, but they take no memory until it reads them
+        // `bytes` is a mapped file, which fonts and sounds keep and read again later. Until then, `lookAway`
+        // frees its memory.
+        bytes->lookAway();
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
@@ -262,7 +264,8 @@ void LoadRun::buildAtlas(const Description& description) {
 }
 
 void LoadRun::reportEnd() {
-    // `guarded` catches exceptions, so that the next run can still end.
+    // AssetManager::finishRuns calls this function for several runs in one loop. `guarded` catches exceptions
+    // of `_onProgress`, so that the loop still reaches the other runs.
     guarded([this] { _onProgress(1); })();
 }
 

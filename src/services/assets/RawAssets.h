@@ -25,7 +25,9 @@ struct RawFile {
     std::string extension;
     rt::SharedBytes bytes;
     float scale = 1;
-    rt::StoredBytes stored = bytes;  // for sounds: the same bytes, left on the disk if they are uncompressed
+    // The same content as `bytes`, for sounds. If the file is in an uncompressed bundle, `stored` is a part
+    // of the bundle itself, but `bytes` is a part of an unpacked copy. So sounds keep no copy in memory.
+    rt::StoredBytes stored = bytes;
 };
 
 struct Asset {

@@ -2,8 +2,9 @@
 //
 // A session's start, its end and each batch of events are one POST each. Of the response, only the status is
 // read. The records of a failed request go into the cache on the device. No timer sends them again: after the
-// next request that succeeds, the cache is sent in groups. A record leaves the cache when it is accepted, or
-// when it is refused although it was sent alone.
+// next request that succeeds, the cache is sent in groups. A record leaves the cache when the server accepts
+// it. If the server refuses a group, the first record of the group is sent again, alone. A cached record
+// that is refused alone is dropped.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"

@@ -1,4 +1,4 @@
-// The records that the analytics keep on the device. Until the game's store is open, they stay in memory.
+// What the analytics save on the device, through `GS::persist`.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -6,7 +6,8 @@
 namespace game {
 
 // The records whose requests failed, in numbered slots from 0, until they are sent successfully. A record is
-// flat, and all its members come back as texts.
+// flat, and all its members come back as texts. Until `Singleton::gsInited()` is true, nothing can be saved,
+// so new records are kept only in memory.
 class AnalyticsSharedObject : public rt::Object {
 public:
     static constexpr rt::Name NAME = "analyticsHooksCache";
