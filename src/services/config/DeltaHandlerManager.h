@@ -8,8 +8,8 @@
 //     {"tips": [null, null, {"minLevel": 9}]}  lists merge by position; null, false, 0 and "" change nothing
 //     {"tips": [null, "__del"]}                removes this element and all after it
 //
-// An element that is null, false, 0 or "" in the old list is not changed either. If none of the elements in
-// a delta's list changes anything, that list replaces the old one. So [] empties a list.
+// An element that is null, false, 0 or "" in the old list is not changed either. If the delta's list neither
+// merges nor removes any element, it replaces the whole old list. So [] empties a list.
 #pragma once
 #include "data/Value.h"
 #include "services/ServicesManager.h"

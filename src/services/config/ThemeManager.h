@@ -39,8 +39,9 @@ public:
     std::string_view getBoosterArmature(std::string_view type) const;  // empty if that booster has none
     std::string_view getBoosterIcon(std::string_view type) const;      // empty if the icon is the usual one
 
-    // Decorates the level's screen for the season. `counterHeight` is the y of the juice bar's counter on the
-    // stage. The decorations are added to `counterParent` or, if it is null, to the stage.
+    // Decorates the level's screen at Halloween. The counter is the juice bar's long table, between the
+    // customers and the board. `counterHeight` is the y of its middle on the stage. The decorations are added
+    // to `counterParent` or, if that is null, to the stage.
     enum class Scene { Counter, BossBattle };
     void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
                             Scene = Scene::Counter);

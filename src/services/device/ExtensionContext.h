@@ -48,7 +48,7 @@ private:
     std::vector<Native> _list;
 };
 
-// Thrown if there is no function or method of that name.
+// Thrown if a function or method does not exist, or if an argument is invalid.
 struct ArgumentError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

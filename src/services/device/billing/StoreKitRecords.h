@@ -45,7 +45,8 @@ struct StoreKitEvent {
     static constexpr Code ERROR_CD_NOT_INITIALIZED = "11";
 
     std::string type;
-    rt::Value data = rt::Value::object();  // a product; after the initialisation, a list of all products
+    // INITIALIZE_SUCCESS has a list of all products. Every other event has one product, or an empty record.
+    rt::Value data = rt::Value::object();
     std::string error;
     std::string errorCode{ERROR_CD_UNKNOWN};
     bool subscriptionStatus = false;

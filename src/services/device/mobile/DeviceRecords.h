@@ -5,7 +5,8 @@
 
 namespace game {
 
-// All members are empty without the extension.
+// The result of VantorMobile::deviceInfo(). All members are empty if VantorMobile's native extension is
+// missing, or if the native call fails.
 struct DeviceInfo {
     std::string deviceToken;  // for push notifications
     std::string deviceId, judi, androidId, identifierForVendor;

@@ -224,7 +224,9 @@ void VantorMobile::onEventReceived(const rt::Value& record) {
         send(DISPLAY_CUTOUT_CHANGED_EVENT);
 }
 
-// After a denial, the system wants no rationale if the player has either never replied, or refused for good.
+// The phone also reports DENIED if the player closed its question without a reply, or has refused for good.
+// In both cases it wants no rationale, which is an explanation before the game asks again. If no earlier
+// reply was saved, it is the first case.
 void VantorMobile::onPermissionSettled(Permission status) {
     if (status == Permission::DENIED &&
         !shouldShowRequestPermissionRationale(RuntimePermissions::POST_NOTIFICATION))

@@ -24,8 +24,8 @@ struct SessionEvent {
     rt::Value response;  // {error} after some failed logins
 };
 
-// A function with up to two parameters, and their number. If it is `guarded`, pass it as a std::function, so
-// that its parameters can be counted.
+// A function with up to two parameters, and their number. The result of `guarded` (runtime/core/Scope.h)
+// accepts any number of arguments, so convert it to a std::function with the right parameters first.
 struct SocialCallback {
     using Value = const rt::Value&;
 
