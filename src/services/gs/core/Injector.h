@@ -51,8 +51,9 @@ public:
     };
     static void registerClass(std::string_view name, Class);
 
-    // The table maps a service name to a class name ("*" before it: a new object for every request), to
-    // another service's name, to {"ref": name} or to {"class": name, "singleton": false}.
+    // The table maps a service's name to the name of its class. "*" before the class name means that every
+    // request for the service gets a new object, and so does {"class": name, "singleton": false}. If a
+    // service is only an alias of another, the table has the other service's name instead, or {"ref": name}.
     explicit DefaultInjector(rt::Value table) : _table(std::move(table)) {}
 
     void initService(std::string_view name, rt::Ref<rt::Object>);  // adds a service that was built elsewhere
