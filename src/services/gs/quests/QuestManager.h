@@ -10,8 +10,9 @@
 // Only `resetQuest` restarts a quest. A cross-promotion quest depends on the player's state in another game,
 // which the server fetches. A quest whose definition is faulty is logged and skipped.
 //
-// The game's own quest log is saved under the same key, and this service would delete it. So the two cannot
-// share one player's state. The service is built only on request, by `GS::questManager()`.
+// The game's own quest log is also saved under "quests" in the player's state, and this service would delete
+// it. So the two cannot share one player's state. The service is built only on request, by
+// `GS::questManager()`.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/expr/EngineParser.h"

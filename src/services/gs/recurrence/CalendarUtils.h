@@ -19,7 +19,9 @@ constexpr bool isLeapYear(std::int64_t year) {
 constexpr int daysBetween(int calendarDay, int laterCalendarDay) {
     return (laterCalendarDay - calendarDay + DAYS_PER_WEEK) % DAYS_PER_WEEK;
 }
-int weekOfYear(Date, int weekStart);  // the first millisecond of a week still belongs to the week before
+// Returns the number of the date's week. At exactly 0:00 on the first day of a week, the result is one less,
+// except for a week 1 that begins in December.
+int weekOfYear(Date, int weekStart);
 
 // A negative number counts from the end. Zero, or a number that is too large, throws std::invalid_argument.
 int getAbsYearDay(Date, int yearDay);

@@ -72,7 +72,8 @@ public:
     void sync(Success, Failure);
     void getAccountInfo(std::string_view email, Success, Failure);
     void sendAuthCode(std::string_view email, Success, Failure);
-    // If the player has a social id, a login waits until the caller has removed that id from the state.
+    // If the player has a social id, a login is sent only after the message SOCIAL_DISCONNECT. To cause this
+    // message, the caller must clear the id with StateManager::setSocialId.
     void authorize(std::string_view email, const Authorization&, Success, Failure);
     void login(std::string_view email, OnLogout, Success, Failure);
     void updateForgetOnLogout(OnLogout, Success, Failure);

@@ -77,8 +77,9 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     auto& callbacks = _dirty[key];
     if (written) callbacks.push_back(std::move(written));
     if (_gathering || _deactivated) return;
-    // In the background, each change is written at once. But after commitSoon, a write is already planned for
-    // the next turn of the main loop, and will include this change, unless the game is quitting.
+    // While the game is in the background, each change is written at once. This is not necessary if
+    // commitSoon has planned a write for the next turn of the main loop, which will include the change. But
+    // if the game is quitting, there is no next turn.
     if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
     const rt::Milliseconds now = rt::sinceStart();

@@ -63,8 +63,10 @@ public:
     void refresh() {}
 
     // Called when the backend's copy of the state, `recovered`, has been merged into this device's state.
-    // Adds the coins of `recovered`, except those with which both states began: the balance in `common` or,
-    // if it has none, the coins that this device gave the new player.
+    // `common` is the earlier state from which both have developed. The coins of `recovered` are added to
+    // this device's coins. The coins of `common` are contained in both, so they are subtracted once. If
+    // `common` has no COINS_BALANCE, the coins that this device gave the new player are subtracted instead.
+    // Nothing changes if this device did not begin with a new player's coins.
     void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;
