@@ -208,8 +208,9 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
-// Returns 0 during a level, because the last missing heart grows back only after it. If the game is
-// quitting, the level is over, so this returns the time.
+// Returns the seconds until the player has all hearts, or 0 if none is missing. During a level that has cost
+// a heart, it also returns 0: the last missing heart grows back only after the level, and nobody knows when
+// the level will end. But when the game is quitting, the level ends at once, so the time is known.
 int LifeManager::timeToFullReSpawn() const {
     const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
     if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;

@@ -8,8 +8,9 @@ class User;
 
 namespace game::UserCleanUp {
 
-// This device's state before the backend's copy was merged in. The next start deletes it, because the merge
-// is on the disk by then.
+// A key of the player's state. A merge with the backend's copy keeps here what this device's state was
+// before. This is needed only if the merged state cannot be saved on this device: see UserRecovery.cpp. After
+// a successful save, the next start deletes the key.
 constexpr std::string_view JOINED_COPY = "joinedCopy";
 
 void cleanUnusedProperties(User&);  // call it at every start

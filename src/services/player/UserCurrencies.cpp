@@ -166,7 +166,8 @@ int User::getBooster(Text boosterType, Text boosterName) const {
     return std::max(get({branchOf(boosterType), boosterName}).toInt(), 0);
 }
 
-// Purchases have no limit. A prize never reduces a number that is already above the limit.
+// A prize can raise the number of boosters to MAX_BOOSTERS at most, but a purchase can raise it further. If
+// the player already has more than MAX_BOOSTERS, a prize changes nothing.
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const int held = getBooster(boosterType, boosterName);
