@@ -28,7 +28,8 @@ void hitRepeatedly(GameObject& piece, int times, rt::Name source = {}) {
 }
 
 int hitsToClear(const GameObject& piece) {
-    int spare = std::max(piece.explodeNum, piece.layerCount());  // an iced muffin has an extra layer
+    // An iced muffin has one layer more than its explodeNum, because its explodeCount starts at -1.
+    int spare = std::max(piece.explodeNum, piece.layerCount());
     if (piece.is(GameObjectType::COW))
         spare = 1;
     else if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE) ||

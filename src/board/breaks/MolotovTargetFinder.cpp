@@ -30,7 +30,9 @@ bool isHeldByBoss(const GameObject& tile) {
 
 }  // namespace
 
-// One candidate may lead to several targets: all the ice over one suitcase is found from its corner.
+// Asks each candidate for targets until it gives no new one, because some candidates lead to several pieces.
+// For example, the piece in the top left cell of a buried suitcase leads to the pieces in all cells of the
+// suitcase.
 void MolotovTargetFinder::findMolotovTarget(int count) {
     _targets.clear();
     for (GameObject* candidate : _objectsPool)
@@ -87,7 +89,8 @@ GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate) con
     return searchSameObjectWithMolecules(candidate, isGem);
 }
 
-// If the candidate lies over the top left corner of a buried target, any piece over that target will do.
+// The board stores a buried object, such as a suitcase, only in the object's top left cell. If the candidate
+// is in that cell, returns a random piece from any cell of the object that is still covered; otherwise null.
 GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& candidate,
                                                             rt::Name coverId) const {
     const GameObject* buried = _board.getObjectByKey(candidate.key(), Layer::TARGETS);

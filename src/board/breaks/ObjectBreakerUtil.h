@@ -66,7 +66,7 @@ void magnetizeAllColors(GameObject& magnet, double start);
 void breakAllLayersBelow(GameObject&, double time);
 
 // ---- rockets, morphs and attacks (AimedBreaks.cpp) ----
-enum class BoosterFrom { Player, Event };  // an event's booster is brought by the truck
+enum class BoosterFrom { Player, Event };  // Event: a gift for a win streak, thrown from a truck
 enum class AttackStyle { None, Column, Row, Square };
 
 void butterflyEffectThenMorph(GameObject& rocket);

@@ -74,7 +74,9 @@ public:
 
     Color selectColor(const ColorMap&);
     void resetRandomColor(const ColorMap&);  // "random", "random1" and so on get different colours
-    // Sets the random colours by a level's "random_chain". False if its rows wait for each other in a circle.
+    // Chooses the colours of "random", "random1" and so on by a level's "random_chain". Each row is for one
+    // of these, and may name other rows whose colours it must not repeat. If rows name each other in a
+    // circle, or name a missing row, calls resetRandomColor({}) and returns false.
     bool getChainedRandoms(PieceData table);
     Color getRandomColor(Color random = Color::RANDOM);
 

@@ -4,11 +4,15 @@
 // first so that each lands on what has already settled. Only when nothing falls or spawns that way does the
 // diagonal pass let pieces slip round whatever is under them, to the left if they can.
 //
-// Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of an
-// earlier piece from the same row. Frozen pieces stay where they are until the next step. Each sweep visits
-// the rows from the top down. As soon as a piece slides, the sweep freezes the pile below the piece's old
-// cell, and then the pile below every cell that is left to visit. That way a gap is filled from the top of a
-// pile, not from its foot.
+// The diagonal pass sweeps over the rows from the top down, again and again until nothing slides any more.
+// Two tables limit how much slides in one pass.
+//
+// The footprint keeps the pieces of a row from crossing each other's paths. These pieces are numbered in the
+// order in which they fall. No piece may enter a cell if the last one that came through had a lower number.
+//
+// Frozen pieces stay where they are until the pass is over. Once a piece has slid, the sweep freezes the pile
+// below the piece's old cell, and then the pile below each further cell that the sweep comes to. That way a
+// gap is filled from the top of a pile, not from its foot.
 #include "board/gravity/BoardMerger.h"
 
 #include "board/gravity/AltitudeLocator.h"
