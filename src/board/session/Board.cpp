@@ -273,14 +273,16 @@ void Board::reduceActiveMoves() {
 void Board::announceReady() {
     const bool wasCutShort = std::exchange(_needsSettling, false);
     tellPieces(Moment::BoardReady);
-    if (_needsSettling) return;  // a piece has turned into another, and that may yet win the level
+    // If a piece has just turned into another, the board has to settle first: the new piece may still win a
+    // level that has no moves left. This function is called again after that.
+    if (_needsSettling) return;
     _needsSettling = wasCutShort;
     tellPieces(Moment::Rest);
     bus().send(&BoardListener::onBoardReady);
 }
 
-// A cage that opens as the move ends lets pieces fall again. Only after that is the board ready for the next
-// move, or the level lost.
+// If the end of the move has changed the board, for example by opening a cage, the pieces settle once more.
+// The next move waits for that, and so does the check whether the level is lost.
 void Board::becomeIdle() {
     if (!_needsSettling || !countStep()) return reduceActiveMoves();
     --_movesInProgress;

@@ -53,8 +53,8 @@ std::optional<Cell> SpawnManager::findLandingCell(const Entry& entry) const {
     const GameObject* occupant = _board.getObject(aim, entry.layer);
     if (!occupant || occupant->id() == entry.target || isPlainFruit(*occupant)) return aim;
 
-    // Takes the place of the nearest fruit, and never an empty cell: that may already be meant for another
-    // piece, such as what was in a box.
+    // The new piece replaces the nearest plain fruit. It never goes to an empty cell elsewhere, because
+    // another piece may be about to appear there, such as the one out of a surprise box.
     const GameObject* nearest = nullptr;
     for (const GameObject* piece : _board.objects())
         if (isPlainFruit(*piece) && !isCovered(piece->cell(), entry.layer))

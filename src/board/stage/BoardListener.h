@@ -74,7 +74,8 @@ public:
 
     // ---- customers ----
     virtual void onCustomerActivated(const Customer&) {}
-    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}  // twice for a doubled fruit
+    // A piece counts for a goal. If the piece counts double, this event may come more than once.
+    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}
     virtual void onCustomerCompleted(int /*movesToComplete*/, const LevelRequirementDef&) {}
     virtual void onCustomerReaction(const Customer&, rt::Name /*trigger*/) {}
 

@@ -60,7 +60,8 @@ void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
     if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
 }
 
-// A pie counts for no goal. Until it is full, a hit on it does not affect the pieces beside it.
+// Replaces PieceClass::doExplode, so a pie counts for no goal, and a hit on a pie does not affect the pieces
+// beside it. A full pie breaks the whole board.
 void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     Board& board = pie.board();
     if (pie.layerCount() > 0)
