@@ -29,7 +29,8 @@ public:
     static void clearQueue();             // popups on screen stay
     static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
-    static void letThrough(const rt::Action& queue);  // popups that `queue` adds overtake those that wait
+    // Calls `queue`. The popups that it adds are shown before those that already wait.
+    static void letThrough(const rt::Action& queue);
 
     // For an element that is not a popup. "popupQueueEmpty" is not sent until the owner removes the element.
     static void pushElementToQueue(rt::DisplayObject&);

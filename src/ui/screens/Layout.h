@@ -12,8 +12,8 @@ namespace game {
 
 struct SubObject;
 
-// The places of a screen's parts: a document of content/screens, or a node of one. It is a plain value, so a
-// screen fits a copy to the stage, and takes a new copy when the window changes.
+// The places of a screen's parts: a document of content/screens, or a node of one. To fit its parts to the
+// stage, a screen scales a copy of the layout. When the window is resized, the screen scales a new copy.
 struct Layout {
     static Layout read(const pugi::xml_node& root);
 

@@ -131,7 +131,8 @@ void KRZDView::takeCue() {
 }
 
 // The state machine ignores a message that comes at the wrong moment, so this repeats the cue in every frame.
-// After a lost level there is no chase or escape: the runner just runs back in if the player continues.
+// If the level is lost before the machine accepts a chase or an escape, that animation is left out. If
+// the player continues, the runner then runs straight back onto the board.
 void KRZDView::catchUp() {
     if (_cue.empty()) return;
     tell(_cue);

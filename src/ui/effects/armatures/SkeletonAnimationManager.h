@@ -50,8 +50,9 @@ public:
     const ArmatureVO* getArmature(std::string_view name) const;  // valid until the queue changes
     std::optional<std::string> getCharacterSheetName(std::string_view character) const;
 
-    // What `unloadAssets` is given. None: the name of a texture sheet, which it unloads. KeepWhileUsed: the
-    // name of a character, whose sheet it unloads unless a queued armature uses that sheet.
+    // `unloadAssets` unloads one texture sheet. With None, its first argument is the name of the sheet. With
+    // KeepWhileUsed, the argument is the name of a character, whose sheet is unloaded only if no queued
+    // armature uses that sheet.
     enum class SheetTest { None, KeepWhileUsed };
     void unloadArmature(std::string_view name);
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);

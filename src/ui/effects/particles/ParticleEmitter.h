@@ -24,7 +24,7 @@ public:
     struct Burst {
         int count = 0;               // 0 means forceCount
         std::optional<int> key{};    // index of a texture key; if empty, one of the emitter's at random
-        std::optional<int> depth{};  // replaces recursiveDepth, which lines and paths otherwise ignore
+        std::optional<int> depth{};  // if empty, recursiveDepth for Kind::Point, and 0 for the other kinds
     };
 
     explicit ParticleEmitter(const ParticleSettings& settings = {}, rt::Name preset = {});

@@ -71,7 +71,7 @@ private:
     rt::Ref<ParticleCommons> _commons;
     std::vector<rt::Ref<ParticleEmitter>> _emitters;
     std::vector<Particle> _particles;  // oldest first
-    int _pooled = 0;                   // number of particles that _particles has room reserved for
+    int _pooled = 0;                   // how many new particles the reserved room can still take
     Pace _pace = POPUP;
     double _sinceStep = 0;
     rt::Point _offset;
