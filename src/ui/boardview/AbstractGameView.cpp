@@ -37,7 +37,8 @@ void AbstractGameView::init() {
     clear();
     if (!_board.hasLevel()) return _tileContainer->removeChildren();
     _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
-    // Keep the old tiles after a game: the board is empty then, so new ones would also fill its holes.
+    // After a round the board is empty. Even its holes are gone, because they are pieces too. New tiles would
+    // cover the places of these holes, so the old tiles stay.
     if (_sprites.empty() && !_board.options().editor) return;
     setPivot(areaOf(_board).center());
     _tileContainer->removeChildren();

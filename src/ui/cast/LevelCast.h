@@ -18,8 +18,11 @@ struct LevelPlan;
 // after a win.
 //
 //     _cast = rt::make<LevelCast>(plan);
-//     _cast->enqueueAssets();   // load, processLoadedSkeletons, loadLevel, then:
-//     _cast->show(board, boardView, layers, places);
+//     _cast->enqueueAssets();
+//     Singleton::assetLoader().loadScenes(...);                        // loads what was enqueued
+//     Singleton::skeletonAnimationManager().processLoadedSkeletons();  // once the files are loaded
+//     gameController.loadLevel(plan);
+//     _cast->show(gameController.board(), boardSpace, layers, places);
 //
 // From then on it follows the game by itself. It leaves the layers when it ends or the board is reset.
 class LevelCast : public rt::Object, private BoardListener {

@@ -53,7 +53,7 @@ public:
     virtual void showDebris();                   // for the latest hit
     virtual double act(happened::Acted::Kind);   // returns the seconds that the board must wait
 
-    virtual void showWork() {}                       // called after each change; the turntable spins then
+    virtual void showWork() {}                       // after a happened::Changed: shows the piece at work
     void shake(float rotationOffset, int sign = 0);  // sign 0: a random side
     void land();
     void failmove(rt::Point target);

@@ -52,7 +52,8 @@ std::string CollectTargetSprite::shapeSuffix() const {
     return root * root == cells ? "_square" : "_rectangle";
 }
 
-// Suitcases have a drawing for each shape, and another set of drawings in Quillon's levels.
+// A suitcase (COLLECT_TARGET) has a drawing for each shape. In levels whose first customer is Quillon,
+// `modeSkin` is 1, and suitcases have another set of drawings.
 std::string CollectTargetSprite::getTextureNameFromData() const {
     if (model().type() != GameObjectType::COLLECT_TARGET) return model().textureName().text();
     return (board().modeSkin == 1 ? "target_gut" : "target") + shapeSuffix();

@@ -10,7 +10,7 @@ namespace game {
 // - "layerEffects" (which keep running), "layerExplode": {hits: {"emitterKey": preset}}
 // - "on_explode_bezier": a list of paths; "on_spawn_from": {"source": type of piece, "effect": presets}
 // - "finalExplodeOnly": if true, only the last hit shows particles
-// - any other key: a built-in effect, such as "fuse" or "portalInlet"
+// - "ambient", or any other key: the name of a built-in effect, such as "fuse" or "portalInlet"
 class ParticleComponent : public ViewComponent {
 public:
     using ViewComponent::ViewComponent;
