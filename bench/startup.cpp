@@ -36,7 +36,7 @@ using game::Singleton;
 
 constexpr double FRAME = rt::Runtime::FRAME_SECONDS;
 constexpr int FRAMES_MEASURED = 120;
-// Enough for a change, the request that saves it, and the request that confirms the response.
+// Enough for two requests: the first sends a change, and the second confirms the server's response.
 constexpr int FRAMES_OF_AN_EXCHANGE = 80;
 constexpr double PATIENCE_SECONDS = 30;
 constexpr int A_LONG_LEVEL_SECONDS = 600;

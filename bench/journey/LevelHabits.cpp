@@ -70,7 +70,8 @@ bool askForALevel(Traveller& player) {
 }
 
 // Chooses a booster before a retry, and before a Hard level. When few moves are left, the traveller also uses
-// a tool (a booster on the board), but only on a retry or if there was no booster to choose.
+// a tool (a booster on the board): on each retry, and at the first try of a Hard level if there was no
+// booster to choose. A traveller who spends nothing (Nature::saves) uses neither.
 bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;

@@ -96,7 +96,8 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
                      Nature ofHis)
     : Player({.ground = ground,
               .launch = {},  // in the machine's language
-              // Without this empty change, Game would remove the packaged events, such as the win streak.
+              // Unless the game is `live`, test::Game removes the packaged events, such as the win streak. An
+              // entry for EventsConfig prevents that, even an empty one.
               .documents = {{"EventsConfig", rt::Value::object()}},
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),

@@ -28,7 +28,9 @@ public:
     void add(const Step&);
     bool enter(const std::string& place, int length);  // false if an earlier way to the place was as short
     void forgetEntries() { _entered.clear(); }         // lets longer ways pass through known places again
-    bool leadsOn(const std::string& place) const;      // also true while something there has not been tried
+    // A place leads on if one of its steps arrives, or goes to another place that leads on. A place where not
+    // all has been tried yet counts as leading on, too.
+    bool leadsOn(const std::string& place) const;
     bool knows(const std::string& from, const std::string& to) const;
 
     std::vector<Find> finds() const;  // the shortest way to each fault and each dead end

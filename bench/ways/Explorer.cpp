@@ -96,8 +96,8 @@ void Explorer::walkOn(const Place& place, const Way& way) {
 }
 
 // Some places look alike, such as the floors of the heist's cellar, or a popup that shows one prize after the
-// other. Often only the last floor or prize leads on. So this function plays at random until it reaches a
-// place that does.
+// other. walkOn takes them for one place, and stops at the second floor or prize. But often only the last one
+// leads on. So this function plays at random until it reaches a place that leads on.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
@@ -213,7 +213,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     }
     if (_limits.tried) std::erase_if(deeds, [](const Deed& deed) { return deed.kind != Deed::Tap; });
     std::ranges::shuffle(deeds, _chance);
-    // The button with which the road begins has not appeared yet.
+    // If there is nothing to tap at home, the road's button (Road::door) has not appeared yet.
     if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
@@ -301,7 +301,9 @@ bool Explorer::answers(const Place& place) {
     return settle().name != place.name || hasAnswered();  // another page of home is an answer, too
 }
 
-// It is also a fault if a feature forgot to open the next screen, and the game had to do it by itself.
+// Returns the first fault that was logged after the first `count` complaints; empty if there is none.
+// "Nothing followed" and "Nobody ended" are faults, too: no feature had opened the next popup, or closed the
+// loading popup, so the game had to go on by itself.
 std::string Explorer::faultSince(std::size_t count) const {
     for (const std::string& complaint : _game.complaints() | std::views::drop(count))
         for (const char* fault : {"Nothing followed", "Nobody ended", "Uncaught error"})

@@ -42,7 +42,8 @@ class Explorer {
 public:
     using Clock = std::chrono::steady_clock;
 
-    // What has been tapped twice already, on any road.
+    // The extra taps and swipes that SecondTaps.cpp has tried already, on any road. Each sets the flag at the
+    // hash of its description.
     using Tried = std::array<std::atomic<bool>, 1 << 20>;
 
     struct Limits {

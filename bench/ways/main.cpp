@@ -1,6 +1,6 @@
 // Is there a place in the game from which nothing leads on?
 //
-//     ways                              explores all roads for an hour
+//     ways                              explores all roads (see Start.h) for an hour
 //     ways carts lost "without hearts"  only the roads, moments and circumstances whose names contain these
 //
 // At each place a player can do one of many things. This program does them all: wherever the game waits for
@@ -16,9 +16,8 @@
 // some seconds (see GameMainScreen::whenNothingFollows). The shortest way to each dead end and each fault is
 // printed; --follow repeats it.
 //
-// Start.cpp lists the places where a way can begin. It takes the events from
-// tests/support/HomecomingsTable.cpp, and the lessons and cards from content/config/tutorial. On all other
-// roads lessons are off.
+// Start.cpp lists the roads. It takes the events from tests/support/HomecomingsTable.cpp, and the lessons and
+// cards from content/config/tutorial. Lessons and cards are switched off on all roads but their own.
 #include "Explorer.h"
 
 #include "support/Homecomings.h"
