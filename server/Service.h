@@ -29,7 +29,7 @@ constexpr Table PLAYERS{"players"};       // owner: the player
 constexpr Table CLIENT_IDS{"clientIds"};  // owner: a client id made from a device's key; value: the player
 constexpr Table SOCIAL_IDS{"socialIds"};  // owner: a social id or an alias; its value is the player
 constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
-constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
+constexpr Table PUSHED{"pushed"};         // owner: the player; key: the number of a message from `push`
 constexpr Table LOG{"log"};
 
 // The name of a document that exists only if a game has started this server. It contains the path of a file
@@ -69,9 +69,10 @@ public:
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    // An id belongs to the first player who connects it. The id of an e-mail account is refused unless the
-    // player is logged in to that account. An empty or refused id disconnects the current one. A player can
-    // connect at most LIST ids.
+    // Changes the player's social id. If the new one is empty or refused, the player has none afterwards, and
+    // the result is false. An id belongs to the first player who connects it, even after that player has
+    // changed to another one. Each player can connect at most LIST different ids. The id of an e-mail account
+    // is refused unless the player is logged in to that account.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();

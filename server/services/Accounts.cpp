@@ -8,7 +8,8 @@ namespace server {
 namespace {
 
 // ACCOUNTS has {a: the active id; aa, pa: the authorised and pending ids; f: forget on logout}
-constexpr Table CODES{"codes"};  // owner: the account; key: the player; {code, sentAt, guesses, since, count}
+// CODES has {code, sentAt, guesses, since: the start of an hour, count: the codes requested in that hour}
+constexpr Table CODES{"codes"};  // owner: the account; key: the player
 
 enum Error {
     ALREADY_AUTHORIZED = 1,

@@ -61,7 +61,7 @@ Value information(Call& call, const Value& said) {
     return Value::object({{"d", data}, {"v", 1}});
 }
 
-// Leaves out the client's "arbitrary", which may hold a token.
+// Stores only the fields below: the client's member "arbitrary" may contain an access token.
 void noteClient(Call& call, const Value& said) {
     if (!said.isObject()) return;
     Value client = Value::object({{"seen", call.now / 1000}});

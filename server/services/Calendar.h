@@ -18,8 +18,9 @@
 // its start, and "@day" is the number of its first day. A row with "allEvents" true is only for servers
 // started with --all-events, one with false for the others.
 //
-// Older calendars split some events into two parts with different ids. "renewed" is the day on which the
-// second part began. A player who has begun that part keeps its id, and so their progress.
+// Some rows replace two successive events of an older calendar. "renewed" is the day on which the second of
+// them began, and the id of this second event is sent as "formerId". If a player has already begun the second
+// event, their game goes on using that id, and so keeps the progress.
 #pragma once
 #include "server/Service.h"
 

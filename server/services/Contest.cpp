@@ -57,9 +57,8 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// If the clock was ahead, the caller may already have a prize for a contest that is still running. This prize
-// is removed as soon as the game asks for the list of contests. Once the clock has reached the time at which
-// the prize was given, it would look valid.
+// Removes a prize that is dated in the future: the server's clock was ahead when the caller got this prize.
+// Otherwise the prize would look valid once that date has passed.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);

@@ -69,8 +69,8 @@ struct Townsperson {
     int seat = 0, seats = 1;
     double par = 0;
     Milliseconds from = 0, to = 0;
-    int team = 0;         // 0 or 1; opposing teams get different names
-    std::string meeting;  // seed for the names; the same for opposing teams
+    int team = 0;         // 1 for the second of two opposing teams, otherwise 0
+    std::string meeting;  // seed for a list of names, from which two opposing teams take different ones
 
     int scoreAt(Milliseconds) const;
     Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // avoids the players' names

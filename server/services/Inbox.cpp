@@ -50,10 +50,11 @@ bool isGift(const Value& message) {
     return message["type"] == "adminGift";
 }
 
-// Returns false if the letter must not be sent. A player with full hearts may never claim a letter, so an
-// inbox holds at most LIST / 2 letters from neighbours and as many from players; gifts have no limit. At
-// the limit, a neighbour's letter is not sent, but a player's letter replaces the oldest one from a player.
-// The recipient's game has a copy of the old letter if it has fetched it before.
+// Returns false if the letter must not be sent. An inbox holds at most Call::LIST / 2 letters from neighbours
+// and as many from players; gifts have no limit. Without these limits an inbox could grow for ever, because
+// players with full hearts need not claim their letters. At the limit, a neighbour's letter is not sent, but
+// a player's letter replaces the oldest one from a player. The recipient can still claim the replaced letter
+// if their game has already fetched it.
 bool makeRoom(Call& call, const std::string& recipient, const std::string& fromId) {
     const bool fromNeighbour = isNeighbour(call, fromId);
     const Value inbox = call[INBOX].all(recipient);

@@ -1,5 +1,5 @@
-// Campaigns for the older client: a list for each trigger, from old_campaigns.json. The client itself leaves
-// out a campaign that it has shown often enough.
+// Campaigns for the game's older campaign client, VantorCRMManager. old_campaigns.json has a list for each
+// trigger. The client itself leaves out a campaign that it has shown often enough.
 #include "server/Service.h"
 
 namespace server {
