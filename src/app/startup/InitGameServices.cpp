@@ -63,7 +63,7 @@ void describeBrowser(rt::Value& descriptor) {
 }
 
 rt::Value firstState() {
-    BootstrapConfig::getGameConfig();  // may change a new player's coins
+    BootstrapConfig::getGameConfig();  // called only because it also updates Singleton::gameConfig()
     return rt::Value().set({"wallet", "coins", "soft"}, Singleton::gameConfig().INITIAL_COINS);
 }
 

@@ -118,7 +118,8 @@ void DataGrid::addCells() {
     send(rt::CHANGE);
 }
 
-// A column is as wide as its header, so invisible buttons there keep the columns of the arrows narrow.
+// DataGridLayout makes a column narrow only if the column's first item is a button. So the columns of the
+// buttons "^" and "v" begin with an invisible button.
 void DataGrid::addHeader() {
     if (editable()) addPlusButton();
     for (const std::string& key : _keys)

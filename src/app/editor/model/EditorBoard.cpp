@@ -115,8 +115,8 @@ void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
     }
 }
 
-// In `object_db`, the entries for fruit and holes, and all others that are still used, keep their order, so
-// that the file changes little.
+// The old entries of `object_db` keep their order, so that the file changes little. Entries that no slot uses
+// any more are removed, but those for fruit ("match_object") and holes ("empty") always stay.
 void EditorBoard::writeTo(LevelDef& level) const {
     std::vector<Value> table, meanings;
     const auto indexOf = [&](const Value& record) {

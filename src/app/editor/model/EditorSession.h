@@ -18,7 +18,7 @@ public:
     static constexpr rt::Name NAME = "EditorSession";
     static EditorSession& get() { return Singleton::service<EditorSession>(); }
 
-    void meetLevels();                           // marks levels that the game has just loaded as saved
+    void meetLevels();                           // marks newly loaded levels as saved
     void noteNewLevel(int levelId);              // marks it as unsaved
     void noteInAFile(const rt::Value& records);  // level id -> record; marks these levels as saved
     std::vector<int> unsavedLevels() const;

@@ -26,7 +26,8 @@ constexpr float WIDEST_COLUMN = 680, FILE_LABEL_WIDTH = 64, NOTES_HEIGHT = 220, 
 constexpr float LAYER_BOX_SCALE = 0.62f, LAYER_BOX_WIDTH = 132, LAYER_BOXES_HEIGHT = 100;
 constexpr rt::Color WARNING_COLOR = 0xff625a;
 
-// "Save (s)" means Ctrl+S, with Shift or without.
+// "Clone (c)" means Ctrl+C, with Shift or without. Only for Z does Shift matter: "Undo (z)" means Ctrl+Z, and
+// "Redo (Z)" means Ctrl+Shift+Z.
 std::string keysOf(std::string_view label) {
     if (!label.ends_with(')')) return "";
     const char key = label[label.size() - 2];
@@ -198,7 +199,8 @@ void MapEditorScreen::addMenus() {
     }
 }
 
-// Replaces some keys of the menus: Ctrl+T opens the transformation machine's popup, not the menu "Test (t)".
+// Both the menu "Test (t)" and the button "Edit Trans Machine (t)" ask for Ctrl+T. The button gets the key:
+// addKeys runs after addMenus, and Shortcuts::add replaces what the key did before.
 void MapEditorScreen::addKeys() {
     constexpr std::pair<char, Command> BUTTON_KEYS[]{{'s', &MapEditorScreen::saveBoard},
                                                      {'g', &MapEditorScreen::editData},
