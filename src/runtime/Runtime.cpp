@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Carries out the drawing into render textures that was requested since the last frame. Call this before
-    // painting: a still picture of the old screen needs textures that the new screen may push out of memory.
+    // Carries out what RenderTexture::draw has requested since the last frame. Call this before painting: the
+    // textures that a waiting request uses cannot be freed, and the new frame may need their room.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)

@@ -46,8 +46,8 @@ public:
     static constexpr Message<> PICKED{"picked"};
 
     const std::vector<std::string>& items() const { return _items; }
-    void setItems(std::vector<std::string>);  // picks the first, without a CHANGE
-    void setPrompt(std::string_view);         // shows while nothing is picked
+    void setItems(std::vector<std::string>);  // selects the first, without a CHANGE
+    void setPrompt(std::string_view);         // shows while nothing is selected
     void setListHeight(float height) { _listHeight = height; }
     // How an item shows in the open list; its icon also shows on the picker.
     void setEntryFunction(Function<DropDown::Entry(const std::string& item)>);
@@ -55,7 +55,8 @@ public:
     int selectedIndex() const { return _selectedIndex; }  // -1: none
     std::string selectedItem() const;                     // empty: none
     int indexOf(std::string_view item) const;
-    void setSelectedIndex(int);  // sends CHANGE; an index out of range picks nothing
+    // Sends CHANGE if the selection changes. An index out of range clears the selection.
+    void setSelectedIndex(int);
     void setSelectedItem(std::string_view item) { setSelectedIndex(indexOf(item)); }
     void pick(int index);  // as the user would
 
