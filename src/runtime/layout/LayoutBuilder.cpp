@@ -13,7 +13,7 @@ constexpr int MAX_DEPTH = 32;  // of nested elements and styles; a style may con
 
 // Returns the element with all properties side by side, also those that it has inside "params" and
 // "customParams". The values of "constructorParams" have no names. They are a texture, or width, height,
-// text, font, font size and colour in this order.
+// text, font, font size and colour in this order. Those of a Quad are width, height and colour.
 Value lifted(const Value& element) {
     static constexpr std::string_view ARGUMENTS[] = {"width",    "height",   "text",
                                                      "fontName", "fontSize", "color"};

@@ -19,7 +19,9 @@ struct DrawState {
     int colorMatrix = -1;  // an index into Drawing::colorMatrices; -1: none
     int mask = 0;          // the mask buffer that is applied; 0 for none
     int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
-    int spareLayer = 0;    // the spare layer with the texture; 0 if the texture is in the shared array
+    // 0 if the texture's page is in the texture array. If the array has no room for the page, PageStore puts
+    // the page into a spare layer, and this is the number of that layer.
+    int spareLayer = 0;
 
     bool operator==(const DrawState&) const = default;
 };

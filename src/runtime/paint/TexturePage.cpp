@@ -333,7 +333,7 @@ Ref<TexturePage> PageStore::nextPreload() {
             pixelsAhead += pixels;
             ++preload;
         } else {
-            if (page) page->_ahead = {};  // frees what was decoded before the page lost its place
+            if (page) page->_ahead = {};  // frees a decoded picture for which there is no longer room
             preload = _preloads.erase(preload);
         }
     }

@@ -31,7 +31,8 @@ bool mayBreakBetween(char32_t before, char32_t after) {
     if (isSpace(after) || NEVER_FIRST.find(after) != NEVER_FIRST.npos) return false;
     if (NEVER_LAST.find(before) != NEVER_LAST.npos) return false;
     if (isKatakana(before) && isKatakana(after)) return false;
-    if (before >= '0' && before <= '9') return false;  // keeps a number and the word after it together
+    // A number stays with the letter directly after it, as in 3つ.
+    if (before >= '0' && before <= '9') return false;
     return isSpace(before) || before == '-' || isIdeographic(before) || isIdeographic(after);
 }
 
