@@ -37,7 +37,8 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-// The morning after the Fizz Cup. The server still lists the cup, whose parts one of the tools shows.
+// On this day the server lists the Fizz Cup, so the tool `CompositeEvents` can show the events within the
+// cup. The cup itself ended at midnight, but the server lists a contest for some days longer.
 constexpr rt::Milliseconds A_DAY_OF_THE_FIZZ = 1'799'650'000'000;
 
 // The developers' settings, for a player who has reached enough levels for every tool.

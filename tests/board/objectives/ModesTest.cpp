@@ -84,7 +84,7 @@ TEST(Boss, announces_after_every_so_many_moves_and_a_stun_starts_the_count_again
         {"2", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", ".A.A."},
         {"3", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", "..A.."},
         {"0", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", "....."},
-        {"3", "rrbr~/ggogg/ppgp~/bbrb~/yygy~", "...A"},  // the second move lines up five
+        {"3", "rrbr~/ggogg/ppgp~/bbrb~/yygy~", "...A"},  // the second move lines up five, which stuns him
     };
     for (const auto& [movesToTrigger, picture, announcements] : FIGHTS) {
         Duel duel(picture, "...../...../...../...../U....", OUT_OF_REACH);

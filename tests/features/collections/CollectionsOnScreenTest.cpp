@@ -167,8 +167,8 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     user().setNarrativeFTUEShown(true);
     game.toHub(29);
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
-    // Each set gets one of its three pieces. A second piece would bring an offer for the third, unless a
-    // tutorial runs.
+    // A box that holds the second piece of a set can open an offer for the third, but not during a tutorial.
+    // To test this, the player gets one piece of each set before opening a box.
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
         test::obtain({set[1].component_id});
     QuestLog& quests = test::startTheFirstQuests();

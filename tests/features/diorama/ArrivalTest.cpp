@@ -84,7 +84,7 @@ std::vector<std::string> badgesOf(Player& game) {
     return badges;
 }
 
-// A race, the wheel, the hearts that have run out and the cellar all have a popup to show.
+// The race, the wheel, the heist and the hearts that have run out all have a popup to show.
 TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     using testing::ElementsAre;
     Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
@@ -218,7 +218,7 @@ TEST(Arrival, a_tap_while_the_stars_fly_counts_when_they_have_landed_if_it_is_fr
         std::function<void(Player&)> then;
         bool counts = false;
     } cases[] = {{3, nothing, true},
-                 {1.3, nothing},  // too early: the stars land 4.2 seconds after the tap
+                 {1.3, nothing},  // too early: home forgets a tap after 4 seconds
                  {3, [](Player& game) { game.open<GenericPopup>("", "")->onExit(); }},
                  {3, [](Player&) { test::beginTutorial(); }}};
     for (const auto& arrival : cases) {

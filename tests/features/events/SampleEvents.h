@@ -104,7 +104,8 @@ inline const game::EventDef& runContest(const std::string& id, std::string_view 
     return runEvent(id, rt::toJson(entry.set(module, contest)));
 }
 
-// The cup, with its race, one legend and a daily challenge of ten stars.
+// The Fizz Cup with the race to 150 wins ("first"), the contest for the most red fruit ("red"), and a daily
+// challenge to collect ten stars.
 inline const game::EventDef& runCup() {
     runContest("first", "leaderboard",
                R"({"type": "FIR", "forComposite": true, "badgeImage": "event_badge_kite",

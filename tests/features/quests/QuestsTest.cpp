@@ -180,8 +180,8 @@ TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "0/5"));
 }
 
-// A player who completes few quests is soon given three easy ones. If the game had too few of those, it would
-// fill the set with quests that pay less.
+// A player who completes few quests soon gets three easy ones each day. If all easy quests have been drawn
+// lately, one of them is drawn again, but pays less. So the game needs enough easy quests.
 TEST_F(TimedQuests, pay_the_same_each_day_however_many_are_done) {
     const std::map<std::string, int> prizes{{"Easy", 10}, {"Medium", 20}, {"Hard", 15}};
     Singleton::user().setUnlockedLevelId(60);  // no beginner's prizes
