@@ -75,7 +75,9 @@ TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterward
 // The popup that the badge opens waits until the campaign is closed.
 TEST(HeistRoad, a_badge_that_is_tapped_as_a_campaign_opens_leaves_no_wheel_turning) {
     test::Player game;
-    for (int start = 0; start < 2; ++start) {  // the first start loads the heist for its introduction
+    // After the first start, home introduces the heist, and loads the heist's art for that. After the second
+    // start, nothing has loaded the art. So a tap on the badge loads it, and shows a turning wheel meanwhile.
+    for (int start = 0; start < 2; ++start) {
         if (start > 0) game.restart();
         game.toHub(62);
         test::closeWhatComes(game);

@@ -296,7 +296,7 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
     level.setMoves(4);
     level.movesToTrigger = 1;
     player.enterFromTheHub();
-    player.wait(5);  // until the bell has rung
+    player.wait(5);  // until "Ready?" and "Fight!" have been shown
     for (int move = 0; move < 4; ++move) {
         player.waitForTheBoard();
         player.swipeOnce();

@@ -142,8 +142,9 @@ TEST_F(PrizeRoad, whoever_is_first_in_the_cup_gets_one_prize_after_the_other) {
 }
 
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
-    for (const double days :
-         {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two days, the same kind of challenge returns
+    // Two kinds of daily challenge alternate. So after two days, the new challenge is of the same kind as the
+    // old one. The old one must still be paid.
+    for (const double days : {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {
         beginBeyondTheMap(8);
         const std::string cup = running("DRO").id, challenge = cup + "_2";
         changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
@@ -471,7 +472,8 @@ struct RegattaRoad : PrizeRoad {
     }
 };
 
-// Other players finish while this one is away.
+// The player wins the race, and closes the game at once. A rival reaches the finish before the player is
+// back, but the first prize must still go to the player.
 TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown_after_a_kill) {
     winIt();
     beAwayFor(1);

@@ -87,7 +87,9 @@ TEST_F(Cards, every_scene_comes_to_its_point_and_begins_again_from_the_same_pict
     const struct {
         const char* name;
         double loop;
-        const char* endsWith;  // seen just before the loop repeats, as "name column,row"; null: nothing
+        // A picture that is seen just before the loop repeats, as "name" or "name column,row". If null, no
+        // picture is seen then.
+        const char* endsWith;
         double stillAt = 0.45;
     } SCENES[]{
         {"simpleMatchFtue", 2},

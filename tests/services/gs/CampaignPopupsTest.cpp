@@ -327,7 +327,7 @@ TEST_F(CampaignPopups, wake_an_interactive_clip_once) {
         "activeHeight": 100, "inactiveWidth": 80, "inactiveHeight": 40, "activateType": "click",
         "deactivateTime": 5000})"));
     rt::FrameClip& clip = *all<rt::FrameClip>().at(0);
-    tap({4, 4});  // until the clip is active, only its lower left corner reacts
+    tap({4, 4});  // no effect: until the clip is active, only its lower left corner reacts
     EXPECT_FALSE(clip.playing());
     tap({70, 70});
     EXPECT_TRUE(clip.playing());
