@@ -12,8 +12,9 @@ struct Component {
     std::string id, rarity, collectible;
 };
 
-// Replaces all components, and fills the category "shelf" with their collectibles, numbered 1, 2 and so on.
-// `collectibles` is JSON: id -> more members of that collectible.
+// Replaces all components. The category "shelf" gets the collectibles that they name, numbered from 1.
+// `collectibles` is JSON with further members for the collectibles: {"teapot": {"featured": true}}. It can
+// also switch off a component, by the component's id: {"lid": {"enabled": false}}.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
 void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coal

@@ -22,7 +22,7 @@ struct ExhibitOptions {
     std::string platform;                          // if empty, that of content/app.json
     bool developer = false;
     double settleSeconds = 2;            // between showing the exhibit and checking it
-    std::function<void(Player&)> leave;  // for a popup that neither the back key nor a single button closes
+    std::function<void(Player&)> leave;  // closes the popup; if empty, the back key or a button does
 };
 
 class Exhibit {

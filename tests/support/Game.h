@@ -38,8 +38,9 @@ public:
     void skipHomeTutorial();
     void close();                          // closes the window; only a restart may follow
     void restart(double secondsAway = 0);  // closes the window, and later starts the program again
-    // Kills the program, and starts it again with the files that are on the disk now. To see how the game
-    // would have gone on instead, pass `afterwards`: it runs first, and all except the time is undone.
+    // Kills the program, and starts it again with the files that are on the disk now. `afterwards` first
+    // plays on, as if there were no kill. The saved files and the server are then put back to what they were
+    // before `afterwards`, but the clock keeps its time.
     void kill(const std::function<void()>& afterwards = {});
     void reinstall();  // removes the save; only the phone's data stay
     void resize(int width, int height);

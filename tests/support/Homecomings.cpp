@@ -113,8 +113,9 @@ private:
 
 // ---- what the player owns ----
 
-// Counts all copies of a plain sticker. But a holo counts as one, and so does a plain sticker that the player
-// got only after its holo.
+// How many stickers the player has drawn. A holo counts as one, because its saved number of copies may be too
+// high: StickerDef::awardSticker raises it to the maximum once the player needs no more copies. A plain
+// sticker that came after its holo also counts as one.
 int stickersDrawn() {
     int count = 0;
     for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
@@ -230,7 +231,7 @@ private:
 
     void goHome() {
         while (BaseUIBuilderPopup* popup = nextPopup()) {
-            if (std::exchange(_last, popup) == popup) {  // the popup is still closing
+            if (std::exchange(_last, popup) == popup) {  // the last answer did not close this popup
                 answer(*popup, HOME_AGAIN);
                 continue;
             }
@@ -243,8 +244,9 @@ private:
         closeHere(AT_HOME, [] {});
     }
 
-    // First plays on, which closes the window at each later step. Then goes back to this moment, closes the
-    // window here, and tries every `Return`.
+    // Closes the window at this step, and lets the player come back once for each `Return` that applies.
+    // Before that, `playOn` plays the rest of the evening, which closes the window at each later step in the
+    // same way. `Game::kill` then brings back the state of this step.
     void closeHere(std::string_view name, const std::function<void()>& playOn) {
         const std::string step(name);
         Singleton::gs().saveSoon();  // as the program does when its window is closed

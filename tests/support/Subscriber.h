@@ -5,7 +5,8 @@
 
 namespace test {
 
-// Replaces SubscriptionManager, which ends every subscription, so that a test can see what subscribers get.
+// Replaces SubscriptionManager, so that a test can see what subscribers get. Subscriptions are switched off
+// in the game, so SubscriptionManager itself would end the subscription at once.
 // `grant` installs this class. After a restart of the services, call `install`.
 class Subscriber : public game::SubscriptionManager {
 public:

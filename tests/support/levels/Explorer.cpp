@@ -84,8 +84,8 @@ private:
                });
     }
 
-    // The runner's head may have pushed the piece aside. Then a piece of the same type has replaced a fruit
-    // elsewhere.
+    // A special piece that makes room for the runner's head is not lost: a fruit elsewhere turns into a piece
+    // of the same type (see makeRoomForHead in KRZDManager.cpp).
     bool hasMoved(rt::Name type) {
         const auto found = std::ranges::find(_given, type);
         if (found == _given.end()) return false;

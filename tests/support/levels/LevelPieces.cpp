@@ -100,7 +100,9 @@ std::vector<std::string> tilesOf(const Value& level, std::string_view type) {
 void feedFromAbove(Value& level, const Value& original) {
     const int spawner = int(level["object_db"].size());
     std::vector<std::string> cells = tilesOf(original, "portal_outlet");
-    if (tilesOf(original, "spawner").empty())  // without any spawner, every column gets fruit
+    // A level without spawners gets fruit in every column. The spawners that are added here would end that,
+    // so each column gets a spawner, too.
+    if (tilesOf(original, "spawner").empty())
         for (int x = 0; x < level["width"].toInt(); ++x)
             cells.push_back(game::Cell{x, level["height"].toInt() - 1}.position());
     level.set("object_db", Value(level["object_db"]).add(Value::object({{"type", "spawner"}})));

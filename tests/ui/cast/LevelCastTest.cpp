@@ -106,7 +106,8 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // Time passes only for the cast, not for the board, so the board never gives up waiting for the cast.
+    // Time passes only for the cast. `advanceTime()` lets the board continue, but without seconds the board's
+    // own time stands still. So the board never gives up waiting for the cast.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);
@@ -136,7 +137,7 @@ struct Cast : testing::Test, BoardListener {
     void land(int pieces) {
         for (; pieces > 0; --pieces) customer(1)->animateObjectCollected(nullptr);
     }
-    // Returns the animations of the first customer from now until he rests or has left.
+    // Waits until the first customer has left, but at most 400 frames. Returns the animations that he began.
     std::vector<std::string> performance() {
         std::vector<std::string> states{playing(1)};
         for (int frame = 0; frame < 400 && customer(1); ++frame) {
