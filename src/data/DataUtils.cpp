@@ -14,7 +14,9 @@ constexpr Logger LOG = getLogger("DataUtils");
 constexpr std::string_view APPEND = "<<";
 constexpr int DEEPEST = MAX_NESTING - 16;  // a save wraps the tree in a few more levels
 constexpr std::size_t MOST_PADDING = 100'000;
-constexpr std::size_t MOST_MOVED = 5'000'000;  // members in one delta: a removal moves all behind it
+// Removing a member of an object moves all members behind it, which is slow in a large object. So each
+// removal adds the object's number of members to a sum, and a delta whose sum exceeds this is refused.
+constexpr std::size_t MOST_MOVED = 5'000'000;
 
 using Steps = std::span<const Component>;
 

@@ -72,7 +72,7 @@ private:
     };
     struct Container {
         Value value;                            // absent while it is being read
-        std::optional<std::string_view> bytes;  // set instead of `value` for a payload
+        std::optional<std::string_view> bytes;  // set instead of `value` for a payload that is a byte array
         std::size_t weight = 0;
         int height = 0;
     };

@@ -82,7 +82,8 @@ private:
         return sum;
     }
 
-    // The best table for a half, and its pixels' shades.
+    // Chooses the pair of BRIGHTNESS_STEPS that suits this half of the block best. The pair gives the half's
+    // colour four shades, and each pixel gets the nearest one.
     Choice shade(const Levels& levels, int bits, bool above, int half) const {
         Choice best;
         for (int table = 0; table < 8; ++table) {

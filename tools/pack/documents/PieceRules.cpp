@@ -46,7 +46,7 @@ struct Level {
     const Piece* at(int x, int y, int layer) const;
     bool knows(Text type) const { return layerOfType.contains(type); }
     bool hasPartnerFor(const Piece&, Text type) const;
-    Value recordFor(const Piece&) const;  // the entry of `data` with the piece's type and number
+    Value recordFor(const Piece&) const;  // the entry of the level's "data" with the piece's type and number
     bool drops(Text color) const {
         return record["colors"].empty() || record["colors"][color].toDouble() > 0;
     }

@@ -297,8 +297,13 @@ void Proofreader::checkRewardKinds(const Source& source, const Value& rewards) {
     }
 }
 
-// Any document may name prizes: {name, amount} under a key that ends in "reward" or "rewards", rows of loot,
-// a list under "replacement", and a loot table under a key that ends in "Loot".
+// Checks the names of prizes. Any document may contain them, under these keys:
+//
+//     "reward_type"            what a loot table may give (see LOOT_WORDS)
+//     "reward_name"            an entry of RewardsConfig, an avatar or a component
+//     "replacement"            a list of RewardsReplacementConfig
+//     "*Loot"                  a table of LootConfig
+//     "*reward", "*rewards"    {name, amount}, or a list of these: the name is an entry of RewardsConfig
 void Proofreader::checkPrizes(const Source& source, const Value& value, std::string_view key) {
     for (const Value& element : value.elements()) checkPrizes(source, element, key);
     const bool isPrize = key.ends_with("ewards") || key.ends_with("eward");
@@ -310,7 +315,8 @@ void Proofreader::checkPrizes(const Source& source, const Value& value, std::str
         !name.starts_with("avatar_") && !name.starts_with("component_"))
         expect(source, value["reward_name"], _rewards);
 
-    // Below `extraQuestsReward`, rows at any depth name entries of RewardsConfig.
+    // Anywhere below "extraQuestsReward", a "reward_type" must be an entry of RewardsConfig. So this key is
+    // passed on in place of the inner ones.
     for (const auto& [inner, member] : value.members())
         checkPrizes(source, member, key == "extraQuestsReward" ? key : inner);
 }

@@ -77,8 +77,8 @@ std::string Figure::partName(pugi::xml_node group, const char* attribute) const 
     return id.substr(prefix.size());
 }
 
-// The whole file without the other groups: the root's line attributes and the definitions belong to every
-// part.
+// The figure's drawing without the groups of the other parts. The root's attributes and the definitions stay,
+// because any part may depend on them.
 Source Figure::drawingOf(const Part& part, const char* color) const {
     const pugi::xml_document document = _source.xml();
     pugi::xml_node root = document.document_element();

@@ -162,7 +162,8 @@ void cutTail(Stereo& sound) {
     }
 }
 
-// The strength of the loudest `stretch` samples. Treble counts for more than bass, because it sounds louder.
+// The strength of the loudest passage of `stretch` samples. Treble counts for more than bass, because it
+// sounds louder.
 double loudnessOf(const Stereo& sound, std::size_t stretch) {
     constexpr double TREBLE_BONUS = 0.6;
     std::vector<double> energySoFar(sound.size() + 1);
