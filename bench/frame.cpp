@@ -56,7 +56,7 @@ double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(cons
     return sum / number;  // NaN if the level had no such frame
 }
 
-// Null if the name is unknown.
+// Absent if the name is unknown.
 rt::Value madeUpLevel(std::string_view name) {
     return rt::Value::object({{"busiest", test::busiestLevel().set("numericId", 6)},
                               {"boss", test::bossLevel()},

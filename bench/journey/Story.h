@@ -3,7 +3,8 @@
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
 // An event that also pays for deeds other than wins has a watcher, which notes them while the event runs. A
-// win streak has no Kind: its gifts last for one level only, so Truck checks them in that level.
+// win streak has no Kind: its gifts last for one level only, so the class in Truck.h checks them in that
+// level.
 #pragma once
 #include "Promises.h"
 

@@ -24,7 +24,7 @@ using namespace game;
 constexpr double GLANCE_SECONDS = 0.25, PATIENCE_SECONDS = 120;
 constexpr double A_LOOK_ROUND_SECONDS = 4;         // leaving home at once would miss what comes up there
 constexpr double QUIET_EVENING_SECONDS = 8;        // with nothing left to do
-constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // most taps are in levels, where little can be lost
+constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // a tap in a level is followed by a kill less often
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
 // Popups that do not count as unasked, because a tap in the previous popup or a tutorial has led to them.

@@ -56,7 +56,7 @@ struct EventKind {
 
     // ---- the player's record ----
     double UserEventProgressVO::*score = nullptr;  // the field that its contest uses for the ranking
-    bool collects() const;                         // true if the event's quest counts the `score`
+    bool collects() const;                         // true if `score` counts things collected in levels
     bool canBeCompleted = true;                    // false: it always runs until its end
 
     static const EventKind& of(std::string_view type);  // for an unknown type, the defaults

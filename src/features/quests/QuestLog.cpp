@@ -51,7 +51,7 @@ const StateRecovery::Rule QUESTS{"quests", setThatGoesOn};
 const SavedMembers MEMBERS{
     "quests",
     {{"*", Take::ByRule},
-     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // when the day's first set expires
+     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // in fact the time when the first set expires
      {"quests_expiration", Take::ByRule, When::Due}}};
 const SavedMembers BY_FEATURES{"features.ExternalQuest", {{"quests", Take::Further}}};
 const SavedMembers LESSONS{"features.Quest", {{"FTUEShown", Take::Further}}};

@@ -94,7 +94,7 @@ void EventRerunPopup::init() {
 void EventWetIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.maybe("rewardContainer", _rewardContainer);
-    b.maybe("spidersContainer", _spidersContainer);  // unused; the territory's intro shares this layout
+    b.maybe("spidersContainer", _spidersContainer);  // only the territory's intro uses it
 }
 
 void EventWetIntroPopup::init() {

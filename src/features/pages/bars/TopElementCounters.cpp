@@ -242,7 +242,7 @@ void TopElementUranium::build() {
     _uraniumHud->setTouchable(leadsToGems);
     tap(_uraniumHud, [this] {
         if (FLPopUpManager::checkForPopupsInPurchaseFlow()) return openStorePage({.tabId = "uranium"});
-        NamedPopups::display("UraniumStorePopup");  // the store page would open behind the open popup
+        NamedPopups::display("UraniumStorePopup");  // a popup is open, and would cover the store page
     });
 }
 

@@ -130,7 +130,7 @@ void NarrativeSeasonScreen::buildRegularList() {
     }
     if (lastEnabled + 1 < seasons.size()) {
         add(_normal, rt::make<NarrativeSeasonFakeElement>(seasons[lastEnabled + 1], _page));
-        _normal.entries.pop_back();  // the card stays in the list, but cannot be opened
+        _normal.entries.pop_back();  // the card stays on the screen, but cannot be opened
     }
 
     const SeasonRef current = story().currentSeason();

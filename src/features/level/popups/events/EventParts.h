@@ -13,7 +13,7 @@ class TextFieldTimerUtil;
 
 namespace EventParts {
 
-bool isBeingWalked(const EventDef&);  // some event's map is open, and this event is enabled and not completed
+bool isBeingWalked(const EventDef&);  // a map is open, perhaps another event's, and this event goes on
 int nodeOf(const EventDef&);          // the player's node, from 0
 int levelNumberOf(int levelId);       // as shown to the player: on an event's map, the number of the node
 // Like levelNumberOf(), but keeps the number of the latest round's level after a win. On an event's map,
